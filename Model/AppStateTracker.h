@@ -2,16 +2,17 @@
 
 #include "Engine/Singletons/ActorSingletonPersistent.h"
 
-// The app's comings and goings, in the order in which the player's state must hear of them.
+// Reports when the app goes to the background, returns or quits. Each time, the models are called first, then the
+// listeners of the events below.
 class AppStateTracker : public ActorSingletonPersistent<AppStateTracker> {
 public:
     Event<> OnApplicationQuitHandler{"quit"}, OnGoToForeground{"to the foreground"}, OnGoToBackground{"to the background"};
 
-    // What the models have to do with it: UserStateModel fills these.
+    // Call all models. Set by UserStateModel.
     static inline void (*ScheduleNotificationsOfModels)() = [] {};
     static inline void (*TellModelsOfReturn)() = [] {};
 
-    void ScheduleNotifications();  // once for each stay in the background
+    void ScheduleNotifications();  // asks the models for their notifications, once for each stay in the background
 
 private:
     void OnCreated() override;

@@ -13,9 +13,10 @@ auto& RegisteredParts() {
     return parts;
 }
 
-// In the order of the text, each with its offset.
+// Gives each part its offset. Returns the parts in the order in which they are saved.
 const std::vector<UserDataPart>& Arrange(size_t room) {
-    static auto& parts = *new std::vector<UserDataPart>(RegisteredParts().Values());  // outlives all documents
+    // Never deleted: documents may exist until the program ends.
+    static auto& parts = *new std::vector<UserDataPart>(RegisteredParts().Values());
     size_t end = 0;
     for (auto& part : parts) {
         if (*part.offset != UserDataPart::Nowhere)

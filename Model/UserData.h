@@ -33,9 +33,10 @@ struct UserDataPart {
     static bool Register(UserDataOrder place, const UserDataPart& part);
 };
 
-// The whole state of a player: one record, saved as one text. It holds whatever parts the models have.
+// The player's document: everything that is saved about a player, as one record and one JSON text. It consists of the parts
+// that the models have registered.
 struct UserData {
-    static inline std::unique_ptr<UserData> Current;  // null until a login has found or made it
+    static inline std::unique_ptr<UserData> Current;  // null until a login has loaded or created it
 
     UserData();
     UserData(const UserData& other);
@@ -51,12 +52,13 @@ struct UserData {
         return const_cast<UserData*>(this)->Get<T>();
     }
 
-    int32_t UserJourneyLevel() const;  // the won levels
+    int32_t UserJourneyLevel() const;  // number of won levels
 
     static const RecordTable& Record();
 
 private:
-    void* At(size_t offset);  // throws for a type that is no part
+    void* At(size_t offset);  // throws if the type isn't a registered part
 
-    alignas(std::max_align_t) char _parts[8192];  // grows with the game; lists and texts lie elsewhere
+    // Memory for all parts. If it is too small for a new part, creating a document throws and says how many bytes are needed.
+    alignas(std::max_align_t) char _parts[8192];
 };

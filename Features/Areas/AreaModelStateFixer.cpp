@@ -8,7 +8,7 @@
 
 #include <algorithm>
 
-// Each of these looks at the document anew: the ones before may have replaced what was there.
+// Each fix reads the current room from the document itself, because an earlier fix may have replaced it.
 namespace {
 int64_t WonLevels() { return ProgressionModel::Instance().WonLevels(); }
 
@@ -24,7 +24,7 @@ bool FixEmptyRoomData(UserData& userData) {
     return true;
 }
 
-// The room begins anew, and what its pieces cost today comes back.
+// Starts the current room again, and gives back the stars that its pieces cost today.
 void ForceNewArea(UserData& userData) {
     auto& rooms = userData.Get<AreasData>();
     rooms.CurrentAreaData = {.AreaId = rooms.CurrentAreaData.AreaId - 1};
@@ -37,7 +37,7 @@ bool CleanCurrentAreaData(UserData& userData) {
     auto before = current;
     std::erase_if(current.activeTasks, [&](int id) { return !current.GetTaskSettings(id) || current.HasCompletedTask(id); });
     std::erase_if(current.userCompletedTasks, [&](auto& task) { return !current.GetTaskSettings(task.TaskId); });
-    // What an update has put behind pieces that stand already.
+    // Pieces that an update has added behind completed ones can be built now.
     auto completed = current.CompletedIds();
     for (auto& task : current.Settings()->Graph)
         if (!current.HasCompletedTask(task.Id) && task.IsEligibleToShow(completed) &&
@@ -46,7 +46,8 @@ bool CleanCurrentAreaData(UserData& userData) {
     return !SameRecords(before, current);
 }
 
-// Prices have changed: whoever has furnished keeps it all, owes nothing for what is dearer now, and gets back what is cheaper.
+// After a change of prices, the player keeps all pieces. The player pays nothing for pieces that cost more now, and gets back the
+// difference for pieces that cost less.
 bool NoteSavedStars(UserData& userData) {
     auto& rooms = userData.Get<AreasData>();
     int32_t version = AreaSettings::Instance().PricesVersion;
@@ -69,7 +70,8 @@ bool UpgradeCurrentAreaVersion(UserData& userData) {
     return true;
 }
 
-// Every won level has brought a star, which is still there or was spent.
+// Each won level gives a star. If the stars in the wallet and the spent ones aren't as many as the won levels,
+// starts the current room again.
 bool ShouldUpdateStars(UserData& userData) {
     if (WalletModel::Instance().Stars() + userData.Get<AreasData>().CalculateSpentStars() == WonLevels())
         return false;

@@ -2,8 +2,8 @@
 
 struct UserData;
 
-// Brings the room that is being furnished, its settings and the player's stars together at each login: rooms and pieces come,
-// go and change their prices with updates.
+// Adapts the saved room and the player's stars to the settings at each login. An update may have added or removed rooms and
+// pieces, or changed their prices.
 class AreaModelStateFixer {
 public:
     static bool FixIfNeeded(UserData& userData);  // true when anything has changed

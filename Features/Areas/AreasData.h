@@ -6,7 +6,7 @@
 struct CurrentAreaData {
     int64_t AreaId = 0;  // 0: none
     int32_t AreaVersion = 1;
-    std::vector<int32_t> activeTasks;  // what can be built now
+    std::vector<int32_t> activeTasks;  // pieces that can be built now
     std::vector<OneAreaCompletedTask> userCompletedTasks;
     RECORD(CurrentAreaData, AreaId, AreaVersion, activeTasks, userCompletedTasks)
 
@@ -31,7 +31,7 @@ struct AreasData {
     ::CurrentAreaData CurrentAreaData;
     std::vector<AreaCompletionPreset> completedAreasPresets;
     int32_t pricesVersion = 0;  // of the settings, at the last login
-    int64_t savedStars = 0;     // so much cheaper than today was what stands
+    int64_t savedStars = 0;     // by how many stars the built pieces were cheaper than today
     RECORD(AreasData, CurrentAreaData, completedAreasPresets, pricesVersion, savedStars)
 
     int64_t CalculateSpentStars() const;  // in all rooms

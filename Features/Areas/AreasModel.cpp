@@ -38,7 +38,7 @@ bool AreasModel::IsFullyCompleted() const {
 
 bool AreasModel::HasNextArea() const { return CurrentAreaData().IsCompleted() && Settings().GetAreaSettings(CurrentAreaData().AreaId + 1); }
 
-// ---- building
+// ---- Building
 
 void AreasModel::ClaimTask(const OneAreaTaskSettings& task, int choiceId) {
     auto& current = CurrentAreaData();
@@ -59,7 +59,7 @@ void AreasModel::ClaimTask(const OneAreaTaskSettings& task, int choiceId) {
 
 void AreasModel::AutoCompleteFully() {
     auto& current = CurrentAreaData();
-    auto missing = GetAllUncompletedTaskSettings(false);  // before they count as built
+    auto missing = GetAllUncompletedTaskSettings(false);  // before they count as completed
     if (missing.empty())
         return;
     WalletModel::Instance().AddStars(-GetTasksSumStars(missing));
@@ -92,7 +92,7 @@ std::vector<const OneAreaTaskSettings*> AreasModel::GetNewTasks(const ::CurrentA
     return tasks;
 }
 
-// ---- the way through the rooms
+// ---- From room to room
 
 std::vector<Reward> AreasModel::GetCurrentAreaRewards() const {
     std::vector<Reward> rewards;
@@ -181,7 +181,8 @@ const OneAreaCompletedTask* AreasModel::UpdateTaskChoice(int64_t areaId, int tas
     return &*task;
 }
 
-// Rooms that were finished before variants were remembered, or whose pieces have changed, get first variants.
+// Gives default variants to pieces of finished rooms. Older versions of the game didn't save variants, and an update may
+// have changed the pieces of a room.
 bool AreasModel::AutoCompletePreviousRooms() {
     auto& presets = Data<AreasData>().completedAreasPresets;
     bool isChanged = false;
@@ -204,7 +205,7 @@ bool AreasModel::AutoCompletePreviousRooms() {
     return isChanged;
 }
 
-// ---- what is left to build
+// ---- Missing pieces
 
 std::vector<const OneAreaTaskSettings*> AreasModel::GetAllUncompletedTaskSettings(bool sortInCompletionOrder) const {
     auto& current = CurrentAreaData();
@@ -268,11 +269,11 @@ NOTIFICATION_BADGE(
     AreaTask,
     [](auto& badge) {
         badge.Follow(AreasModel::Instance().ModelUpdated);
-        badge.Follow(WalletModel::Instance().WalletUpdated);  // each won level may pay for a piece
+        badge.Follow(WalletModel::Instance().WalletUpdated);  // the stars of a won level may be enough for a piece
     },
     [] {
         auto& areas = AreasModel::Instance();
-        // A room with a single piece can be completed in one step whatever the player has: its mark waits for the stars.
+        // CanFullyComplete ignores the stars for a room with a single piece. So check them here, too.
         if (areas.HasNextArea() || (areas.CanFullyComplete() && areas.HasTasksForClaim()))
             return BadgeData::RedMark();
         return BadgeData{.Amount = areas.GetNumberOfClaimableTasks()};

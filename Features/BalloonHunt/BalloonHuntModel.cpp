@@ -12,7 +12,7 @@
 
 #include <algorithm>
 
-// ---- a board
+// ---- Board
 
 std::string BalloonHuntSettingsMsg::FindFault() const {
     int32_t gifts = 0;
@@ -53,7 +53,7 @@ void BalloonHuntModel::StartNewTemplate() {
     AnalyticsTracker::LogEvent("BalloonHuntClaimedAll");
 }
 
-// ---- popping
+// ---- Balloons
 
 static bool Has(const std::vector<int32_t>& list, int32_t id) { return std::find(list.begin(), list.end(), id) != list.end(); }
 
@@ -121,11 +121,11 @@ void BalloonHuntModel::OnShow() {
     SaveState();
 }
 
-// ---- the server
+// ---- Server
 
 void BalloonHuntModel::Initialize(const LoginResponse&, UserData&) {
     if (State())
-        State()->Shown = true;  // it opens by itself only in the run in which it began
+        State()->Shown = true;  // the popup only opens by itself in the session in which the event began
     GiveBackLatePop();
 }
 

@@ -3,9 +3,9 @@
 #include "Model/LiveEvents/UncollectedGifts.h"
 #include "Utility/RecordTypes.h"
 
-// A step on the way through the season.
+// A step of the season, with its gifts.
 struct BattlePassMilestone {
-    int32_t points = 0;  // stamps from the step before to this one
+    int32_t points = 0;  // stamps from the previous step to this one
     Reward freeReward, premiumReward;
     RECORD(BattlePassMilestone, points, freeReward, premiumReward)
 };
@@ -14,11 +14,11 @@ struct BattlePassSettings {
     int32_t unlockLevel = 0;  // won levels
     std::string productId;
     std::vector<BattlePassMilestone> milestones;
-    int32_t extraLives = 3;  // come with the pass, and there may be so many more as long as it runs
+    int32_t extraLives = 3;  // the pass gives these lives at once, and raises the maximum by as many while it is valid
     RECORD(BattlePassSettings, unlockLevel, productId, milestones, extraLives)
 };
 
-// The server's word.
+// The season as the server sends it.
 struct BattlePassMsg {
     int64_t endTimestamp = 0, id = 0;
     BattlePassSettings settings;
@@ -26,18 +26,19 @@ struct BattlePassMsg {
 };
 
 struct BattlePassProgress {
-    int32_t CurrentPoints = 0;       // towards the next step
-    int32_t CurrentRewardIndex = 0;  // that step; all before it are reached
-    bool Shown = false;              // the player knows of the pass: from then on levels bring stamps
-    std::vector<int32_t> claimedFreeRewards, claimedPremiumRewards;  // steps
+    int32_t CurrentPoints = 0;       // stamps towards the next step
+    int32_t CurrentRewardIndex = 0;  // the next step; all before it are reached
+    bool Shown = false;              // the player has seen the pass; levels give stamps only from then on
+    std::vector<int32_t> claimedFreeRewards, claimedPremiumRewards;  // indices of steps
     RECORD(BattlePassProgress, CurrentPoints, CurrentRewardIndex, Shown, claimedFreeRewards, claimedPremiumRewards)
 };
 
+// The season as it is saved for the player.
 struct BattlePass : UncollectedGifts {
     int64_t id = 0, endTimestamp = 0;
     bool bought = false;
     BattlePassProgress battlePassProgress;
-    int32_t promisedExtraCards = 0;  // that come along, if it was offered in a level
+    int32_t promisedExtraCards = 0;  // extra cards that come with the pass if it was offered in a level
     RECORD(BattlePass, id, endTimestamp, bought, battlePassProgress, promisedExtraCards, uncollected, lastSeasons)
 
     std::optional<BattlePassSettings> settings;  // not saved

@@ -27,7 +27,7 @@ static bool Collect(Guest& guest) {
 }
 
 VISIT(BattlePass, Collect)
-// A login passes steps.
+// Compares the collected gifts and not the stamps, because the sync after a login may move the player to the next step.
 PROGRESS(BattlePass, data.Get<std::optional<BattlePass>>(),
          Compose(state.bought, ' ', ToJson(state.battlePassProgress.claimedFreeRewards),
                  ToJson(state.battlePassProgress.claimedPremiumRewards)))

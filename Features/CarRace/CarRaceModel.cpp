@@ -44,7 +44,7 @@ bool CarRaceModel::IsRaceEnded() const {
 
 const CompetitionPrize* CarRaceModel::OwnPrize() const { return Me() && HasArrived(*Me()) ? MatchedCompetition::OwnPrize() : nullptr; }
 
-// ---- lanes
+// ---- Lanes
 
 CarRaceModel::Lanes CarRaceModel::LastLanes() const {
     CachedUserData kept;
@@ -76,7 +76,7 @@ CarRaceModel::Lanes CarRaceModel::CurrentLanes() const {
 
 void CarRaceModel::KeepLanes() const { UserKeystore::AddString(CachedUsers, ToJson(CachedUserData{Record()->id, CurrentLanes()})); }
 
-// ---- the server
+// ---- Server
 
 void CarRaceModel::UpdateEvent(CarRace newRace) {
     auto race = std::make_shared<CarRace>(std::move(newRace));
@@ -132,7 +132,7 @@ Routine CarRaceModel::UpdateLeaderboardPoints(int32_t amountToAdd) {
 
 Routine CarRaceModel::SendFinish(int64_t id, FinalPlace place) {
     AnalyticsTracker::LogEvent("FinishCarRaceEvent", {{"position", place.position}, {"cupSize", place.players}});
-    // The server may not have heard of the last win yet, and wouldn't believe that the race is over.
+    // Send the points first: if the server doesn't know the last win, it thinks that the race is still running.
     co_await FetchCarRaceRequest{.leaderboardId = id, .totalClientPoints = CountedHere(id)}.Send();
     auto answer = co_await FinishCarRaceRequest{.leaderboardId = id}.Send();
     if (answer && answer->carRace && !Record())
@@ -141,13 +141,13 @@ Routine CarRaceModel::SendFinish(int64_t id, FinalPlace place) {
         FirstPlaceWon.Raise();
 }
 
-// A race that isn't named goes on.
+// If the answer contains no race, the current one continues.
 void CarRaceModel::OnSyncResponse(const LiveEventSyncResponse& response) {
     if (auto race = response.Find<CarRace>("carRace"))
         UpdateEvent(std::move(*race));
 }
 
-// ---- reminders
+// ---- Notifications
 
 void CarRaceModel::ScheduleNotifications() {
     if (IsJoined())

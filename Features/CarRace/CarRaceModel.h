@@ -3,24 +3,24 @@
 #include "Model/Competitions/MatchedCompetition.h"
 #include "Records/Competitions/CarRaceMessages.h"
 
-// Five toy cars: each won level is a step, and the first three at the finish win. Then it is over for all.
+// The Toy Race: a race of five toy cars. Each won level is a step. The race is over for all when the first three
+// have arrived, and these three win.
 class CarRaceModel final : public BaseModel<CarRaceModel, MatchedCompetition> {
 public:
-    using Lanes = std::vector<CarRaceLeaderboardUser>;  // all five; an empty one has a user without id
+    using Lanes = std::vector<CarRaceLeaderboardUser>;  // always five; an empty lane has a user without an id
 
     CarRaceModel();
 
     bool IsFinished() const override { return IsRaceEnded(); }
     bool IsRaceEnded() const;
-    const CompetitionPrize* OwnPrize() const override;  // not without arriving
+    const CompetitionPrize* OwnPrize() const override;  // null for a player who hasn't arrived
     int32_t TargetLevel() const { return Race() ? Race()->targetLevel : 0; }
     bool HasArrived(const LeaderboardUser& user) const { return user.points >= TargetLevel(); }
 
-    // Who drove in which lane when the player last looked, and who does now. Nobody changes lanes, and whoever is new takes a
-    // free one.
+    // The players in the lanes, when this player last looked and now. A car never changes its lane, and a new one gets a free lane.
     Lanes LastLanes() const;
     Lanes CurrentLanes() const;
-    void KeepLanes() const;  // the player is looking
+    void KeepLanes() const;  // called when the player looks at the race
 
     Routine JoinEvent(int32_t initialPoints) override;
     Routine FetchLeaderboards() override;

@@ -13,7 +13,7 @@
 
 #include <algorithm>
 
-// ---- the cards
+// ---- Cards
 
 void BlackJackState::Begin() {
     Deck = MakeDeck();
@@ -65,7 +65,7 @@ void BlackJackState::PutOnTop(int32_t rank) {
     std::rotate(card, card + 1, Deck.end());
 }
 
-// ---- the game
+// ---- Game
 
 BlackJackModel::BlackJackModel()
     : BaseModel(Names{.currency = RewardType::BlackJackCurrency,
@@ -84,7 +84,8 @@ BlackJackSimulationResult BlackJackModel::Deal() {
 
 BlackJackSimulationResult BlackJackModel::CashOut() { return Pay(State()->CashOut()); }
 
-// What a gift leaves over counts for the next one, so that several may open at once.
+// Adds the points of a deal, and gives the rewards of all milestones that they reach. The points that are
+// left over count for the next one.
 BlackJackSimulationResult BlackJackModel::Pay(BlackJackDeal deal) {
     auto& state = *State();
     BlackJackSimulationResult result{deal, {}};
@@ -121,7 +122,7 @@ const ShopOffer* BlackJackModel::GetOffer() const {
 }
 BasicWallet& BlackJackModel::Wallet() const { return WalletModel::Instance().Wallet().BlackJackWallet; }
 
-// ---- the server
+// ---- Server
 
 void BlackJackModel::OnSyncResponse(const LiveEventSyncResponse& response) { Hear(State(), response.Find<BlackJackEventMsg>("blackJack")); }
 

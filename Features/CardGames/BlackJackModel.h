@@ -3,26 +3,27 @@
 #include "Features/CardGames/BlackJackState.h"
 #include "Features/CardGames/CardGameModel.h"
 
-// A gift that the points have opened.
+// A milestone that was reached, with its rewards.
 struct MilestoneResult {
     Rewards MilestoneRewards;
     int32_t MilestoneIndex = 0;
-    int32_t TotalMilestonePoints = 0;  // that it needed
+    int32_t TotalMilestonePoints = 0;  // points that it needed
 };
 
 struct BlackJackSimulationResult {
     BlackJackDeal result;
-    std::vector<MilestoneResult> milestoneRewards;  // in their order
+    std::vector<MilestoneResult> milestoneRewards;  // in the order in which they were reached
 };
 
-// Twenty-One: a chip brings a card. Whoever stops in time gets points for what the cards add up to, most for the target itself.
+// The card game Twenty-One. Each card costs a chip. The player can stop at any time and gets points for the sum of the cards. The target
+// gives most points, but a higher sum gives none.
 class BlackJackModel final : public BaseModel<BlackJackModel, CardGameModel> {
 public:
     BlackJackModel();
 
     std::optional<BlackJackState>& State() const { return Data<std::optional<BlackJackState>>(); }
-    BlackJackSimulationResult Deal();     // whoever asks sees to it that there is a chip
-    BlackJackSimulationResult CashOut();  // and here that there is a card
+    BlackJackSimulationResult Deal();     // the caller checks that the player has a chip
+    BlackJackSimulationResult CashOut();  // the caller checks that there is a card on the table
     void RigForTutorial();                // the next two cards are a jack and an eight
     Routine FetchLeaderboards() override;
 

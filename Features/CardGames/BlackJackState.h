@@ -3,12 +3,12 @@
 #include "Features/CardGames/CardGameState.h"
 
 struct BlackJackPoint {
-    int32_t Sum = 0, Points = 0;  // what the cards are worth that add up to this
+    int32_t Sum = 0, Points = 0;  // the points for a sum of cards
     RECORD(BlackJackPoint, Sum, Points)
 };
 
 struct BlackJackSettings : CardGameSettings {
-    std::vector<BlackJackPoint> points;  // a sum that isn't there is worth itself
+    std::vector<BlackJackPoint> points;  // a sum that isn't in the list gives as many points as the sum itself
     std::optional<ShopOffer> blackJackOffer;
     int32_t targetPoints = 21;
     RECORD(BlackJackSettings, unlockLevel, startPoints, previewLevel, milestones, points, blackJackOffer, targetPoints)
@@ -16,7 +16,7 @@ struct BlackJackSettings : CardGameSettings {
     std::optional<ShopOffer>& Offer() { return blackJackOffer; }
 };
 
-// The server's word.
+// The event as the server sends it.
 struct BlackJackEventMsg {
     int64_t id = 0, endTimestamp = 0;
     BlackJackSettings settings;
@@ -25,7 +25,7 @@ struct BlackJackEventMsg {
 
 enum class BlackJackDealStatus : int32_t { Continue, Lost, BlackJack };
 
-// A card, or that the player has kept what lay there.
+// The result of a card that was dealt, or of stopping: then there is no card.
 struct BlackJackDeal {
     std::optional<CardRankInfo> Card;
     BlackJackDealStatus Status = BlackJackDealStatus::Continue;
@@ -33,8 +33,8 @@ struct BlackJackDeal {
 };
 
 struct BlackJackState : CardGameState {
-    RankDeck Table;  // as they were dealt
-    RankDeck Deck;   // taken from its end
+    RankDeck Table;  // in the order in which they were dealt
+    RankDeck Deck;   // the last one is dealt next
     RECORD(BlackJackState, Id, EndTimestamp, Table, Deck, MilestonePoints, MilestoneIndex, TotalPoints, TotalSimulations, BoughtOffer)
 
     std::optional<BlackJackSettings> settings;  // not saved
@@ -44,5 +44,5 @@ struct BlackJackState : CardGameState {
     int32_t GetPointsBySum(int32_t sum) const;
     BlackJackDeal Deal();
     BlackJackDeal CashOut();
-    void PutOnTop(int32_t rank);  // of the deck: the next card has it
+    void PutOnTop(int32_t rank);  // the next card that is dealt gets this rank
 };

@@ -11,7 +11,7 @@
 
 #include <algorithm>
 
-// ---- the state
+// ---- State
 
 RankDeck CardGameState::MakeDeck() {
     RankDeck deck;
@@ -31,7 +31,7 @@ void CardGameSettings::Fit(CardGameState& state) const {
     state.MilestonePoints = std::clamp(state.MilestonePoints, 0, milestones[static_cast<size_t>(state.MilestoneIndex)].points - 1);
 }
 
-// ---- gifts
+// ---- Gifts
 
 const MiniGameMilestone& CardGameModel::CurrentMilestone() const {
     return HeldSettings()->milestones.at(static_cast<size_t>(HeldState()->MilestoneIndex));
@@ -56,7 +56,7 @@ void CardGameModel::ScheduleNotifications() {
         GameNotificationsManager::RemindAt(EndTimestamp() - Millis::Hour, _names.endsSoonTitle, _names.endsSoonBody);
 }
 
-// ---- the offer
+// ---- Offer
 
 const ShopOffer* CardGameModel::FindOffer() const { return IsActive() && !HeldState()->BoughtOffer ? GetOffer() : nullptr; }
 
@@ -76,9 +76,9 @@ void CardGameModel::OnPaid(const StoreTransaction&, Rewards&) {
     SaveState();
 }
 
-// ---- the leaderboard
+// ---- Leaderboard
 
-// Whom the server's list lacks, the game adds: with the place that the server says, which may be far below.
+// If the server's list doesn't contain the player, adds a row with the place that the server has sent, which may be far below the others.
 void CardGameModel::HoldLeaderboard(std::optional<CardGameLeaderboard> answer) {
     _leaderboard.reset();
     if (!answer || !HeldState())
@@ -90,7 +90,7 @@ void CardGameModel::HoldLeaderboard(std::optional<CardGameLeaderboard> answer) {
         rows->push_back({.userMsg = UserModel::Instance().Me, .points = HeldState()->TotalPoints});
         if (listed > 0 && answer->position >= 1)
             rows->back().MyForcedPosition = answer->position;
-        listed += !isAmongThem;  // otherwise only the row that stays in sight shows it
+        listed += !isAmongThem;  // if the list has another player at this place, only the pinned row shows this one
     }
     CompetitionRecord record{.id = HeldState()->Id, .endTimestamp = EndTimestamp()};
     for (size_t i = 0; i < listed; ++i)

@@ -8,14 +8,14 @@
 #include <concepts>
 #include <optional>
 
-// What both card games have: points that open one gift after the other, and then the first one again.
+// What both card games save. Points lead from one gift to the next, and after the last gift to the first one again.
 struct CardGameState : MiniGameState {
-    int32_t MilestonePoints = 0;  // towards the next gift
+    int32_t MilestonePoints = 0;  // points towards the next gift
     int32_t MilestoneIndex = 0;
-    int32_t TotalPoints = 0, TotalSimulations = 0;  // a simulation is a guess or a card
+    int32_t TotalPoints = 0, TotalSimulations = 0;  // a simulation is one guess or one dealt card
     bool BoughtOffer = false;
 
-    static RankDeck MakeDeck();  // 52 cards, shuffled: from then on all that comes is fixed
+    static RankDeck MakeDeck();  // 52 shuffled cards, whose order doesn't change any more
 };
 
 struct CardGameSettings : MiniGameSettings {
@@ -25,12 +25,13 @@ struct CardGameSettings : MiniGameSettings {
         previewLevel = 19;
         startPoints = 5;
     }
-    bool IsPlayable() const;  // each gift needs a point at least
-    // The same event may come back with other gifts: the next one may be missing, or open with fewer points than there are.
+    bool IsPlayable() const;  // each gift must need at least one point
+    // Adapts the state to these settings. The server may have changed the gifts of a running event, so the next gift may be gone, or
+    // need fewer points than the player has.
     void Fit(CardGameState& state) const;
 };
 
-// An offer without an end ends with its event.
+// An offer without an end time ends with its event.
 template <std::derived_from<CardGameState> State, class Message>
 void TakeSettings(State& held, const Message& message) {
     held.settings = message.settings;

@@ -13,7 +13,7 @@
 
 #include <algorithm>
 
-// ---- the cards
+// ---- Cards
 
 void LuckyGuessState::Begin() {
     Deck = MakeDeck();
@@ -38,7 +38,7 @@ bool LuckyGuessState::Simulate(LuckyGuessTake take) {
     return isRight;
 }
 
-// ---- the game
+// ---- Game
 
 LuckyGuessEventModel::LuckyGuessEventModel()
     : BaseModel(Names{.currency = RewardType::LuckyGuessClover,
@@ -54,7 +54,7 @@ LuckyGuessSimulationResult LuckyGuessEventModel::Simulate(LuckyGuessTake take) {
     AddCurrency(-1, RewardSource::LuckyGuessSimulation);
     AnalyticsTracker::LogEvent("LuckyGuessSimulation", {{"result", guess.result}});
     if (guess.result) {
-        // What is left over doesn't count for the next gift.
+        // Points that are left over don't count for the next gift.
         if (++state.MilestonePoints >= GetNextMilestonePoints()) {
             state.MilestonePoints = 0;
             guess.milestoneRewards = ClaimMilestone();
@@ -73,7 +73,7 @@ const ShopOffer* LuckyGuessEventModel::GetOffer() const {
 }
 BasicWallet& LuckyGuessEventModel::Wallet() const { return WalletModel::Instance().Wallet().LuckyGuessWallet; }
 
-// ---- the server
+// ---- Server
 
 void LuckyGuessEventModel::OnSyncResponse(const LiveEventSyncResponse& response) {
     Hear(State(), response.Find<LuckyGuessEventMsg>("luckyGuess"));

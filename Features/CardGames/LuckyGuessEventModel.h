@@ -3,20 +3,20 @@
 #include "Features/CardGames/CardGameModel.h"
 #include "Features/CardGames/LuckyGuessState.h"
 
-// What a guess has brought.
+// The result of a guess.
 struct LuckyGuessSimulationResult {
-    bool result = false;       // it was right
-    Rewards milestoneRewards;  // it has opened this gift
+    bool result = false;       // the guess was right
+    Rewards milestoneRewards;  // the gift that the guess has reached; mostly empty
     bool reachedMilestone() const { return !milestoneRewards.empty(); }
 };
 
-// Higher or Lower: a clover buys a guess about the next card, and each right one is a point.
+// The card game Higher or Lower. Each guess about the next card costs a clover, and each right guess is a point.
 class LuckyGuessEventModel final : public BaseModel<LuckyGuessEventModel, CardGameModel> {
 public:
     LuckyGuessEventModel();
 
     std::optional<LuckyGuessState>& State() const { return Data<std::optional<LuckyGuessState>>(); }
-    LuckyGuessSimulationResult Simulate(LuckyGuessTake take);  // whoever asks sees to it that there is a clover
+    LuckyGuessSimulationResult Simulate(LuckyGuessTake take);  // the caller checks that the player has a clover
     Routine FetchLeaderboards() override;
 
     int32_t EarnedBy(const LevelFinishedArgs& level) const override;

@@ -11,7 +11,7 @@ struct LuckyGuessSettings : CardGameSettings {
     std::optional<ShopOffer>& Offer() { return luckyOffer; }
 };
 
-// The server's word.
+// The event as the server sends it.
 struct LuckyGuessEventMsg {
     int64_t id = 0, endTimestamp = 0;
     LuckyGuessSettings settings;
@@ -19,8 +19,8 @@ struct LuckyGuessEventMsg {
 };
 
 struct LuckyGuessState : CardGameState {
-    CardRankInfo TopCard;  // lies open: the next one is compared with it
-    RankDeck Deck;         // taken from the front
+    CardRankInfo TopCard;  // face up; the next card is compared with it
+    RankDeck Deck;         // the first one comes next
     std::optional<CardRankInfo> PrevTopCard;
     RECORD(LuckyGuessState, Id, EndTimestamp, TopCard, Deck, MilestonePoints, MilestoneIndex, PrevTopCard, TotalPoints, TotalSimulations,
            BoughtOffer)
@@ -28,6 +28,6 @@ struct LuckyGuessState : CardGameState {
     std::optional<LuckyGuessSettings> settings;  // not saved
 
     void Begin();
-    // Opens the next card of another rank; those of the same rank stay in the deck. Whether the guess was right.
+    // Turns over the next card that has another rank; cards of the same rank stay in the deck. Returns whether the guess was right.
     bool Simulate(LuckyGuessTake take);
 };

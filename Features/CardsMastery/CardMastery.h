@@ -6,9 +6,9 @@
 
 #include <optional>
 
-// A step on the way, and its gift.
+// A step of the event, with its gift.
 struct CardMasteryMilestone {
-    int32_t points = 0;  // counted from the step before
+    int32_t points = 0;  // from the previous step to this one
     ::Reward reward;
     RECORD(CardMasteryMilestone, points, reward)
 };
@@ -20,10 +20,10 @@ struct CardMasterySettings {
     std::vector<CardMasteryMilestone> milestones;
     RECORD(CardMasterySettings, enabledFromLevel, targetColor, pointCountType, milestones)
 
-    std::string FindFault() const;  // why nobody could get anywhere; empty: all is well
+    std::string FindFault() const;  // returns why the event can't be played; empty if it can
 };
 
-// The server's word.
+// The event as the server sends it.
 struct CardMasteryMsg {
     CardMasterySettings cardMasterySettings;
     int64_t endTimestamp = 0, id = 0;
@@ -31,27 +31,31 @@ struct CardMasteryMsg {
 };
 
 struct CardMasteryProgress {
-    int32_t CurrentPoints = 0;  // towards the next step
+    int32_t CurrentPoints = 0;  // points towards the next step
     int32_t CurrentRewardIndex = 0;
-    int32_t ReserverdPoints = 0;  // of these, what home hasn't shown yet
+    int32_t ReserverdPoints = 0;  // the part of CurrentPoints that the home screen hasn't shown yet
     RECORD(CardMasteryProgress, CurrentPoints, CurrentRewardIndex, ReserverdPoints)
 };
 
+// The event as it is saved for the player.
 struct CardMastery {
     int64_t id = 0, endTimestamp = 0;
     CardMasteryProgress currentProgress;
-    std::optional<CardMasterySettings> settings;  // saved, too: whoever was cut off gets a gift that was reached also after the end
+    // Saved, unlike the settings of most events: if the game is killed before a reached gift was given, the player gets
+    // it even after the event's end.
+    std::optional<CardMasterySettings> settings;
     RECORD(CardMastery, id, endTimestamp, currentProgress, settings)
 
-    CardMastery AsSeen() const;                         // without the points that home hasn't shown yet
-    const CardMasteryMilestone* NextMilestone() const;  // null behind the last
-    // Takes the next step if the points reach it. What is left of them counts for the one after.
+    CardMastery AsSeen() const;  // without the points that the home screen hasn't shown yet
+    const CardMasteryMilestone* NextMilestone() const;  // null after the last one
+    // Moves to the next step if there are enough points, and returns the step that was reached, otherwise null. The points that are
+    // left over count for the step after it.
     const CardMasteryMilestone* PassMilestone();
 };
 
 inline void TakeSettings(CardMastery& held, const CardMasteryMsg& message) { held.settings = message.cardMasterySettings; }
 
-// The card that stands for the colour, wherever it is shown.
+// The sprite of the card that stands for the colour.
 constexpr const char* GetCardMasteryTargetCard(CardColor colour) {
     return colour == CardColor::Red ? "card_treasury_red" : "card_treasury_black";
 }

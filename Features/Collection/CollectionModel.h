@@ -4,14 +4,14 @@
 #include "Model/BaseModel.h"
 #include "Utility/Event.h"
 
-// The album: pictures, cut into pieces that come in packs. A pack is a reward like any other; it is opened at the moment when it
-// is assigned. Double pieces become scraps ("shards"), and scraps buy chests. A full picture pays a gift, all of them pay another,
-// and then the player may begin anew until the album ends.
+// The album consists of pictures, and a picture of pieces, which come in packs. A pack is a reward like any other and is opened as soon
+// as it is assigned. Duplicate pieces become shards ("scraps" on the screen), which buy chests. Each complete picture gives a gift, and
+// so does the complete album. After that, the player can start the album again until it ends.
 class CollectionModel : public BaseModel<CollectionModel> {
 public:
-    static constexpr int32_t CoinsPerLatePiece = 50;  // for what arrives while no album has been begun
+    static constexpr int32_t CoinsPerLatePiece = 50;  // for each piece that arrives while no album is started
 
-    Event<> OnCollectionUpdated{"album updated"};  // after each save: redraw once a frame
+    Event<> OnCollectionUpdated{"album updated"};  // raised after each save, so redraw only once a frame
     Event<> OnNewCollectionStarted{"album started"};
     Event<> OnCollectionFinished{"album finished"};
     Event<> OnAlbumCompleted{"album completed"};
@@ -24,11 +24,11 @@ public:
     bool HasResourcesDownloaded() const;
     bool CanBeUsedInRewards() const { return IsUsable() && State()->IsStarted; }
     bool ShouldStartNew() const { return IsUsable() && !IsFinished() && (!State()->IsStarted || State()->IsComplete()); }
-    bool ShouldForceFinishCurrentCollection() const;  // not before the server has said what time it is
+    bool ShouldForceFinishCurrentCollection() const;  // false until the server's time is known
     bool IsFinished() const;
     bool ShowMainRewardsFlow() const { return IsAvailable() && State()->ShowMainRewardsFlow; }
 
-    // Null without an album. It is replaced at a login and when an album ends: keep ids, and look them up.
+    // Null if there is no album. Logins and the end of an album replace the state, so keep the ids of sets and pieces, not pointers.
     PuzzleCollectionState* State() const { return IsAvailable() ? &*Saved() : nullptr; }
     int32_t Shards() const { return IsAvailable() ? State()->Shards : 0; }
     std::string SkinName() const { return IsAvailable() ? State()->Settings.themeKey : std::string(); }
@@ -47,11 +47,12 @@ public:
     int64_t ShardDonationTimeoutInHours() const;
     int32_t CoinsPerShardDonation() const;
 
-    void StartNewCollection();  // or the same one again; only when ShouldStartNew
-    void FinishCollection();    // and asks for the next one
+    void StartNewCollection();  // starts the next album or the same one again, if ShouldStartNew
+    void FinishCollection();    // also asks the server for the next album
     void ClaimPieces(Reward& reward, RewardSource source);  // opens a pack
     void AddShards(int32_t amount);
-    Rewards Craft(const CollectionCraftChest& collectionCraftChest);  // what was in it; nothing when there are too few scraps
+    // Returns what was in the chest; empty if there aren't enough shards.
+    Rewards Craft(const CollectionCraftChest& collectionCraftChest);
     void MarkSetAsSeen(CollectionSet& set);
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
@@ -60,7 +61,7 @@ public:
 private:
     static std::optional<PuzzleCollectionState>& Saved() { return Data<std::optional<PuzzleCollectionState>>(); }
     bool IsUsable() const { return IsUnlocked() && HasResourcesDownloaded(); }
-    Rewards RewardsOf(int completion) const;  // counted from the next one
+    Rewards RewardsOf(int completion) const;  // 0 is the next completion, -1 the last one
     void SyncData(const LoginResponse& loginResponse);
     Routine AskForNext();
     void TakeNext(const LoginResponse& loginResponse);

@@ -1,7 +1,7 @@
 #include "Features/Collection/CollectionModel.h"
 #include "Players/Visit.h"
 
-// Mostly saves scraps for the dearest chest.
+// Usually saves the shards for the most expensive chest.
 static bool FillAlbum(Guest& guest) {
     constexpr int VisitsOfPatience = 100;
     auto& album = CollectionModel::Instance();

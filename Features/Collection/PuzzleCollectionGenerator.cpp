@@ -13,12 +13,13 @@ CollectionSetRarity NextRarity(CollectionSetRarity startRarity) {
     }
 }
 
-// One pack while it is being filled.
+// Draws the pieces of one pack.
 class PackFilling {
 public:
     explicit PackFilling(PuzzleCollectionState& album) : _album(album) {}
 
-    // From a picture of the rolled rarity, or else a rarer one, or else any. When all has been drawn, some piece comes again.
+    // Draws from a picture of a random rarity. If there is no piece left for this pack, tries the rarer pictures and then all. If the
+    // pack already contains every piece, draws one of them again.
     CollectionPiece& Draw(bool mustBeNew) {
         auto rarity = RollRarity();
         auto sets = GetSets([=](auto& set) { return set.Rarity == rarity; });
@@ -64,7 +65,7 @@ private:
         return sets;
     }
 
-    // Each picture decides anew whether its piece is new.
+    // Rolls separately for each picture whether the piece will be a new one.
     CollectionPiece* GetPiece(const Sets& availableSets, bool mustBeNew) {
         for (auto* set : availableSets) {
             float found = static_cast<float>(set->CountFound()) / static_cast<float>(set->Pieces.size());
@@ -77,7 +78,7 @@ private:
         return nullptr;
     }
 
-    // Those that this pack doesn't hold yet.
+    // Returns only pieces that aren't in this pack yet.
     std::vector<CollectionPiece*> FilterPieces(const Sets& sets, bool found) {
         std::vector<CollectionPiece*> pieces;
         for (auto* set : sets)

@@ -2,7 +2,7 @@
 
 #include "Records/Collection/PuzzleCollectionMsg.h"
 
-// The album as the player has filled it.
+// The state of the player's album.
 
 struct CollectionSet {
     int32_t Id = 0;
@@ -22,16 +22,16 @@ struct PuzzleCollectionState {
     PuzzleCollectionSettings Settings;
     int32_t Shards = 0;
     bool IsStarted = false;
-    bool ShowMainRewardsFlow = false;  // complete, and not begun anew
+    bool ShowMainRewardsFlow = false;  // the album is complete and hasn't been started again
     int32_t TotalOpenPieces = 0;       // since it was last completed
     int64_t StartTimestamp = 0;
     RECORD(PuzzleCollectionState, Id, NumCompletion, Sets, Settings, Shards, IsStarted, ShowMainRewardsFlow, TotalOpenPieces,
            StartTimestamp)
 
     bool IsComplete() const;
-    bool HasPieces() const;  // in every picture
+    bool HasPieces() const;  // whether every picture has pieces
     CollectionSet* GetSetById(int setId);
-    void Start(int64_t now);  // with empty pictures; scraps stay
-    // A theme that ships with the game is never changed for another one while players look at it.
+    void Start(int64_t now);  // empties all pictures, but keeps the shards
+    // Ignores settings with another theme, because the pictures would change while the player is collecting them.
     void UpdateSettings(const PuzzleCollectionSettings& settings);
 };

@@ -15,7 +15,7 @@ CookieRushModel::CookieRushModel()
     : BaseModel({"cookieRush", "CookieRushShownFirstTime", "CookieRushClientPointsKey", RewardSource::CookieRush, false},
                 "CookieRushEventSeen") {}
 
-// ---- levels
+// ---- Levels
 
 void CookieRushModel::PrepareLevel(LevelConfig& config) {
     bool isBonus = config.LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
@@ -28,7 +28,7 @@ void CookieRushModel::OnLevelFinished(const LevelFinishedArgs& args) {
         StartRoutine(ScoreWin(args.GetCookieRushPoints()));
 }
 
-// ---- the server
+// ---- Server
 
 void CookieRushModel::UpdateEvent(std::optional<CookieRush> newRush) {
     std::optional<CompetitionRecord> record;
@@ -83,7 +83,7 @@ Routine CookieRushModel::SendFinish(int64_t id, FinalPlace place) {
         FirstPlaceWon.Raise();
 }
 
-// ---- reminders
+// ---- Notifications
 
 void CookieRushModel::ScheduleNotifications() {
     if (!IsJoined())

@@ -3,15 +3,16 @@
 #include "Model/Competitions/MatchedCompetition.h"
 #include "Records/Competitions/CookieRushMessages.h"
 
-// An hour of the player's own, with unlimited lives: full streaks in won levels bring cookies.
+// A short competition that starts when the player joins, with unlimited lives. The points are cookies, which
+// full streaks give in won levels.
 class CookieRushModel final : public BaseModel<CookieRushModel, MatchedCompetition> {
 public:
-    bool ClaimLifeReward = false;  // the player has just joined, and its gift was given: home shows it
+    bool ClaimLifeReward = false;  // the player has just joined and got the gift for it; the home screen shows that
 
     CookieRushModel();
 
     std::optional<Reward> LifeReward() const { return Rush() ? Rush()->lifeReward : std::nullopt; }
-    int32_t EventDuration() const { return Rush() ? Rush()->competitionDurationInHours : 1; }  // hours
+    int32_t EventDuration() const { return Rush() ? Rush()->competitionDurationInHours : 1; }  // in hours
 
     Routine JoinEvent(int32_t initialPoints) override;
     Routine FetchLeaderboards() override;
@@ -24,7 +25,7 @@ public:
 
 private:
     const CookieRush* Rush() const { return MessageOf<CookieRush>(); }
-    int64_t SeenId() const override { return Rush() ? Rush()->eventEndTimestamp : 0; }  // it has no id before one joins
+    int64_t SeenId() const override { return Rush() ? Rush()->eventEndTimestamp : 0; }  // there is no id before the player has joined
     void UpdateEvent(std::optional<CookieRush> newRush);
     Routine UpdateLeaderboardPoints(int32_t amountToAdd) override;
     Routine SendFinish(int64_t id, FinalPlace place) override;

@@ -27,10 +27,11 @@ bool DailyBonusModel::CanClaim() const {
     return last == 0 || (now.Hour() >= StartHour && !TimeUtil::AreSameDates(now, TimeUtil::ConvertToLocal(last)));
 }
 
-// Days are the player's, as in CanClaim. Without the server nobody knows what day it is, and a wrong clock costs no week.
+// Whether the player has missed a day, in the player's time zone as in CanClaim. Only the server's time counts, because a wrong clock
+// must not cost the player the week.
 bool DailyBonusModel::ShouldResetConfig() const {
     if (!CurrentConfig())
-        return true;  // newer settings have fewer weeks
+        return true;  // the settings contain fewer weeks than before
     auto last = TimeUtil::ConvertToLocal(Data<DailyBonus>().LastClaimTimestamp).Date();
     return GameTime::IsServerTimeInitialized() && GameTime::Now().Date() - last > TimeSpan::FromDays(1);
 }
@@ -89,7 +90,7 @@ DailyBonusClaimInfo DailyBonusModel::Claim() {
 
 int64_t DailyBonusModel::GetNextClaimTimestamp(int startHour) const {
     int64_t last = Data<DailyBonus>().LastClaimTimestamp;
-    // The player's day, as in CanClaim: an evening in America is tomorrow already in Greenwich.
+    // Use the player's time zone, as CanClaim does: when it is evening in America, the next day has already begun in UTC.
     auto day = TimeUtil::ConvertToLocal(last == 0 ? GameTime::UtcNowTimestamp() : last).Date().AddDays(1);
     return TimeUtil::ToUnixTimestamp(day + TimeSpan::FromSeconds(startHour * 3600));
 }

@@ -8,11 +8,11 @@ struct DailyRewardConfigOrder;
 struct DailyMilestoneSettings;
 
 struct DailyBonusClaimInfo {
-    const DailyMilestoneSettings* Settings = nullptr;  // reached with this claim
+    const DailyMilestoneSettings* Settings = nullptr;  // the milestone that this claim has reached; null if none
     std::vector<Reward> MilestoneRewards, DayRewards;
 };
 
-// A gift for each day, seven of them a week; who misses a day begins the next week. Days begin at three in the morning.
+// A gift for each day. Seven days are a week. If the player misses a day, the next week begins. A new day begins at three in the morning.
 class DailyBonusModel : public BaseModel<DailyBonusModel> {
 public:
     static constexpr int StartHour = 3, NotificationHour = 8, MaxDays = 7, MaxMilestoneProgress = 30;
@@ -25,14 +25,14 @@ public:
     bool IsUnlocked() const;
     bool CanClaim() const;
     DailyBonusClaimInfo Claim();
-    static std::vector<Reward> GetMyRewards(const DailyMilestoneSettings& milestone);  // with album pieces while there is an album
+    static std::vector<Reward> GetMyRewards(const DailyMilestoneSettings& milestone);  // with album pieces if there is an album
     int64_t GetNextClaimTimestamp(int startHour) const;
     int64_t NextClaimTimestamp() const { return GetNextClaimTimestamp(StartHour); }
 
     void Initialize(const LoginResponse&, UserData&) override { ResetConfigIfNeeded(); }
     void OnLevelFinished(const LevelFinishedArgs&) override { ResetConfigIfNeeded(); }
     void ScheduleNotifications() override;
-    void ResetConfigIfNeeded();  // not under the player's eyes: it changes the gifts
+    void ResetConfigIfNeeded();  // changes the gifts, so don't call it while the player sees them
 
 private:
     bool ShouldResetConfig() const;

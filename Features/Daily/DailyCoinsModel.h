@@ -6,7 +6,7 @@
 #include "Records/Rewards/Reward.h"
 #include "Utility/Event.h"
 
-// A few coins a day, the later ones after a video.
+// Some free coins each day. For the later ones, the player has to watch a video.
 class DailyCoinsModel : public BaseModel<DailyCoinsModel> {
 public:
     Event<> ModelUpdated{"daily coins"};

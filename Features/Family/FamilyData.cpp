@@ -29,7 +29,7 @@ std::string QuestData::LocalizedTitle() const {
                                               {Compose(Target)});
 }
 
-// ---- somebody of the family
+// ---- Family members
 
 bool FamilyCharacterData::HasReachedUnlockLevel() const { return UserData::Current->UserJourneyLevel() >= Settings()->UnlockLevel; }
 
@@ -51,7 +51,7 @@ bool FamilyCharacterData::TakeNextQuest() {
     auto& quest = *QuestData;
     int64_t now = GameTime::UtcNowTimestamp();
     if (quest.InReroll()) {
-        bool beganAhead = now < quest.ExpirationTimestamp;  // while the clock was ahead: it would last for as long
+        bool beganAhead = now < quest.ExpirationTimestamp;  // the break began while the clock was ahead, and would last too long
         if (beganAhead)
             quest.StartReroll();
         return beganAhead;
@@ -59,7 +59,7 @@ bool FamilyCharacterData::TakeNextQuest() {
     if (now <= quest.ExpirationTimestamp)
         return false;
     bool isOpen = quest.RerollTimestamp < quest.ExpirationTimestamp;
-    // What has been earned is taken away by the server's clock only.
+    // Don't expire a completed quest by the device's clock, which may be wrong. Wait for the server's time.
     if (isOpen && quest.IsCompleted() && !GameTime::IsServerTimeInitialized())
         return false;
     if (isOpen && !quest.IsCompleted())
@@ -82,7 +82,7 @@ void FamilyCharacterData::StartNewQuest() {
                  .Reward = PickOne(Settings()->PossibleQuestRewards)};
 }
 
-// ---- sticky notes
+// ---- Sticky notes
 
 bool FamilyData::HasMilestone() const {
     return QuestMilestone && QuestMilestone->Initialized && QuestMilestone->Target > 0 &&

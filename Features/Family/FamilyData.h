@@ -5,12 +5,13 @@
 
 #include <optional>
 
-// What somebody wishes for, and the treat for whoever manages it in time. Then comes a rest.
+// A quest: what a family member wishes for, and the treat that the player gets for it. After each quest there
+// is a break ("reroll" in code).
 struct QuestData {
     ::QuestType QuestType{};
     int32_t Progress = 0, Target = 0;
-    int64_t ExpirationTimestamp = 0;  // during a rest: when that began
-    int64_t RerollTimestamp = 0;      // the end of the rest; 0: there was none yet
+    int64_t ExpirationTimestamp = 0;  // during a break, the time at which it began
+    int64_t RerollTimestamp = 0;      // end of the break; 0 if there was none yet
     ::Reward Reward;
     RECORD(QuestData, QuestType, Progress, Target, ExpirationTimestamp, RerollTimestamp, Reward)
 
@@ -27,13 +28,13 @@ struct FamilyCharacterData {
     std::optional<::QuestData> QuestData;
     RECORD(FamilyCharacterData, CharacterId, IsUnlocked, LastClaimTimestamp, QuestData)
 
-    // Null for somebody who isn't part of the family any more. All else is asked only of those who are.
+    // Null for a member that the settings no longer contain. Call the functions below only for others.
     const FamilyCharacterSettings* Settings() const { return FamilySettings::Instance().GetSettingsByCharacterId(CharacterId); }
     bool HasReachedUnlockLevel() const;
     bool CanUnlock() const { return !IsUnlocked && HasReachedUnlockLevel(); }
     bool CanClaim() const { return IsUnlocked && QuestData && QuestData->IsCompleted() && !QuestData->InReroll(); }
 
-    // Ends a wish whose time is up, and a rest that is over. Whether anything has changed.
+    // Ends a quest whose time is up, and a break that is over. Returns whether anything has changed.
     bool CheckQuests();
     void StartNewQuest();
 
@@ -41,6 +42,7 @@ private:
     bool TakeNextQuest();
 };
 
+// The bar that sticky notes fill, and its chest.
 struct QuestCurrentMilestoneSettings {
     bool Initialized = false;
     int32_t Target = 0, RewardId = 0;
@@ -53,6 +55,6 @@ struct FamilyData {
     std::optional<QuestCurrentMilestoneSettings> QuestMilestone;
     RECORD(FamilyData, Characters, QuestMilestone)
 
-    bool HasMilestone() const;  // one with a bar and a chest
+    bool HasMilestone() const;  // whether there is a bar and a chest
     void StartNewMilestone();
 };

@@ -23,7 +23,7 @@ bool FamilyModel::IsUnlocked() const {
     return HasData() && TutorialModel::Instance().IsTutorialFinished(TutorialStep::FamilyUnlockIntroduction, true);
 }
 
-// ---- people
+// ---- Family members
 
 std::vector<FamilyCharacterData*> FamilyModel::Family() const {
     std::vector<FamilyCharacterData*> family;
@@ -85,7 +85,7 @@ void FamilyModel::UnlockCharacter(FamilyCharacterId id) {
     AnalyticsTracker::LogEvent("FamilyCharacterUnlock", {{"characterId", NameOf(id)}});
 }
 
-// ---- wishes
+// ---- Quests
 
 bool FamilyModel::ClaimQuest(FamilyCharacterId id) {
     auto* character = FindData(id);
@@ -123,7 +123,7 @@ void FamilyModel::OnLevelFinished(const LevelFinishedArgs& args) {
     }
 }
 
-// ---- sticky notes
+// ---- Sticky notes
 
 const QuestCurrentMilestoneSettings* FamilyModel::CurrentMilestoneSettings() const {
     auto& data = Data<FamilyData>();
@@ -164,7 +164,7 @@ std::vector<Reward> FamilyModel::ClaimMilestone() {
     return rewards;
 }
 
-// ---- the app
+// ---- Login and notifications
 
 void FamilyModel::Initialize(const LoginResponse&, UserData&) {
     LastLevelCompleted.clear();
@@ -183,7 +183,7 @@ void FamilyModel::Initialize(const LoginResponse&, UserData&) {
         SaveState();
 }
 
-// One at most: an hour before a wish ends, or an hour after a rest has.
+// Schedules at most one notification: an hour before a quest ends, or an hour after a break has ended.
 void FamilyModel::ScheduleNotifications() {
     for (auto* character : Family()) {
         if (!character->IsUnlocked || !character->QuestData || character->CanClaim())

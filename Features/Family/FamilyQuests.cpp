@@ -10,7 +10,7 @@
 namespace {
 using Level = const LevelFinishedArgs&;
 
-// Only levels that have it as a goal tell.
+// Only counts in levels that have it as a goal.
 template <LevelGoalsType goal>
 int32_t Cleared(Level level) {
     auto found = level.CompletedGoals.find(goal);

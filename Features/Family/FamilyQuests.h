@@ -5,5 +5,5 @@
 enum class QuestType : int32_t;
 struct LevelFinishedArgs;
 
-// How much a level that has just ended counts for somebody's wish; a lost one, too.
+// How much a finished level counts for a quest. Lost levels may count, too.
 int32_t CalculateProgress(QuestType type, const LevelFinishedArgs& level);

@@ -4,7 +4,7 @@
 #include "Records/Guilds/GuildInfo.h"
 #include "Utility/Event.h"
 
-// Guilds to look at: those that the server recommends, and any one with all its members.
+// Gets guilds from the server for the player to look at: recommended ones, and any guild with all its members.
 class GuildRecommendedModel : public BaseModel<GuildRecommendedModel> {
 public:
     static constexpr int64_t KeptFor = 900'000;
@@ -14,9 +14,10 @@ public:
     Event<> OnFullGuildInfoFetched{"guild fetched"};
 
     Answer<Guilds> GetRecommendedGuilds();
-    // The best members first. Null when the server has none, or doesn't answer.
+    // Members are sorted by points, the best first. Null if the guild doesn't exist or the server doesn't answer.
     Answer<std::shared_ptr<GuildInfo>> GetGuildFullInfo(int64_t guildId);
-    Answer<std::shared_ptr<GuildInfo>> GetGuildFullInfo(std::shared_ptr<GuildInfo> guildInfo);  // which learns how many are in it
+    // Also updates the capacity of `guildInfo`.
+    Answer<std::shared_ptr<GuildInfo>> GetGuildFullInfo(std::shared_ptr<GuildInfo> guildInfo);
 
 private:
     int64_t _lastFetchedTimestamp = 0;

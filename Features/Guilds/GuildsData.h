@@ -5,19 +5,19 @@
 
 #include <vector>
 
-// What the server was asked for and hasn't confirmed: a new team, a mate's gift, help for a mate. Coins change hands once,
-// whatever becomes of the answer.
+// A request that changes the player's coins and that the server hasn't confirmed yet: founding a guild, taking a member's gift, or
+// helping a member. With these notes, the coins are paid or given exactly once, even if an answer gets lost.
 struct GuildDeal {
-    RewardSource source{};  // which of them
-    int64_t messageId = 0;  // what it is about in the chat; 0: a new team
-    int32_t coins = 0;      // still to come, or below 0 to be paid
+    RewardSource source{};  // the kind of request
+    int64_t messageId = 0;  // the message in the chat that it is about; 0 for founding a guild
+    int32_t coins = 0;      // that the player still gets or, below 0, still pays
     RECORD(GuildDeal, source, messageId, coins)
 };
 
 struct GuildsData {
     int64_t LastLifeRequestTimestamp = 0, LastShardsRequestTimestamp = 0;
     std::vector<GuildDeal> deals;
-    std::vector<int64_t> settled;  // by message, the last ones: on a bad day the chat may offer them again
+    std::vector<int64_t> settled;  // message ids of the last finished deals; the chat may still contain them as open
     RECORD(GuildsData, LastLifeRequestTimestamp, LastShardsRequestTimestamp, deals, settled)
 
     GuildDeal* FindDeal(int64_t messageId);

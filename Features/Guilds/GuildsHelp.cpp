@@ -1,4 +1,4 @@
-// Help in the player's guild, and the coins that it brings.
+// Requests for help in the player's guild, and the coins for helping others.
 
 #include "Communication/RestService.h"
 #include "Features/Guilds/GuildsModel.h"
@@ -22,7 +22,7 @@ GuildDeal* GuildsData::FindDeal(int64_t messageId) {
 
 bool GuildsData::IsSettled(int64_t messageId) const { return std::find(settled.begin(), settled.end(), messageId) != settled.end(); }
 
-// ---- asking for it
+// ---- Asking for help
 
 int64_t GuildsModel::LastLifeRequestTimestamp() const {
     return std::max(Data<GuildsData>().LastLifeRequestTimestamp, _lifeRequestOnItsWay);
@@ -45,7 +45,8 @@ bool GuildsModel::IsReachedMaxFreeLivesForDonationRequest() const {
 void GuildsModel::CreateDonationRequest() { StartRoutine(Ask(false)); }
 void GuildsModel::CreateCollectionDonationRequest() { StartRoutine(Ask(true)); }
 
-// Whoever isn't heard may ask again at once. Only the chat's answer makes the waiting time last.
+// Asks the guild for lives or shards. If the request doesn't arrive, the player may ask again at once. The waiting time only starts with
+// a request that the server has confirmed or that is in the chat.
 Routine GuildsModel::Ask(bool forShards) {
     int64_t& onItsWay = forShards ? _shardRequestOnItsWay : _lifeRequestOnItsWay;
     int64_t start = onItsWay = GameTime::UtcNowTimestamp();
@@ -63,7 +64,7 @@ Routine GuildsModel::Ask(bool forShards) {
         if (chat == _chat)
             OnMessage(*response->donationMessage);
     } else {
-        co_await FetchMessages();  // it may have got there all the same
+        co_await FetchMessages();  // the request may have arrived without an answer
         if (chat == _chat && known() == before)
             OnRequestUnheard.Raise();
     }
@@ -71,7 +72,7 @@ Routine GuildsModel::Ask(bool forShards) {
         onItsWay = 0;
 }
 
-// Gifts wait at the server. They are fetched whenever somebody has helped, also while the game was away.
+// Gets the gifts, which wait on the server. Called whenever another member has helped, also if that was while the game was closed.
 void GuildsModel::HearOfHelp(const GuildMessage& message) {
     if (!message.IsMine())
         return;
@@ -82,7 +83,7 @@ void GuildsModel::HearOfHelp(const GuildMessage& message) {
         wallet.StartRoutine(wallet.FetchPendingRewards());
 }
 
-// ---- giving it
+// ---- Helping others
 
 bool GuildsModel::CanHelp(const GuildMessage& guildMessage) const {
     auto& request = guildMessage.donationMessage ? guildMessage.donationMessage : guildMessage.collectionDonationMessage;
@@ -93,7 +94,7 @@ bool GuildsModel::CanHelp(const GuildMessage& guildMessage) const {
 RunningRoutine GuildsModel::DonateLife(Message guildMessage) { return StartRoutine(Donate(std::move(guildMessage), false)); }
 RunningRoutine GuildsModel::DonateShard(Message guildMessage) { return StartRoutine(Donate(std::move(guildMessage), true)); }
 
-// The coins are the player's at once, whatever the server says later.
+// The player gets the coins at once, whatever the server answers later.
 Routine GuildsModel::Donate(Message message, bool isShard) {
     if (!(isShard ? message->collectionDonationMessage : message->donationMessage) || !CanHelp(*message) ||
         !message->TakeUp(UserModel::UserId()))
@@ -118,11 +119,12 @@ void GuildsModel::ClaimBattlePassGift(Message guildMessage) {
     });
 }
 
-// ---- what the server was asked for
+// ---- Deals
 
-// On the disk before the server is asked: it may do it and not be heard, or the game may end.
+// Saves the deal to the disk before the request. The server may process the request although its answer gets lost or the game ends.
+// Returns false if the deal can't be saved.
 bool GuildsModel::Note(GuildDeal deal) {
-    constexpr size_t MostDeals = 100;  // some are never heard of again
+    constexpr size_t MostDeals = 100;  // some never get an answer
     auto& data = Data<GuildsData>();
     if (!data.FindDeal(deal.messageId))
         data.deals.push_back(deal);
@@ -135,7 +137,7 @@ Routine GuildsModel::AskFor(GuildDeal deal) {
     if (Note(deal))
         co_await AskServer(deal);
     if (Data<GuildsData>().FindDeal(deal.messageId))
-        FetchLater();  // and with the chat it is asked for again
+        FetchLater();  // SettleDeals repeats the request when the chat is there
 }
 
 Routine GuildsModel::AskServer(GuildDeal deal) {
@@ -162,7 +164,7 @@ void GuildsModel::Settle(int64_t messageId) {
     auto& data = Data<GuildsData>();
     if (std::erase_if(data.deals, [=](auto& deal) { return deal.messageId == messageId; }) == 0)
         return;
-    if (messageId != 0)  // teams may be founded again
+    if (messageId != 0)  // 0 is the founding of a guild, which can happen again
         data.settled.push_back(messageId);
     if (data.settled.size() > MostRemembered)
         data.settled.erase(data.settled.begin());
@@ -172,7 +174,7 @@ void GuildsModel::Settle(int64_t messageId) {
 void GuildsModel::Pay(int64_t messageId) {
     auto* deal = Data<GuildsData>().FindDeal(messageId);
     auto& wallet = WalletModel::Instance();
-    // What was spent meanwhile can't be asked for again.
+    // Don't take more coins than the player has left.
     int64_t coins = deal ? std::max<int64_t>(std::exchange(deal->coins, 0), -wallet.Coins()) : 0;
     if (coins == 0)
         return;
@@ -181,15 +183,18 @@ void GuildsModel::Pay(int64_t messageId) {
         OnSuccessClaimBattleGift.Raise(gift->second);
 }
 
-// All that the chat holds is there. What it still offers hasn't been done, and is asked for again. What it doesn't hold may have
-// been: that is paid, but stays noted, since whoever has left may come back and find it open.
+// Settles the open deals by the whole chat:
+// - If the message still offers the deal, the server hasn't processed it. Sends the request again.
+// - If the message doesn't offer it any more, the deal is done.
+// - If the message is gone, the deal may be done. Pays or gives the coins, but keeps the deal: a player who has left the guild may come
+//   back and find the message still open.
 void GuildsModel::SettleDeals(std::span<GuildMessage> chat) {
     for (auto& deal : std::vector(Data<GuildsData>().deals)) {
         if (deal.messageId == 0)
             continue;
         auto message = std::find_if(chat.begin(), chat.end(), [&](auto& item) { return item.id == deal.messageId; });
         if (message == chat.end() && _messagesById.contains(deal.messageId))
-            continue;  // the answer is older than the message, and knows nothing of the deal
+            continue;  // the answer is older than the message
         if (message == chat.end())
             Pay(deal.messageId);
         else if (message->TakeUp(UserModel::UserId()))

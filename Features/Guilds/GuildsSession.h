@@ -4,7 +4,7 @@
 
 struct GuildMessage;
 
-// What happens in a guild's chat, as it happens.
+// A web socket that gets the new messages of a guild's chat.
 class GuildsSession : public DWebSocket {
 public:
     GuildsSession();

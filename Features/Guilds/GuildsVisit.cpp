@@ -13,7 +13,7 @@ static void LookForTeam(Guest& guest) {
         guilds.AutoJoinGuild();
 }
 
-// Helps whoever asks, and takes what somebody gives.
+// Helps a member who has asked for it, or takes a member's gift.
 static bool RespondTo(Guest& guest, const GuildsModel::Message& message) {
     auto& guilds = GuildsModel::Instance();
     if (guilds.CanHelp(*message)) {

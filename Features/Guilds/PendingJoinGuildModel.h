@@ -3,23 +3,23 @@
 #include "Communication/DWebSocket.h"
 #include "Model/BaseModel.h"
 
-// Which private guilds the player has asked to join. As long as one may answer, a line to the server is open; the first yes ends
-// all other requests.
+// The private guilds that the player has asked to join. As long as one of them may answer, a web socket is open. The first one that
+// accepts the player ends all other requests.
 class PendingJoinGuildModel : public BaseModel<PendingJoinGuildModel> {
 public:
     Event<> OnPrivateJoinRequestSent{"join request sent"};
-    Event<> OnRequestUpdated{"join request over"};  // without a guild
+    Event<> OnRequestUpdated{"join request over"};  // without getting into a guild
 
     bool IsPendingRequest(int64_t guildId) const;
 
-    // Told by the GuildsModel.
-    void TakeRequests(const std::vector<int64_t>& guildIds);  // that a login knows; of the others it has told the answers
-    void SubscribeForBroadcast(int64_t guildId);  // just before the server is asked
+    // Called by the GuildsModel.
+    void TakeRequests(const std::vector<int64_t>& guildIds);  // the open requests of a login answer; all others are over
+    void SubscribeForBroadcast(int64_t guildId);  // called just before the request is sent
     void OnFailedRequest(int64_t guildId);
-    void OnUnansweredRequest(int64_t guildId);  // it may have arrived all the same
+    void OnUnansweredRequest(int64_t guildId);  // no answer, but the request may have arrived
     void EndRequests();
 
-    void OnAnswer(const std::string& text);  // of such a guild, as JSON
+    void OnAnswer(const std::string& text);  // an answer from a guild, as JSON
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
 
@@ -28,5 +28,5 @@ private:
 
     DWebSocket _webSocket;
     std::vector<int64_t> _waitingGuildIds;
-    bool _mayHearMore = false;  // of a request that the server hasn't confirmed
+    bool _mayHearMore = false;  // a request that got no answer may still be accepted
 };

@@ -14,7 +14,7 @@
 
 #include <algorithm>
 
-// ---- shelves
+// ---- Shelf
 
 bool HappyMealSettings::IsPlayable() const {
     return !stage.empty() &&
@@ -82,7 +82,7 @@ HappyMealChoices HappyMealCurrentStage::Judge() {
     return judged;
 }
 
-// ---- the book
+// ---- Book
 
 void HappyMealState::Begin() {
     Stage = HappyMealCurrentStage::Create(settings->stage.front());
@@ -117,7 +117,7 @@ HappyMealActionResult HappyMealModel::PickJar(HappyMealJar jar) {
     return result;
 }
 
-// The same event may have come back with fewer pages than have been played.
+// The server may have reduced the number of pages while the event is running, so StageIndex may be beyond the last one.
 Rewards HappyMealModel::MoveToNextStage() {
     auto& state = *State();
     AnalyticsTracker::LogEvent("HappyMealClearStage", {{"stageIndex", state.StageIndex}});
@@ -164,14 +164,14 @@ void HappyMealModel::RigForTutorial() {
         AddCurrency(Enough - Currency(), RewardSource::HappyMealTutorialRig);
 }
 
-// ---- levels and the server
+// ---- Levels and server
 
 int32_t HappyMealModel::EarnedBy(const LevelFinishedArgs& level) const { return level.GetHappyMealPoints(); }
 void HappyMealModel::PrepareLevel(LevelConfig& config) { config.LevelLiveEvents.CanEarnRainbowJars = CanEarnJars(); }
 BasicWallet& HappyMealModel::Wallet() const { return WalletModel::Instance().Wallet().HappyMealWallet; }
 void HappyMealModel::OnSyncResponse(const LiveEventSyncResponse& response) { Hear(State(), response.Find<HappyMealMsg>("happyMeal")); }
 
-// ---- the track
+// ---- Milestones for screens
 
 std::vector<MiniGameMilestone> HappyMealModel::GetMilestonesList() const {
     std::vector<MiniGameMilestone> pages;
@@ -191,6 +191,6 @@ NOTIFICATION_BADGE(
         auto& game = HappyMealModel::Instance();
         if (!game.ShowEvent())
             return {};
-        bool isEnough = game.Currency() >= game.GetNumUnusedJars();  // for a whole shelf
+        bool isEnough = game.Currency() >= game.GetNumUnusedJars();  // enough for a whole shelf
         return isEnough ? BadgeData::RedMark() : BadgeData{.Amount = game.Currency(), .IsRed = false};
     })

@@ -3,19 +3,20 @@
 #include "Features/HappyMeal/HappyMealState.h"
 #include "Model/LiveEvents/IMiniGame.h"
 
-// What a jar has brought.
+// The result of placing a jar.
 struct HappyMealActionResult {
-    size_t JarIndex = 0;  // where it went
+    size_t JarIndex = 0;  // its place on the shelf
     HappyMealChoice UserChoice;
-    bool AllJarUsed = false;       // the shelf was full, and has been judged:
-    HappyMealChoices PrevChoices;  // so
-    bool SameOrder = false;        // as one before: what was paid for it came back
-    bool NewStage = false;         // all was right
-    ::Reward Reward;               // and this was for it
-    Rewards MainRewards;           // for the whole book, with its last page
+    bool AllJarUsed = false;       // the shelf was full and has been checked
+    HappyMealChoices PrevChoices;  // the checked shelf
+    bool SameOrder = false;        // the player had tried this order before, and got back what the jars have cost
+    bool NewStage = false;         // all jars were right, and the next page begins
+    ::Reward Reward;               // for the finished page
+    Rewards MainRewards;           // for the whole book, if this was its last page
 };
 
-// Secret Recipe: spice jars belong on a shelf in an order that nobody tells. Each one placed costs a rainbow jar.
+// The game Secret Recipe. The player puts spice jars on a shelf and has to find out their right order. Each jar that
+// is placed costs a rainbow jar.
 class HappyMealModel final : public BaseModel<HappyMealModel, MiniGameModel>, public IMiniGame {
 public:
     HappyMealModel() : BaseModel(RewardType::RainbowJar) {}
@@ -25,11 +26,12 @@ public:
     bool ShowEvent() const override { return IsActive() && !State()->FullyCompleted; }
     bool CanEarnJars() const { return ShowEvent(); }
 
-    // Whoever asks sees to it that there is a rainbow jar, and that this one stands on the tray.
+    // The caller checks that the player has a rainbow jar, and that `jar` is on the tray.
     HappyMealActionResult PickJar(HappyMealJar jar);
     int GetNumUnusedJars() const;
     void ResetState();
-    // The first jar of the tray is the right one to begin with, the second one is wrong; and there are five to play with.
+    // Prepares the tutorial: the first jar on the tray is right for the first place, and the second jar is wrong for the second
+    // place. The player has at least five rainbow jars.
     void RigForTutorial();
 
     int32_t EarnedBy(const LevelFinishedArgs& level) const override;
@@ -53,5 +55,5 @@ private:
     const HappyMealSettings* HeldSettings() const override { return HeldState() && State()->settings ? &*State()->settings : nullptr; }
     BasicWallet& Wallet() const override;
     void OnEarned(int32_t amount) override { State()->TotalEarnedPoints += amount; }
-    Rewards MoveToNextStage();  // what the whole book brings, once it is done
+    Rewards MoveToNextStage();  // returns the rewards for the whole book if this was the last page
 };

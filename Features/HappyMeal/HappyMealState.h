@@ -5,7 +5,7 @@
 
 #include <optional>
 
-// A page of the book: so many jars stand in an order that nobody tells.
+// A page of the book: a number of jars whose order the player has to find out.
 struct HappyMealStage {
     int32_t numJars = 0;
     ::Reward reward;
@@ -21,7 +21,7 @@ struct HappyMealSettings : MiniGameSettings {
     bool IsPlayable() const;
 };
 
-// The server's word.
+// The event as the server sends it.
 struct HappyMealMsg {
     int64_t id = 0, endTimestamp = 0;
     HappyMealSettings settings;
@@ -29,8 +29,8 @@ struct HappyMealMsg {
 };
 
 struct HappyMealJar {
-    static constexpr int32_t InvalidJarId = -1389;  // nothing stands there yet
-    static constexpr int32_t NumberOfJars = 7;      // kinds, from 1
+    static constexpr int32_t InvalidJarId = -1389;  // there is no jar yet
+    static constexpr int32_t NumberOfJars = 7;      // kinds of jars, whose ids start at 1
 
     int32_t Id = InvalidJarId;
     RECORD(HappyMealJar, Id)
@@ -39,50 +39,51 @@ struct HappyMealJar {
     bool operator==(const HappyMealJar&) const = default;
 };
 
-// A place of the recipe, with the jar that belongs there.
+// A place on the shelf, with the jar that belongs there.
 struct HappyMealCell {
     int32_t Index = 0;
     HappyMealJar Jar;
-    bool Found = false;  // this jar has been taken once
+    bool Found = false;  // the player has placed this jar at least once
     RECORD(HappyMealCell, Index, Jar, Found)
 };
 
 // A jar on the tray.
 struct HappyMealDeckJar {
     HappyMealJar Jar;
-    bool Used = false;  // stands on the shelf
+    bool Used = false;  // it is on the shelf
     RECORD(HappyMealDeckJar, Jar, Used)
 };
 
-// A place on a shelf.
+// A place on the shelf, with the jar that the player has put there.
 struct HappyMealChoice {
     HappyMealJar Jar;
-    bool CanReveal = false;  // it has been judged
-    bool Hit = false;        // the right jar
+    bool CanReveal = false;  // it has been checked
+    bool Hit = false;        // it is the right jar
     RECORD(HappyMealChoice, Jar, CanReveal, Hit)
 };
 struct HappyMealChoices {
-    std::vector<HappyMealChoice> Choices;  // from the left; what has never been filled is missing
+    std::vector<HappyMealChoice> Choices;  // from the left, without the places that have never been filled
     RECORD(HappyMealChoices, Choices)
 
     bool IsEqual(const HappyMealChoices& other) const;
     int Hits() const;
 };
 
+// The current page: the right order of the jars, the tray and the shelf.
 struct HappyMealCurrentStage {
-    std::vector<HappyMealCell> Cells;  // the recipe
-    std::vector<HappyMealDeckJar> Deck;  // jars that aren't in place yet
+    std::vector<HappyMealCell> Cells;  // the right order
+    std::vector<HappyMealDeckJar> Deck;  // the tray, with the jars whose place hasn't been found yet
     HappyMealChoices CurrentChoices;
-    std::vector<HappyMealChoices> PrevChoices;  // judged, the oldest one first
+    std::vector<HappyMealChoices> PrevChoices;  // checked shelves, the oldest first
     std::vector<int32_t> ChosenIds;             // all kinds, in the order of the tray
     ::Reward Reward;
     RECORD(HappyMealCurrentStage, Cells, Deck, CurrentChoices, PrevChoices, ChosenIds, Reward)
 
     static HappyMealCurrentStage Create(const HappyMealStage& stage);
 
-    size_t Place(HappyMealJar jar);  // on the first free place, which it answers
+    size_t Place(HappyMealJar jar);  // puts it on the first free place, and returns that place
     bool IsFull() const;
-    // What stands right stays, all else comes back to the tray.
+    // Checks the full shelf and returns it. Right jars stay on the shelf, all others go back to the tray.
     HappyMealChoices Judge();
 };
 

@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-// Puts no jar where it was wrong before.
+// Chooses a jar that wasn't wrong at this place before.
 static HappyMealJar Choose(const HappyMealCurrentStage& stage) {
     auto& places = stage.CurrentChoices.Choices;
     auto free = static_cast<size_t>(std::find_if(places.begin(), places.end(), [](auto& choice) { return !choice.Jar.CanShow(); }) -

@@ -2,8 +2,8 @@
 
 #include "Features/HiddenGarden/HiddenGardenState.h"
 
-// Hidden Garden: a glove lifts a tile of grass. A card that nothing covers any more is found, and when all are, the bed's pot can
-// be collected and the next bed comes.
+// The game Hidden Garden. A glove removes a tile of grass. A card is found when no grass covers it any more. When all cards of a bed are
+// found, the player can collect its pot, and the next bed begins.
 class HiddenGardenModel final : public BaseModel<HiddenGardenModel, MiniGameModel> {
 public:
     HiddenGardenModel() : BaseModel(RewardType::Gloves) {}
@@ -13,18 +13,18 @@ public:
     bool ShowEvent() const override { return IsActive() && (!State()->FullCompleted || HasRewardsForClaim()); }
     bool CanEarnGloves() const { return IsActive() && !State()->FullCompleted && !State()->IsReachedMaxGloves(); }
 
-    // The card that was found, if any. Without a glove nothing happens.
+    // Removes the grass of a cell. Returns the card that this uncovers, if any. Does nothing if the player has no glove.
     std::optional<HiddenGardenCard> OnCellClicked(CellId cell);
 
     bool HasClaimed(int32_t tableStage) const;
-    bool CanClaim(int32_t tableStage) const;  // its bed is done; whether the player has it already or not
+    bool CanClaim(int32_t tableStage) const;  // its bed is finished; also true if the player has collected it
     bool HasRewardsForClaim() const;
-    Rewards Claim(int32_t tableStage);  // what the player has got: nothing for a pot that can't be collected
-    Rewards ClaimLastGardens();         // all pots that still waited when their garden ended
+    Rewards Claim(int32_t tableStage);  // returns what the player has got; empty if the pot can't be collected
+    Rewards ClaimLastGardens();         // gives the pots that weren't collected before their garden ended
 
-    void AddGloves(int32_t amount);  // as if levels had brought them
+    void AddGloves(int32_t amount);  // as if won levels had given them
     void ResetState();
-    void RigForTutorial();  // two gloves at least
+    void RigForTutorial();  // gives gloves if the player has fewer than two
 
     int32_t EarnedBy(const LevelFinishedArgs& level) const override;
     void PrepareLevel(LevelConfig& config) override;
@@ -34,7 +34,7 @@ public:
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:
-    // An event whose first bed doesn't work out is none.
+    // Null if no bed could be created: then there is no event.
     const HiddenGardenState* HeldState() const override { return HasData() && State() && State()->CurrentTable ? &*State() : nullptr; }
     const HiddenGardenSettings* HeldSettings() const override { return HeldState() && State()->settings ? &*State()->settings : nullptr; }
     BasicWallet& Wallet() const override;

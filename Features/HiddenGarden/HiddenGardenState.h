@@ -12,7 +12,7 @@ struct HiddenGardenSettings : MiniGameSettings {
     bool IsPlayable() const;
 };
 
-// The server's word.
+// The event as the server sends it.
 struct HiddenGardenMsg {
     int64_t id = 0, endTimestamp = 0;
     HiddenGardenSettings settings;
@@ -20,9 +20,9 @@ struct HiddenGardenMsg {
 };
 
 struct HiddenGardenState : MiniGameState, UncollectedGifts {
-    std::vector<int32_t> ClaimedRewards;  // stages of the pots
+    std::vector<int32_t> ClaimedRewards;  // stages whose pot was collected
     std::optional<HiddenGardenTable> CurrentTable;
-    int32_t CurrentTableNum = 0;  // all of them once the garden is done
+    int32_t CurrentTableNum = 0;  // index of the current bed; the number of beds once the garden is finished
     bool FullCompleted = false;
     int32_t TotalGlovesEarned = 0;
     RECORD(HiddenGardenState, Id, EndTimestamp, ClaimedRewards, CurrentTable, CurrentTableNum, FullCompleted, TotalGlovesEarned,
@@ -32,7 +32,7 @@ struct HiddenGardenState : MiniGameState, UncollectedGifts {
 
     void Begin();
     void MoveToNextTable();
-    bool InitCurrentTable();  // false when there is none, or when its cards find no room
+    bool InitCurrentTable();  // false if there is no further bed, or if its cards find no room
     int GetMaxGloves() const;
     bool IsReachedMaxGloves() const { return TotalGlovesEarned >= GetMaxGloves(); }
 };

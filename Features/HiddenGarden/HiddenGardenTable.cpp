@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-// ---- where cards lie
+// ---- Places of the cards
 
 std::vector<CellId> HGTableSecret::GetCells(CellId anchor) const {
     auto [row, column] = anchor;
@@ -41,9 +41,9 @@ bool HiddenGardenTable::IsCompleted() const {
     return std::all_of(Cards.begin(), Cards.end(), [](auto& card) { return card.Revealed; });
 }
 
-// ---- a new bed
+// ---- New beds
 
-// Where the shape has room: one of these cells, at random.
+// Returns the cells for this shape at a random free place; empty if it fits nowhere.
 static std::vector<CellId> FindRoom(const HGTableSecret& secret, const std::vector<HiddenGardenCell>& cells,
                                     CardRandomnessProvider& random) {
     std::vector<CellId> free;
@@ -86,7 +86,7 @@ std::optional<HiddenGardenTable> HiddenGardenTable::Create(int32_t order, const 
     return created;
 }
 
-// ---- which cards
+// ---- Ranks and suits
 
 std::vector<CardRankInfo> HiddenGardenGoalsCombinator::GetOfOneRank(int rank, size_t number) {
     std::vector<CardRankInfo> cards;
@@ -137,7 +137,7 @@ std::vector<CardRankInfo> HiddenGardenGoalsCombinator::Get(Hand hand, size_t num
 }
 
 std::vector<CardRankInfo> HiddenGardenGoalsCombinator::GetRankInfos(size_t numOfGoals) {
-    // So many cards each hand has at most.
+    // The largest number of cards for each hand.
     constexpr std::pair<Hand, size_t> FiveCombinations[] = {
         {RoyalFlush, 7}, {StraightFlush, 13}, {FullHouse, 8}, {Straight, SIZE_MAX}, {Flush, 13}};
     FreeRandom random;

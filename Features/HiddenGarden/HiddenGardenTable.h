@@ -11,12 +11,12 @@ struct CellId {
     bool operator==(const CellId&) const = default;
 };
 
-// The shape of a hidden card: two tiles, a block of four, or one of six. Turned ones lie across, or on a block of four.
+// The shape of a hidden card: two tiles, a block of four or a block of six. Cards that are turned lie across, or cover a block of four.
 struct HGTableSecret {
-    int32_t angle = 0, numCells = 0;  // 0, 45, 90 degrees, or as much to the other side
+    int32_t angle = 0, numCells = 0;  // the angle is 0, 45 or 90 degrees, or the same to the other side
     RECORD(HGTableSecret, angle, numCells)
 
-    std::vector<CellId> GetCells(CellId anchor) const;  // all that it covers; none for a shape that doesn't exist
+    std::vector<CellId> GetCells(CellId anchor) const;  // all cells that it covers; empty for an unknown shape
 };
 
 // A bed as the server describes it.
@@ -31,7 +31,7 @@ struct HGTable {
 struct HiddenGardenCell {
     int32_t RowId = 0, ColId = 0;
     bool Open = false, Occupied = false;
-    int32_t TileId = 0;  // which grass
+    int32_t TileId = 0;  // picture of the grass
     RECORD(HiddenGardenCell, RowId, ColId, Open, Occupied, TileId)
 
     CellId Id() const { return {RowId, ColId}; }
@@ -52,18 +52,18 @@ struct HiddenGardenCard {
 struct HiddenGardenTable {
     int32_t Stage = 0, NumRows = 0, NumCol = 0;
     std::vector<HiddenGardenCell> Cells;  // row by row
-    std::vector<HiddenGardenCard> Cards;  // as they were laid
+    std::vector<HiddenGardenCard> Cards;  // in the order in which they were placed
     RECORD(HiddenGardenTable, Stage, NumRows, NumCol, Cells, Cards)
 
-    // Where cards lie follows from the seed alone. Nothing when they find no room.
+    // The seed alone decides where the cards are. Returns nothing if they find no room.
     static std::optional<HiddenGardenTable> Create(int32_t order, const HGTable& table, int64_t seed);
 
     HiddenGardenCell* FindCell(CellId id);
-    bool CanBeRevealed(const HiddenGardenCard& card);  // nothing lies on it any more
+    bool CanBeRevealed(const HiddenGardenCard& card);  // no grass covers it any more
     bool IsCompleted() const;                          // all cards are found
 };
 
-// Hands with so many cards; three or four are of one rank.
+// Creates a random poker hand with this number of cards. Three or four cards always have the same rank.
 struct HiddenGardenGoalsCombinator {
     enum Hand { RoyalFlush = 1, StraightFlush, FullHouse, Straight, Flush };
 

@@ -1,7 +1,7 @@
 #include "Features/KittyEvent/KittyEventModel.h"
 #include "Players/Compete.h"
 
-// What is in a chest comes with the server's answer, and ChestOpened tells of it.
+// Doesn't report the contents of a chest to the guest: they come later with the server's answer, and ChestOpened reports them.
 static bool WindYarn(Guest& guest) {
     auto& yarn = KittyEventModel::Instance();
     if (Compete(guest, yarn))

@@ -4,8 +4,8 @@
 #include "Records/Leaderboards/LeaderboardMessages.h"
 #include "Utility/Event.h"
 
-// Who stands where: players and teams of the world and of the player's country, and the hall of fame. All lists come in one
-// answer and are kept on the device. A won level moves the player up at once; the next answer knows better.
+// The rankings of players and teams, for the world and for the player's country, and the hall of fame. They all come in one answer, which
+// is also stored on the device. A won level moves the player up at once, until the next answer brings the real place.
 class LeaderboardsModel : public BaseModel<LeaderboardsModel> {
 public:
     static constexpr std::string_view LeaderboardFetchKey = "LeaderboardsCache";
@@ -23,7 +23,8 @@ public:
     int32_t GlobalPosition() const { return Lists().globalPosition; }
     int32_t LocalPosition() const { return Lists().localPosition; }
 
-    // The player's rows in the world's list and the country's, or the one beside them. None before the first answer.
+    // The player's rows in the lists of the world and the country. If the player is in neither list, the separate row that the server
+    // has sent. Empty before the first answer.
     std::vector<LeaderboardUser*> MyEntries();
     void SortPlayerLeaderboards();
 
@@ -39,7 +40,7 @@ public:
 private:
     const LeaderboardData& Lists() const;
     void InitializeData(LeaderboardData data);
-    void Keep() const;  // on the device
+    void Keep() const;  // stores the lists on the device
     Routine Fetch();
     void MoveUp();
 

@@ -5,31 +5,31 @@
 
 #include <optional>
 
-// The server's word.
+// The event as the server sends it.
 struct LuckyMail {
     int64_t id = 0, endTimestamp = 0;
     int32_t unlockLevel = 0, previewLevel = 0;  // won levels
     int64_t rerunCost = 0;
     std::vector<int32_t> coinsReviveCost;
-    bool globalReviveCost = false;  // by how often one mends in a run; otherwise by the letter
+    bool globalReviveCost = false;  // if true, the price depends on the number of socks mended in this run, otherwise on the round
     RECORD(LuckyMail, id, endTimestamp, unlockLevel, previewLevel, rerunCost, coinsReviveCost, globalReviveCost)
 };
 
-// A run that goes on. It stands in the document with each letter as it is drawn, so nobody can leave a sock behind, and nobody
-// loses a gift.
+// The current run. It is saved with each letter that the player opens. So closing the game neither undoes a sock nor loses gifts.
 struct LuckyMailRun {
-    bool Failed = false;  // a sock lies on the table
+    bool Failed = false;  // the last letter contained a sock
     std::vector<Reward> ClaimedRewards;
     int32_t numOfContinue = 0;
-    int32_t Letters = 0;  // that were opened
-    int64_t Price = 0;    // paid for it
+    int32_t Letters = 0;  // number of opened letters
+    int64_t Price = 0;    // what the player has paid for the run
     RECORD(LuckyMailRun, Failed, ClaimedRewards, numOfContinue, Letters, Price)
 };
 
+// The event as it is saved for the player.
 struct LuckyMailInfo {
     int64_t Id = 0;
     int32_t CurrentConfig = 0, CurrentIndex = 0;
-    int32_t CurrentRun = 0;  // how many are over
+    int32_t CurrentRun = 0;  // number of finished runs
     int64_t EndTimestamp = 0;
     int32_t UnlockLevel = 0, PreviewLevel = 0;
     int64_t RerunCost = 0;

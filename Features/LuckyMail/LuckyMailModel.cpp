@@ -42,7 +42,7 @@ const LuckyMailLevel& LuckyMailModel::CurrentLevelSettings() const {
     return CurrentConfig().levels.at(static_cast<size_t>(Info()->CurrentIndex));
 }
 
-// ---- a run
+// ---- Run
 
 bool LuckyMailModel::StartLuckyMail() {
     if (!CanClaim() || Info()->Run)
@@ -100,7 +100,7 @@ void LuckyMailModel::MoveToNextSlot() {
     SaveState();
 }
 
-// ---- socks
+// ---- Socks
 
 bool LuckyMailModel::IsFirstReviveFree() const {
     return !TutorialModel::Instance().IsTutorialFinished(TutorialStep::LuckyMailFirstFail, true);
@@ -124,7 +124,7 @@ bool LuckyMailModel::OnContinue() {
     return true;
 }
 
-// ---- the end of a run
+// ---- End of a run
 
 std::vector<Reward> LuckyMailModel::ClaimRewards() {
     if (!IsActive() || !Info()->Run || Info()->Run->Failed)
@@ -156,7 +156,8 @@ void LuckyMailModel::EndRun(bool hasFailed, bool isForced) {
     OnClaimed.Raise();
 }
 
-// The game ended in the middle of it.
+// Ends a run that was interrupted by the end of the game. Gives the gifts of the opened letters, unless the last one contained a sock. If
+// no letter was opened, pays back the price.
 void LuckyMailModel::SettleRun() {
     auto& run = *Info()->Run;
     if (run.Letters == 0) {
@@ -177,7 +178,7 @@ void LuckyMailModel::Initialize(const LoginResponse&, UserData&) {
         SettleRun();
 }
 
-// ---- the server
+// ---- Server
 
 bool LuckyMailModel::ShouldSync(LiveEventSyncReason) const { return IsFinished() || !IsUnlocked(); }
 
@@ -199,7 +200,7 @@ NOTIFICATION_BADGE(
         auto isDone = [](TutorialStep step) { return TutorialModel::Instance().IsTutorialFinished(step, true); };
         if (!mail.CanClaim())
             return BadgeData();
-        // Once, a day later, it tells that another run can be bought.
+        // A day after the free run, the badge shows once that the player can buy another one.
         return BadgeData::MarkIf(!mail.HasClaimedAny() || (isDone(TutorialStep::LuckyMail) && !isDone(TutorialStep::LuckyMailRerun) &&
                                                            mail.LastClaimTimestamp() + Millis::Day < GameTime::UtcNowTimestamp()));
     })

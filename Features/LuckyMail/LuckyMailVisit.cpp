@@ -1,7 +1,7 @@
 #include "Features/LuckyMail/LuckyMailModel.h"
 #include "Players/Visit.h"
 
-// Stops while it is good. What costs coins is worth them now and then.
+// Stops after a few letters. Pays coins only now and then.
 static bool OpenLetter(Guest& guest) {
     constexpr int Enough = 4, PaysOneIn = 6;
     auto& mail = LuckyMailModel::Instance();

@@ -4,13 +4,13 @@
 
 #include <array>
 
-// A thing on a stall.
+// An item that the market sells.
 struct MarketReward {
-    int32_t id = 0;  // purchases are counted by it
+    int32_t id = 0;  // identifies the item when purchases are counted
     ::Reward reward;
-    int32_t count = 0;      // so often each player may buy it
-    std::string productId;  // of what is sold for real money
-    int32_t coins = 0;      // 0: real money
+    int32_t count = 0;      // how often each player may buy it
+    std::string productId;  // only for an item that is sold for real money
+    int32_t coins = 0;      // the price; 0 for an item that is sold for real money
     RECORD(MarketReward, id, reward, count, productId, coins)
 };
 
@@ -23,7 +23,7 @@ struct OneMarketTemplate {
     bool IsEmpty() const { return tier1.empty() && tier2.empty() && tier3.empty(); }
 };
 
-// The server's word.
+// The event as the server sends it.
 struct MarketMsg {
     int64_t id = 0, endTimestamp = 0;
     int32_t unlockLevel = 0;
@@ -31,11 +31,12 @@ struct MarketMsg {
     RECORD(MarketMsg, id, endTimestamp, unlockLevel, Template)
 };
 
+// The event as it is saved for the player.
 struct Market {
     int64_t id = 0, endTimestamp = 0;
     bool shown = false;
     int32_t unlockLevel = 0;
-    std::vector<int32_t> boughtOffers;  // an id for each purchase
+    std::vector<int32_t> boughtOffers;  // the item's id, for each purchase
     RECORD(Market, id, endTimestamp, shown, unlockLevel, boughtOffers)
 
     OneMarketTemplate Template;  // not saved

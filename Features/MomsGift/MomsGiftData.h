@@ -3,6 +3,6 @@
 #include "Utility/Record.h"
 
 struct MomsGiftData {
-    int32_t currentValue = 0;  // gifts that the next level gets
+    int32_t currentValue = 0;  // number of gifts for the next level
     RECORD(MomsGiftData, currentValue)
 };

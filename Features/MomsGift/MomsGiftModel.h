@@ -4,7 +4,7 @@
 #include "GameMechanics/Data/MomsGift.h"
 #include "Model/BaseModel.h"
 
-// Every win in a row brings the next level one more gift; a loss takes them all.
+// Mom's Gift. With each win in a row, the next level starts with one more gift. A lost level takes them all away.
 class MomsGiftModel : public BaseModel<MomsGiftModel> {
 public:
     bool Unlocked() const;

@@ -35,7 +35,7 @@ void RemoteNotificationModel::OnTokenReceived(const std::string& token) {
         _waitToken = token;
 }
 
-// Of several tokens learnt at once only the newest leaves: the server keeps the last one that it hears of.
+// If several tokens arrive at nearly the same time, sends only the newest one, because the server keeps the last one that it gets.
 void RemoteNotificationModel::UpdateToken(const std::string& newToken) {
     _update.Stop();
     _update = StartRoutine(SendToken(newToken));

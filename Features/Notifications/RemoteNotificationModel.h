@@ -5,7 +5,7 @@
 
 #include <memory>
 
-// Tells the server how to reach this device while the game sleeps.
+// Sends the server the token that it needs for push notifications to this device.
 class RemoteNotificationModel : public BaseModel<RemoteNotificationModel> {
 public:
     static constexpr std::string_view NotificationWarningTimestamp = "NotificationsTimestamp";

@@ -3,13 +3,13 @@
 #include "Records/Offers/OffersMsg.h"
 #include "Utility/Time/GameTime.h"
 
-// What the player has of an offer that ends.
+// The state of an offer that ends at a certain time.
 template <class Settings>
 struct TimedOfferData {
     int64_t endTimestamp = 0, shownTimestamp = -1;
     RECORD(TimedOfferData, endTimestamp, shownTimestamp)
 
-    // Neither is saved: settings come with each login.
+    // These two aren't saved. The settings come with each login.
     std::optional<Settings> offersSettings;
     bool isShownInThisSession = false;
 

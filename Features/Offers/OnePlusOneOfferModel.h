@@ -3,7 +3,7 @@
 #include "Features/Offers/TimedOfferModel.h"
 #include "Records/Rewards/RewardSource.h"
 
-// One bundle is bought, and another one comes with it.
+// The player buys one bundle and gets another one for free.
 class OnePlusOneOfferModel final : public TimedOfferModel<OnePlusOneOfferModel, &OffersData::OnePlusOneOfferData,
                                                           &OffersMsg::onePlusOneOffer, RewardSource::OnePlusOneOffer> {
 private:

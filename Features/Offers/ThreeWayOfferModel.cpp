@@ -12,7 +12,8 @@ std::optional<Rewards> ThreeWayOfferModel::FindRewards(std::string_view productI
     for (auto& bundle : settings.OfferSettings) {
         if (bundle.ProductId == productId)
             return bundle.Rewards;
-        all.insert(all.begin(), bundle.Rewards.begin(), bundle.Rewards.end());  // the largest goes first: its best gift stays last
+        // The largest bundle comes first, so that its best reward stays the last one.
+        all.insert(all.begin(), bundle.Rewards.begin(), bundle.Rewards.end());
     }
     return settings.AllOffersSettings.ProductId == productId ? std::optional(Reward::MergeRewards(all)) : std::nullopt;
 }

@@ -3,7 +3,7 @@
 #include "Features/Offers/TimedOfferModel.h"
 #include "Records/Rewards/RewardSource.h"
 
-// Of three bundles one is bought, or all together.
+// The player can buy one of three bundles, or all of them together.
 class ThreeWayOfferModel final
     : public TimedOfferModel<ThreeWayOfferModel, &OffersData::ThreeWaysOfferData, &OffersMsg::threeWayOffer, RewardSource::ThreeWayOffer> {
 private:

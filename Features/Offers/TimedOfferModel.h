@@ -6,18 +6,20 @@
 #include "Model/Payments/PaymentResolverManager.h"
 #include "Records/Login/LoginMessages.h"
 
-// An offer that the server sends with the login and with each sync, until it ends or the player has bought it.
+// Base class of an offer that ends at a certain time. The server sends it with the login and with each sync. `held` is its member in
+// OffersData, and `sent` its member in the server's message.
 template <class Self, auto held, auto sent, RewardSource source>
 class TimedOfferModel : public BaseModel<Self>, public ILiveEvent, public IPaymentResolver {
 public:
     auto& Offer() const { return Model::Data<OffersData>().*held; }
-    // To whoever has come far enough. What is paid late is sold even after its end.
+    // Whether the player has won enough levels for it. Also true after its end, so that a late payment still gets it.
     bool IsOfferAvailable() const {
         auto* settings = Model::HasData() && Offer() && Offer()->offersSettings ? &*Offer()->offersSettings : nullptr;
         return settings && !settings->IsEmpty() && Model::LastLevelWon() >= settings->EnabledFromLevel;
     }
     bool IsOfferActive() const { return IsOfferAvailable() && !Offer()->IsCompleted(); }
-    bool CanShow() const { return IsOfferActive() && !Offer()->isShownInThisSession; }  // by itself: once
+    // Whether it may open by itself, once per run of the game.
+    bool CanShow() const { return IsOfferActive() && !Offer()->isShownInThisSession; }
     void OnShown() { Offer()->isShownInThisSession = true; }
 
     void Initialize(const LoginResponse& loginResponse, UserData&) override { Take(loginResponse.offersMsg); }
@@ -34,7 +36,8 @@ public:
     }
 
 protected:
-    // What one gets for it; nothing: it isn't part of the offer. Both are asked only while there are settings.
+    // Returns what the player gets for a product, or nothing if it isn't part of the offer. Both functions are
+    // only called if there are settings.
     virtual std::optional<Rewards> FindRewards(std::string_view productId) const = 0;
     virtual void MarkBought(std::string_view productId) = 0;
 
@@ -45,7 +48,7 @@ private:
         auto& offer = Offer();
         auto& message = *offers.*sent;
         if (message && message->endTimestamp <= 0)
-            return;  // a spoilt answer
+            return;  // a damaged answer
         bool isSame = message ? offer && offer->endTimestamp == message->endTimestamp : !offer;
         if (!message) {
             offer.reset();

@@ -4,7 +4,7 @@
 #include "Records/Opinion/FeedbackSettingsMsg.h"
 #include "Utility/Event.h"
 
-// A form for the player's opinion, once for each of its ids.
+// Asks the player for an opinion with a form on the web, once for each id of a form.
 class FeedbackModel : public BaseModel<FeedbackModel> {
 public:
     Event<> OnOpenEvent{"feedback opened"};
@@ -12,7 +12,7 @@ public:
     bool IsActive() const;
     std::string Url() const;
     bool HasRewards() const { return _feedbackSettings && !_feedbackSettings->rewards.empty(); }
-    std::vector<Reward> OnOpen();  // and what it brought
+    std::vector<Reward> OnOpen();  // gives the rewards for opening the form, and returns them
 
     void Initialize(const LoginResponse& loginResponse, UserData&) override;
 

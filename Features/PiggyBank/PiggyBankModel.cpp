@@ -39,7 +39,7 @@ void PiggyBankModel::OnLevelFinished(const LevelFinishedArgs& args) {
     SaveState();
 }
 
-// ---- the server
+// ---- Server
 
 bool PiggyBankModel::ShouldSync(LiveEventSyncReason reason) const { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }
 
@@ -48,7 +48,7 @@ void PiggyBankModel::OnSyncResponse(const LiveEventSyncResponse& response) {
         SaveState();
 }
 
-// ---- the store
+// ---- Store
 
 std::optional<PurchasePromise> PiggyBankModel::FindPromise(std::string_view productId) const {
     auto* level = HasEvent() ? State()->CurrentLevel() : nullptr;

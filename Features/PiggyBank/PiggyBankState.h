@@ -8,14 +8,14 @@ ENUM(PiggyBankShopVisibility, int32_t, VisibleInShopDefault, VisibleInShopInLeve
 
 struct PiggyBankLevel {
     int32_t level = 0;
-    int32_t goal = 0;  // so many coins fill it, and are in it when it is bought
+    int32_t goal = 0;  // coins that fill it, and that the player gets for buying it
     std::string productId;
     RECORD(PiggyBankLevel, level, goal, productId)
 
     ::Reward Reward() const { return ::Reward::FromCoins(goal); }
 };
 
-// What a won level drops into it.
+// The coins that a won level adds.
 struct PiggyBankLevelCoinReward {
     int32_t extraHardLevelCoins = 0, hardLevelCoins = 0, regularLevelCoins = 0, bonusLevelCoins = 0;
     RECORD(PiggyBankLevelCoinReward, extraHardLevelCoins, hardLevelCoins, regularLevelCoins, bonusLevelCoins)
@@ -31,14 +31,14 @@ struct PiggyBankSettings {
     int MaxPiggyBankLevel() const;
 };
 
-// The server's word.
+// The event as the server sends it.
 struct PiggyBank {
     int64_t id = 0, endTimestamp = 0;
     PiggyBankSettings settings;
     RECORD(PiggyBank, id, endTimestamp, settings)
 };
 
-// What the player last saw of it.
+// What the player has last seen of the bank.
 struct PiggyBankShownState {
     int64_t lastShownTimestamp = 0;
     int32_t lastShownLevel = 0;
@@ -63,8 +63,8 @@ struct PiggyBankState {
     bool IsCompleted() const { return settings && currentLevel > settings->MaxPiggyBankLevel(); }
 
     int GetCoinsAdded(LevelDifficulty difficulty) const;
-    int64_t AddCoinsToPiggyBank(LevelDifficulty difficulty);  // no more than fit; how many
+    int64_t AddCoinsToPiggyBank(LevelDifficulty difficulty);  // adds only what fits, and returns that
 
     PiggyBankShownState CurrentShownState() const;
-    bool ShouldShow() const;  // something is new since, or a day has passed
+    bool ShouldShow() const;  // whether something has changed since the player last saw it, or a day has passed
 };

@@ -2,5 +2,5 @@
 #include "Players/Progress.h"
 #include "Utility/Log.h"
 
-// It fills with won levels, and is sold in the store.
+// It has no VISIT, because it is filled by won levels and sold in the store.
 PROGRESS(PiggyBank, data.Get<std::optional<PiggyBankState>>(), Compose(state.currentLevel, ' ', state.coinsStored))

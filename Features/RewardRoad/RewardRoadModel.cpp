@@ -9,7 +9,7 @@
 #include "Utility/Log.h"
 #include "Utility/Time/Millis.h"
 
-// ---- the road
+// ---- Road
 
 int32_t RewardRoadSettings::TicketsUpTo(int32_t index) const {
     int32_t sum = 0;
@@ -31,7 +31,7 @@ const RewardRoadMilestone* RewardRoadState::GetMilestoneToRelative(int relativeI
     return settings && place < settings->milestones.size() ? &settings->milestones[place] : nullptr;
 }
 
-// ---- the player
+// ---- Player
 
 bool RewardRoadModel::IsUnlocked() const {
     if (!HasEvent() || LastLevelWon() < State()->settings->unlockLevel)
@@ -75,7 +75,7 @@ std::optional<RewardRoadModel::Gifts> RewardRoadModel::CompletedMilestone(int32_
     return gifts;
 }
 
-// ---- the server
+// ---- Server
 
 bool RewardRoadModel::ShouldSync(LiveEventSyncReason reason) const { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }
 

@@ -6,7 +6,7 @@
 
 #include <optional>
 
-// A gift of the road. The tickets that come with it are only counted.
+// A gift of the road. The tickets are only counted and don't go into the wallet.
 struct RewardRoadMilestone {
     int32_t index = 0;
     ::Reward reward, tickets;
@@ -20,18 +20,18 @@ struct RewardRoadSettings {
     ::UserSegment userSegment = ::UserSegment::All;
     RECORD(RewardRoadSettings, grandPrize, unlockLevel, milestones, userSegment)
 
-    int32_t TicketsUpTo(int32_t index) const;  // with those of the gift there
-    std::string FindFault() const;             // why nobody could walk on it; empty: all is well
+    int32_t TicketsUpTo(int32_t index) const;  // including those of this gift
+    std::string FindFault() const;             // returns why the event can't be played; empty if it can
 };
 
-// The server's word.
+// The event as the server sends it.
 struct RewardRoad {
     int64_t id = 0, endTimestamp = 0;
     RewardRoadSettings settings;
     RECORD(RewardRoad, id, endTimestamp, settings)
 };
 
-// How far the player has come on it.
+// The player's progress on the road.
 struct RewardRoadState {
     int64_t id = 0, endTimestamp = 0;
     int32_t currentMilestoneIndex = 0, tickets = 0;
@@ -42,6 +42,6 @@ struct RewardRoadState {
     std::optional<RewardRoadSettings> settings;  // not saved
 
     int32_t MaxTickets() const { return settings ? settings->TicketsUpTo(INT32_MAX) : 0; }
-    // Counted from the next one on; null behind the last.
+    // 0 is the next gift. Returns null after the last one.
     const RewardRoadMilestone* GetMilestoneToRelative(int relativeIndex) const;
 };

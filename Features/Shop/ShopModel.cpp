@@ -68,7 +68,7 @@ Rewards ShopModel::GetRewards(const GamePurchaseItem& item) {
     return rewards;
 }
 
-// Whatever was paid for is granted, also when nobody could buy it any more.
+// Doesn't check whether the item is still available, because everything that was paid must be given.
 std::optional<PurchasePromise> ShopModel::FindPromise(std::string_view productId) const {
     auto* item = ShopSettings::Instance().FindItem(productId);
     if (!item)

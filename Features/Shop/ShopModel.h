@@ -5,16 +5,16 @@
 #include "Model/Payments/PaymentResolverManager.h"
 #include "Utility/Event.h"
 
-// What the player may buy in the shop, and gets for it.
+// Knows what the player can buy in the shop, and gives what was bought.
 class ShopModel : public BaseModel<ShopModel>, public IPaymentResolver {
 public:
-    Event<const GamePurchaseItem&, const Rewards&> OnProductBought{"shop item bought"};  // the player has it already
+    Event<const GamePurchaseItem&, const Rewards&> OnProductBought{"shop item bought"};  // the player has got the rewards by then
 
     bool IsOfferBought(std::string_view productId) const;
     bool IsAvailable(const ShopOffer& offer) const;
     static bool IsValidUserSegment(const ShopOffer& offer);
 
-    // Extra cards belong to the level that is played. Should it be over when they are paid, they come as packs.
+    // Extra cards are for the current level. If they are paid after its end, the player gets packs of extra cards instead.
     const ExtraCardsOffer* GetExtraCardOffer() const;
     void PromiseExtraCards(int32_t amount);
 

@@ -2,7 +2,7 @@
 #include "Players/Visit.h"
 #include "Utility/Time/Millis.h"
 
-// Now and then, anything that anybody sells for money. The store has its own moods.
+// Now and then, buys any product that is sold for real money. The store's answer is random.
 static bool BuyAnything(Guest& guest) {
     constexpr int VisitsBetween = 20, LongestDelay = 3 * Millis::Day / 1000;
     static const std::vector answers = {StoreAnswer::Bought, StoreAnswer::Bought,  StoreAnswer::Bought,   StoreAnswer::Pending,

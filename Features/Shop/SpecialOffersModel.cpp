@@ -20,7 +20,7 @@ bool SpecialOfferWrapper::IsEligible() const {
            !(settings->buyOnlyOnce && boughtTimestamp != 0) && ShopModel::IsValidUserSegment(*settings);
 }
 
-// One that began in the future was begun by a clock that was wrong.
+// An offer that starts in the future was started while the clock was wrong. It counts as expired.
 bool SpecialOfferWrapper::IsExpired() const {
     int64_t now = GameTime::UtcNowTimestamp();
     bool isBought = boughtTimestamp != 0 && boughtTimestamp >= startTimestamp;
@@ -77,7 +77,7 @@ void SpecialOffersModel::PickOffer() {
     bool isRecent = data.lastRefreshTimestamp <= now && now < data.lastRefreshTimestamp + refresh;
     if (ActiveOffer() || isRecent)
         return;
-    SpecialOfferWrapper* next = nullptr;  // never shown, or the longest time ago
+    SpecialOfferWrapper* next = nullptr;  // the one that was never shown, or not for the longest time
     auto order = [](auto& offer) { return std::tuple(offer.startTimestamp, offer.OfferId); };
     for (auto& offer : data.specialOffers)
         if (offer.CanBeConsidered() && (!next || order(offer) < order(*next)))

@@ -3,12 +3,12 @@
 #include "Features/Shop/ShopData.h"
 #include "Model/BaseModel.h"
 
-// One special offer at a time. They take turns, each with another of the themes, and come back after some days.
+// Selects one special offer at a time. The offers take turns, each time with another theme, and may come back after some days.
 class SpecialOffersModel : public BaseModel<SpecialOffersModel> {
 public:
     SpecialOfferWrapper* GetSpecialOfferWrapper(int32_t offerId) const;
-    const SpecialOfferWrapper* ActiveOffer() const;  // that the player can buy now; null: none
-    bool CanShow() const;  // by itself: once in a run
+    const SpecialOfferWrapper* ActiveOffer() const;  // the one that the player can buy now; null if there is none
+    bool CanShow() const;  // whether it may open by itself, once per run of the game
     void OnShown();
     void OnBought(const SpecialOffer& offer);
 

@@ -12,9 +12,9 @@
 
 #include <algorithm>
 
-// A level was killed while it was played, and the server hasn't heard yet that this ends the streak.
+// Set when the app was killed during a level, which ends the streak. Deleted when the server knows that.
 static constexpr std::string_view StreakEndedKey = "SolitaireCupStreakEnded";
-// What the next win counts after the last one, which the server may not have heard of either.
+// The multiplier of the next win, as this device has counted it. The server may not know the last win yet.
 static constexpr EventScore Multipliers("SolitaireCupMultiplierKey");
 
 SolitaireCupModel::SolitaireCupModel()
@@ -24,12 +24,12 @@ int32_t SolitaireCupModel::StartingMultiplier() const {
     return Cup() && !Cup()->scoreMultipliers.empty() ? Cup()->scoreMultipliers.front() : 1;
 }
 
-// ---- levels
+// ---- Levels
 
 void SolitaireCupModel::OnLevelFinished(const LevelFinishedArgs& args) {
     ClaimLifeReward = false;
     if (Record())
-        UserKeystore::DeleteKey(StreakEndedKey);  // this level says more
+        UserKeystore::DeleteKey(StreakEndedKey);  // the result of this level replaces it
     if (args.Won) {
         StartRoutine(ScoreWin(args.GetTrophyPoints(IsScoreMultiplierCup())));
     } else if (IsJoined() && IsScoreMultiplierCup()) {
@@ -42,7 +42,7 @@ void SolitaireCupModel::OnLevelFinished(const LevelFinishedArgs& args) {
 }
 
 Routine SolitaireCupModel::ScoreWin(int32_t points) {
-    if (_joining.IsRunning())  // since the last level: this one counts as soon as the cup is there
+    if (_joining.IsRunning())  // the previous level has started joining; this level counts when the answer is there
         co_await Until([this] { return !_joining.IsRunning(); });
     if (!IsJoined()) {
         if (CanJoin() && ShownFirstTime())
@@ -61,7 +61,7 @@ Routine SolitaireCupModel::ScoreWin(int32_t points) {
     co_await UpdateLeaderboardPoints(points);
 }
 
-// At the login, and the cup comes later.
+// Called at the login, when the cup isn't known yet. So only notes it for EndStreakOfKilledLevel.
 void SolitaireCupModel::OnForcedQuit() { UserKeystore::AddBool(StreakEndedKey, true); }
 
 void SolitaireCupModel::EndStreakOfKilledLevel() {
@@ -75,7 +75,7 @@ void SolitaireCupModel::EndStreakOfKilledLevel() {
     StartRoutine(UpdateLeaderboardPoints(0));
 }
 
-// ---- the server
+// ---- Server
 
 void SolitaireCupModel::UpdateCup(std::optional<SolitaireCup> newCup) {
     std::optional<CompetitionRecord> record;
@@ -159,7 +159,7 @@ bool SolitaireCupModel::ShouldSync(LiveEventSyncReason reason) const {
 
 void SolitaireCupModel::OnSyncResponse(const LiveEventSyncResponse& response) { UpdateCup(response.Find<SolitaireCup>("solitaireCup")); }
 
-// ---- reminders
+// ---- Notifications
 
 void SolitaireCupModel::ScheduleNotifications() {
     if (!Record() || !IsUnlocked())

@@ -3,17 +3,18 @@
 #include "Model/Competitions/Competition.h"
 #include "Records/Competitions/SolitaireCupMessages.h"
 
-// A cup of some days, of either kind. The first level that is won after the invitation joins it. Where wins in a row count more
-// and more, a lost level begins anew.
+// A cup that lasts some days. The player joins it with the first won level after the invitation. There are two kinds: the normal cup, and
+// the streak cup, where each win in a row counts more than the one before, until a level is lost.
 class SolitaireCupModel final : public BaseModel<SolitaireCupModel, Competition> {
 public:
     int32_t PrevScoreMultiplier = 1, CurrentScoreMultiplier = 1;  // of the last won level, and of the next one
-    bool ClaimLifeReward = false;  // the last level joined, and its gift was given: home shows it
+    // The last level has joined the cup, and the player has got the gift for it; the home screen shows that.
+    bool ClaimLifeReward = false;
 
     SolitaireCupModel();
 
     bool IsScoreMultiplierCup() const { return Cup() && Cup()->cupType == CupType::ScoreMultiplier; }
-    bool CanJoin() const { return HasActiveEvent() && UnlockLevel() < LastLevelWon(); }  // not with the level that unlocks it
+    bool CanJoin() const { return HasActiveEvent() && UnlockLevel() < LastLevelWon(); }  // one level after the unlock level
     std::vector<int32_t> ScoreMultipliers() const { return Cup() ? Cup()->scoreMultipliers : std::vector<int32_t>(); }
     int32_t StartingMultiplier() const;
     std::optional<Reward> LifeReward() const { return Cup() ? Cup()->lifeReward : std::nullopt; }

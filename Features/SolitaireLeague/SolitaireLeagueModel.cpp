@@ -25,9 +25,9 @@ int32_t SolitaireLeagueModel::Round() const {
     return round.value_or(CachedClientPoints() + 1);
 }
 
-// ---- levels
+// ---- Levels
 
-// The wallet has noted the level already, but knows no league.
+// WalletModel has already noted the level, but not that it belongs to the league.
 void SolitaireLeagueModel::OnStartLevel() {
     if (IsJoined())
         WalletModel::Instance().StoreReserveLineOnQuit(true);
@@ -43,7 +43,7 @@ void SolitaireLeagueModel::OnLevelFinished(const LevelFinishedArgs& args) {
         StartRoutine(UpdateLeaderboardPoints(args.GetSolitaireLeaguePoints()));
 }
 
-// ---- the server
+// ---- Server
 
 void SolitaireLeagueModel::UpdateLeague(std::optional<SolitaireLeague> newLeague) {
     std::optional<CompetitionRecord> record;

@@ -3,17 +3,18 @@
 #include "Model/Competitions/Competition.h"
 #include "Records/Competitions/SolitaireLeagueMessages.h"
 
-// For whoever has won the whole journey and furnished all rooms: every level is a round, and counts until the league ends.
+// The Garden League, for players who have won all levels of the journey and furnished all rooms. Each level is a round, and
+// gives points until the league ends.
 class SolitaireLeagueModel final : public BaseModel<SolitaireLeagueModel, Competition> {
 public:
-    Event<> LeagueJoined{"league joined"};  // also when that failed: ask IsJoined
+    Event<> LeagueJoined{"league joined"};  // also raised if joining has failed; check IsJoined()
 
     SolitaireLeagueModel();
 
     bool IsFinished() const override { return IsJoined() && !HasActiveEvent(); }
-    bool ShouldJoin() const;          // before the next level
-    bool ForceToFinishTasks() const;  // the rooms, before joining
-    int32_t Round() const;            // that is played next, from 1
+    bool ShouldJoin() const;          // whether the player should join before the next level
+    bool ForceToFinishTasks() const;  // whether the player must furnish the rooms before joining
+    int32_t Round() const;            // the next round, from 1
 
     Routine JoinEvent(int32_t initialPoints = 0) override;
     Routine FetchLeaderboards() override;
@@ -26,7 +27,7 @@ public:
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:
-    bool IsWaiting() const;  // for a player who could join
+    bool IsWaiting() const;  // whether the player could join, apart from the rooms
     void UpdateLeague(std::optional<SolitaireLeague> newLeague);
     Routine UpdateLeaderboardPoints(int32_t amountToAdd);
     Routine SendFinish(int64_t id, FinalPlace place) override;

@@ -4,7 +4,7 @@
 #include "Model/BaseModel.h"
 #include "Records/Bonus/SuperCopterSettings.h"
 
-// After many wins in a row a golden zeppelin comes along, until a level is lost.
+// The Golden Zeppelin. After a number of won levels, it helps the player in each level until one is lost.
 class SuperCopterModel : public BaseModel<SuperCopterModel> {
 public:
     bool IsEnabled() const { return _settings && _settings->enabled && State(); }
@@ -15,7 +15,7 @@ public:
     int UnlockLevel() const { return _settings ? _settings->unlockLevel : 0; }
     int WinsNeeded() const { return _settings ? _settings->winsNeeded : 0; }
 
-    void Toggle();  // for developers
+    void Toggle();  // for the developers' menu
 
     void OnForcedQuit() override;
     void PrepareLevel(LevelConfig& config) override;

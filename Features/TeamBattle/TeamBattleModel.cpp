@@ -17,7 +17,7 @@ TeamBattleModel::TeamBattleModel()
 
 int32_t TeamBattleModel::PointsOf(const LevelFinishedArgs& args) const { return args.GetTeamBattlePoints(); }
 
-// ---- the teams
+// ---- Teams
 
 int32_t TeamBattleModel::TeamPosition() const {
     if (!IsJoined() || !HasTeam())
@@ -43,12 +43,12 @@ void TeamBattleModel::GiveMore(std::vector<Reward>& won) {
     }
 }
 
-// ---- the server
+// ---- Server
 
 void TeamBattleModel::UpdateEvent(std::optional<TeamBattle> news) {
     std::optional<CompetitionRecord> record;
     if (news) {
-        if (!HasTeam())  // the answer is older than that
+        if (!HasTeam())  // the player has left the team since the request
             news->id = 0;
         if (news->id <= 0)
             news->teams.clear(), news->users.clear();
@@ -115,7 +115,7 @@ void TeamBattleModel::OnLeaveGuild() {
         UpdateEvent(std::nullopt);
 }
 
-// ---- reminders
+// ---- Notifications
 
 void TeamBattleModel::ScheduleNotifications() {
     if (!IsJoined())

@@ -3,14 +3,14 @@
 #include "Model/Competitions/TeamCompetition.h"
 #include "Records/Competitions/TeamBattleMessages.h"
 
-// Teams fight each other with pillows: a feather for each point. Their place pays all members; those who won most get as much
-// again. The record's places and prizes are those of the members.
+// The event Pillow Fight, in which teams play against each other. All members get a prize for the place of their team, and the best
+// members another one. The places and prizes in `Record()` are those of the members.
 class TeamBattleModel final : public BaseModel<TeamBattleModel, TeamCompetition> {
 public:
     TeamBattleModel();
 
-    int32_t TeamPosition() const;  // the own team's, from 0; -1: none
-    // For a place from 1 on. No rewards: it wins nothing.
+    int32_t TeamPosition() const;  // place of the player's team, from 0; -1 if there is none
+    // Places count from 1. Returns no rewards if the place wins nothing.
     static CompetitionPrize GetTeamRewardBasedOnPosition(const TeamBattle& battle, int32_t position);
 
     Routine FetchLeaderboards() override;

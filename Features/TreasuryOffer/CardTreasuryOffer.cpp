@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-// Settings may change under a running trail, so no index is taken for granted.
+// The server may change the settings while the event is running, so a saved index may be too large.
 static int Wrapped(int index, size_t count) { return static_cast<int>(static_cast<uint32_t>(index) % count); }
 
 std::optional<int> CardTreasuryOffer::FindPlace(int relativeIndex) const {
@@ -19,7 +19,7 @@ const MiniGameMilestone& CardTreasuryOffer::CurrentMilestone() const {
     return milestones.at(static_cast<size_t>(Wrapped(milestoneIndex, milestones.size())));
 }
 
-// Chests get better from one to the next; single gifts between them don't count.
+// Each chest looks better than the one before. Single gifts between them don't count.
 std::string CardTreasuryOffer::MilestoneChestImage(int index) const {
     constexpr const char* Chests[] = {"cup_reward_4", "cup_reward_3", "daily_bonus_chest", "cup_reward_2", "cup_reward_1"};
     auto& milestones = settings->milestones;

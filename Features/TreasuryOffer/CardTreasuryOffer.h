@@ -3,10 +3,10 @@
 #include "Records/LiveEvents/MiniGameMilestone.h"
 #include "Utility/RecordTypes.h"
 
-// How the trail looks.
+// The look of the trail.
 ENUM(TreasuryOfferType, int32_t, Default = 1, Holiday = 2)
 
-// A gift of the trail. It is bought in the store, or else costs coins, a video or nothing.
+// A gift of the trail. It costs real money, coins or a video, or it is free.
 struct TreasurySlot {
     std::vector<Reward> rewards;
     std::string productId;
@@ -19,15 +19,15 @@ struct TreasurySlot {
 };
 
 struct TreasuryOfferSettings {
-    bool circular = true;          // after the last gift comes the first one again
+    bool circular = true;          // after the last gift, the first one comes again
     int32_t enabledFromLevel = 0;  // won levels
     int32_t templateIndex = 0;     // for analytics
     std::vector<TreasurySlot> slots;
-    std::vector<MiniGameMilestone> milestones;  // these always begin anew
+    std::vector<MiniGameMilestone> milestones;  // after the last one, the first one comes again
     RECORD(TreasuryOfferSettings, circular, enabledFromLevel, templateIndex, slots, milestones)
 };
 
-// The server's word.
+// The event as the server sends it.
 struct CardTreasuryOfferMsg {
     int64_t id = 0, endTimestamp = 0;
     TreasuryOfferType offerType = TreasuryOfferType::Default;
@@ -35,15 +35,15 @@ struct CardTreasuryOfferMsg {
     RECORD(CardTreasuryOfferMsg, id, endTimestamp, offerType, settings)
 };
 
-// How far the player has come on it.
+// The player's progress on the trail.
 struct CardTreasuryOffer {
     int64_t id = 0, endTimestamp = 0;
     bool shown = false;
     int64_t lastShownTimestamp = 0;
     TreasuryOfferType OfferType = TreasuryOfferType::Default;
-    int32_t currentIndex = 0;  // of the next gift
+    int32_t currentIndex = 0;  // the next gift
     bool hasMilestonesStarted = false;
-    int32_t milestonePoints = 0;  // towards the milestone below
+    int32_t milestonePoints = 0;  // points towards the milestone at milestoneIndex
     int32_t milestoneIndex = 0;
     RECORD(CardTreasuryOffer, id, endTimestamp, shown, lastShownTimestamp, OfferType, currentIndex, hasMilestonesStarted, milestonePoints,
            milestoneIndex)
@@ -52,11 +52,12 @@ struct CardTreasuryOffer {
 
     bool HasValidSettings() const { return settings && !settings->slots.empty(); }
     const TreasurySlot& Slot(int place) const { return settings->slots.at(static_cast<size_t>(place)); }
-    std::optional<int> FindPlace(int relativeIndex) const;  // of a gift, counted from the next one; none behind the end
+    std::optional<int> FindPlace(int relativeIndex) const;  // index of a gift, where 0 is the next one; nothing after the end
     bool HasMilestonePoints() const { return hasMilestonesStarted && settings && !settings->milestones.empty(); }
     const MiniGameMilestone& CurrentMilestone() const;
     std::string MilestoneChestImage(int index) const;
 
-    // The next gift is taken. Whether a milestone is reached with that: what is left over counts for the one after it.
+    // Adds the points of a gift that the player has taken. Returns whether the milestone is reached. The points that are
+    // left over count for the next one.
     bool AdvanceMilestone(int points);
 };

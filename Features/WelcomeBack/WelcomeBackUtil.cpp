@@ -31,10 +31,10 @@ std::vector<Reward> WelcomeBackUtil::GetWelcomeBackGifts() {
 
 std::vector<Reward> WelcomeBackUtil::TakeGifts() {
     if (!GameTime::IsServerTimeInitialized())
-        return {};  // nobody knows how long it was
+        return {};  // the length of the absence isn't known
     auto gifts = HasWelcomeBackReward() ? GetWelcomeBackGifts() : std::vector<Reward>();
     auto& user = UserModel::Instance();
-    user.LastLoginTimestamp = 0;  // from now on the player is no newcomer
+    user.LastLoginTimestamp = 0;  // so that the player gets the gifts only once
     UserData::Current->Get<UserInfo>().LastVisit = GameTime::UtcNowTimestamp();
     user.SaveState();
     if (gifts.empty())

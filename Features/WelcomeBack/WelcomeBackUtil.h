@@ -2,11 +2,11 @@
 
 #include "Records/Rewards/Reward.h"
 
-// Gifts for who comes back after days.
+// Gifts for a player who comes back after some days.
 class WelcomeBackUtil {
 public:
     static bool HasWelcomeBackReward();
     static int GetDaysPassed();
     static std::vector<Reward> GetWelcomeBackGifts();
-    static std::vector<Reward> TakeGifts();  // credits them, once a login
+    static std::vector<Reward> TakeGifts();  // gives them, once per login
 };

@@ -5,7 +5,7 @@
 
 #include <optional>
 
-// A house in the clouds, for so many wins in a row.
+// A house in the clouds, which the player reaches with this number of wins in a row.
 struct ZoveduzAdivevStreakStage {
     int32_t id = 0, streak = 0;
     std::vector<Reward> reward;
@@ -17,23 +17,23 @@ struct ZoveduzAdivevSettings {
     std::vector<ZoveduzAdivevStreakStage> stages;  // the lowest first
     RECORD(ZoveduzAdivevSettings, unlockLevel, previewLevel, stages)
 
-    std::string FindFault() const;  // why nobody could climb; empty: all is well
+    std::string FindFault() const;  // returns why the event can't be played; empty if it can
 };
 
-// The server's word.
+// The event as the server sends it.
 struct ZoveduzAdivevMsg {
     int64_t endTimestamp = 0, id = 0;
     ZoveduzAdivevSettings settings;
     RECORD(ZoveduzAdivevMsg, endTimestamp, id, settings)
 };
 
-// From where to where the board shows the streak when it is next opened.
+// The change of the streak that the popup animates when it opens next.
 struct ZoveduzAdivevPopupShownState {
     int32_t streakAnimationStart = 0, streakAnimationEnd = 0;
     int64_t lastShownTimestamp = 0;
     RECORD(ZoveduzAdivevPopupShownState, streakAnimationStart, streakAnimationEnd, lastShownTimestamp)
 
-    bool ShouldShowPopup() const;  // for four days nobody has looked
+    bool ShouldShowPopup() const;  // the player hasn't opened it for four days
 };
 
 struct ZoveduzAdivevState {
@@ -46,9 +46,9 @@ struct ZoveduzAdivevState {
     RECORD(ZoveduzAdivevState, id, endTimestamp, currentStreak, hasJoined, popupShownState, settings, stagesClaimed)
 
     const std::vector<ZoveduzAdivevStreakStage>& Stages() const { return settings->stages; }
-    int32_t CurrentStage() const;  // the first that isn't reached, or the last
+    int32_t CurrentStage() const;  // the first one that isn't reached, or the last one
     int32_t CurrentStageStreakGoal() const { return Stages()[static_cast<size_t>(CurrentStage())].streak; }
-    int32_t PreviousStageStreakGoal() const;  // a lost level leads back there
+    int32_t PreviousStageStreakGoal() const;  // the streak after a lost level
     bool ReachedTheEnd() const { return currentStreak >= Stages().back().streak; }
     bool CanLoseStreakInEvent() const { return !ReachedTheEnd() && currentStreak > PreviousStageStreakGoal(); }
     bool IsClaimed(const ZoveduzAdivevStreakStage& stage) const;

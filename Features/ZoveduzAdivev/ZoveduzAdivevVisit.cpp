@@ -25,6 +25,6 @@ static bool Climb(Guest& guest) {
 }
 
 VISIT(ZoveduzAdivev, Climb)
-// A killed level leads back.
+// Compares the last house and not the streak, because a level that is killed counts as lost.
 PROGRESS(ZoveduzAdivev, data.Get<std::optional<ZoveduzAdivevState>>(),
          state.settings ? Compose(state.hasJoined, ' ', state.PreviousStageStreakGoal()) : "")

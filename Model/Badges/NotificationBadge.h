@@ -6,12 +6,12 @@
 #include <cstdint>
 #include <string>
 
-// What a dot on a button can be about.
+// The kinds of notification badges. A badge is a small dot on a button.
 ENUM(BadgeType, int32_t, None, GuildMenu, AreaTask, FreeLives, BattlePass, CardTreasuryOffer, FreeGift, LuckyMail, Settings, KittyEvent,
      LuckyGuess, Feedback, Family, BlackJack, CookieRush, CarRace, NotificationsDisabled, HiddenGarden, BalloonHunt, HappyMeal, WalkingPath,
      DailyCoin, CollectionCraft, NewUserBadge, ZoveduzAdivev)
 
-// What a dot shows now: how many things wait, or a mark.
+// What a badge shows now: a number, a mark, or nothing.
 struct BadgeData {
     static constexpr std::string_view ExclamationMark = "!";
 
@@ -25,14 +25,14 @@ struct BadgeData {
     static BadgeData MarkIf(bool isWaiting) { return isWaiting ? RedMark() : BadgeData(); }
 };
 
-// Tells where something waits for the player. Each comes with the model that knows, at the end of its .cpp: which events
-// change it, and what it shows.
+// Tells the player that something is waiting behind a button. The model that knows about it registers the badge at the end of its .cpp,
+// with two functions: one follows the events that change the badge, the other returns what it shows.
 //
 //     NOTIFICATION_BADGE(FreeLives, [](auto& badge) { badge.Follow(WalletModel::Instance().FreeLivesUpdated); },
 //                        [] { return BadgeData{.Amount = …}; })
 //
-// What changes by the passing of time alone is seen the next time a screen begins. On a button, a NotificationBadgeView
-// shows it.
+// A badge that changes only because time has passed is updated when the next screen opens. NotificationBadgeView
+// draws the badge on the button.
 class NotificationBadge : public Living {
 public:
     using Getter = BadgeData (*)();
@@ -40,7 +40,7 @@ public:
 
     Event<> OnSignal{"badge"};
 
-    BadgeData GetData() const;  // nothing before the login
+    BadgeData GetData() const;  // empty before the login
     void Signal() { OnSignal.Raise(); }
 
     template <class... Args>
@@ -50,8 +50,8 @@ public:
     }
 
     static bool Enter(BadgeType type, Subscriber subscribe, Getter getData);
-    static NotificationBadge* Find(BadgeType type);  // none: nobody has entered one
-    static void SubscribeAll();                      // at each login, once the models are ready
+    static NotificationBadge* Find(BadgeType type);  // null if no model has registered this type
+    static void SubscribeAll();                      // called at each login, after all models are initialised
 
 private:
     Subscriber _subscribe = nullptr;

@@ -4,11 +4,14 @@
 
 #include <vector>
 
-// What the player has got of a competition, and must not get again. Saved together with the gifts.
+// Remembers which gifts and prizes of a kind of competition the player has got, so that none is given twice. Saved in
+// the same document as the gifts.
 struct CompetitionReceipt {
     std::string competition;
-    int64_t joinedId = 0, claimedId = 0;  // the last ones of which the gifts were given
-    std::vector<int64_t> joinedBefore, claimedBefore;  // who also plays on a friend's server comes back to the one at home
+    int64_t joinedId = 0, claimedId = 0;  // the last competitions whose joining gift or prize was given
+    // A few earlier ids. A player who changes between a friend's server and the device's own server
+    // meets the same competitions again.
+    std::vector<int64_t> joinedBefore, claimedBefore;
     RECORD(CompetitionReceipt, competition, joinedId, claimedId, joinedBefore, claimedBefore)
 
     bool HasJoined(int64_t id) const;

@@ -10,7 +10,7 @@ namespace {
 struct KeptScore {
     int64_t eventId = 0;
     int32_t total = 0;
-    int64_t userId = 0;  // two who play on one device may meet in one event
+    int64_t userId = 0;  // two players on the same device may take part in the same event
     RECORD(KeptScore, eventId, total, userId)
 };
 

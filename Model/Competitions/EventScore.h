@@ -4,13 +4,13 @@
 #include <optional>
 #include <string_view>
 
-// What a player has collected in an event so far, as this device counts it. The server is told the total, too, so a message
-// that got lost takes nothing away. Kept with the event's id: that of another event never counts for this one.
+// The points that this device has counted for the player in an event. The game always sends the total to the server, so a lost message
+// loses no points. The score is stored with the event's id and never counts for another event.
 class EventScore {
 public:
     explicit constexpr EventScore(std::string_view key) : _key(key) {}
 
-    std::optional<int32_t> Find(int64_t eventId) const;  // nothing counted here yet
+    std::optional<int32_t> Find(int64_t eventId) const;  // nothing if this device hasn't counted any points yet
     void Set(int64_t eventId, int32_t total) const;
 
 private:

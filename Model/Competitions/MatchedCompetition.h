@@ -4,19 +4,19 @@
 
 struct BadgeData;
 
-// A competition against a few others, who are looked for when the player asks to join.
+// A competition against a few opponents. The server looks for them when the player asks to join.
 class MatchedCompetition : public Competition {
 public:
-    // `seenKey`: where this device remembers the last one that was looked at.
+    // `seenKey`: the preference that stores the last competition the player has looked at.
     MatchedCompetition(const Names& names, std::string_view seenKey) : Competition(names), _seenKey(seenKey) {}
 
     Event<> SeenUpdated{"event seen"};
 
     bool Seen() const;
     void OnSeen();
-    BadgeData GetBadge() const;  // there is a new one to join
+    BadgeData GetBadge() const;  // marks a new competition that the player can join
 
-    // Asks the server once, however often it is called before the answer has come, and ends with that.
+    // Joins the competition, and ends when the server has answered. Another call before that waits for the same answer.
     Routine Join();
     bool IsJoining() const { return _joining.IsRunning(); }
 
@@ -25,8 +25,8 @@ public:
 protected:
     ~MatchedCompetition() = default;
 
-    virtual int64_t SeenId() const = 0;  // tells this one from the next; 0: nothing to be seen
-    // After a won level, which also counts when the answer to joining comes only now.
+    virtual int64_t SeenId() const = 0;  // different for each competition; 0 if there is nothing to look at
+    // Adds the points of a won level. If the player is just joining, waits for the answer first, so that the level counts.
     Routine ScoreWin(int32_t points);
     virtual Routine UpdateLeaderboardPoints(int32_t amountToAdd) = 0;
 

@@ -2,8 +2,9 @@
 
 #include "Model/Competitions/Competition.h"
 
-// A competition in which players take part with their team: they wind yarn together, or fight others. Whoever was invited joins
-// as soon as there is a team. The own points go along to the next team; the one before keeps what was won for it.
+// A competition in which players take part with their team. Either the members collect something together, or teams play against each
+// other. The model joins by itself when the player enters a team, and after a won level if the invitation was seen. After a change of
+// teams, the player's points count for the new team, too; the old team keeps them.
 class TeamCompetition : public Competition {
 public:
     using Competition::Competition;
@@ -13,7 +14,7 @@ public:
     void TryJoinIfNeeded();
     int32_t IndividualPoints() const { return CachedClientPoints(); }
 
-    // Only those who have helped get something for their place in the team.
+    // Only members who have points get a prize for their place in the team.
     const CompetitionPrize* OwnPrize() const override { return IndividualPoints() > 0 ? Competition::OwnPrize() : nullptr; }
 
     Routine JoinEvent(int32_t initialPoints = 0) override;
@@ -24,11 +25,12 @@ protected:
     void HoldTeams(std::optional<CompetitionRecord> news);
 
     virtual int32_t PointsOf(const LevelFinishedArgs& args) const = 0;
-    virtual std::string_view WinEvent() const = 0;  // for analytics: each won level once, however often the server is told
-    // With all points so far. The answer: how many of them the server has counted by that.
+    // Analytics event for a won level; logged once per level, however often the points are sent.
+    virtual std::string_view WinEvent() const = 0;
+    // Joins with all points so far. Returns how many of them the server has counted.
     virtual Answer<int32_t> SendJoin(int32_t points) = 0;
-    virtual Answer<bool> SendPoints(int32_t newPoints, int32_t total) = 0;  // whether it was heard
-    virtual void OnLeaveGuild() = 0;  // while an event is held
+    virtual Answer<bool> SendPoints(int32_t newPoints, int32_t total) = 0;  // returns whether the server has answered
+    virtual void OnLeaveGuild() = 0;  // called when the player leaves the team, if there is a record
 
 private:
     Routine TellPoints(int32_t newPoints);

@@ -21,7 +21,7 @@
 #include "Settings/Economy/StreakSettings.h"
 #include "Settings/GeneralSettings.h"
 
-// ---- into a level
+// ---- Start of a level
 
 void LevelModel::Initialize(const LoginResponse& loginResponse, UserData&) {
     _usedSeedManager.Initialize();
@@ -102,7 +102,7 @@ LevelConfig LevelModel::CreateLevelConfig(LevelSettingsInput levelSettings, int6
             own.BoostersUnlimited.push_back(booster.RewardType);
     own.FirstBuyRig = EconomySettings::Instance().GetBuyCardsRig(level);
     UserStateModel::Instance().PrepareLevel(config);
-    // In the league, all levels pay the same, and help comes by a table of its own.
+    // PrepareLevel has set IsSolitaireLeague. League levels all pay the same, and their extra help has a table of its own.
     own.CoinReward = EconomySettings::Instance().GetLevelWonCoinReward(difficulty, config.LevelLiveEvents.IsSolitaireLeague);
     UpdateProgressionStats(config);
     BonusDeckCards = 0;
@@ -127,7 +127,7 @@ void LevelModel::UpdateProgressionStats(LevelConfig& config) const {
     stats.VideoAdBonusCard = BonusDeckCards;
 }
 
-// ---- out of a level
+// ---- End of a level
 
 static PlayedCards CountPlayedCards(const SolitaireEngine& engine) {
     PlayedCards played;

@@ -9,7 +9,8 @@
 class SolitaireEngine;
 struct LevelEndResultState;
 
-// Stands between the player's state and a level: what goes into it, and what comes out.
+// Connects the player's models with a level. Creates the configuration of a level from them, and turns its end into the
+// `LevelFinishedArgs` that the models get.
 class LevelModel : public BaseModel<LevelModel> {
 public:
     ::LevelJourneySettings LevelJourneySettings;  // of the level being played
@@ -21,7 +22,7 @@ public:
                     int bonusDeckCards, std::vector<PowerUpLevelInfo> powerUps, std::optional<RewardType> powerUpBonusReward);
     LevelConfig CreateLevelConfig(LevelSettingsInput levelSettings, int64_t lastUpdatedTimestamp);
     void FinishLevel(const LevelEndResultState& result, SolitaireEngine& engine);
-    void GiveBackStart();  // what a level has cost that couldn't be played after all
+    void GiveBackStart();  // gives back what the player has paid for a level that couldn't be started
     void ClearSeeds(int64_t exclude) { _usedSeedManager.ClearSeeds(exclude); }
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
@@ -32,7 +33,9 @@ private:
     std::optional<::MomsGiftLevelStarter> _momsGiftLevelStarter;
     std::vector<PowerUpLevelInfo> _powerUps;
     std::optional<RewardType> _powerUpBonusReward;
-    std::vector<CardSettingsInfo> _streakRandomCards;  // every level shuffles them on, so that chance gives others each time
+    // The surprise cards of streaks, in the order in which the last level has left them. The next level continues with it, so
+    // that it brings other surprises.
+    std::vector<CardSettingsInfo> _streakRandomCards;
     bool _resetRiggedCards = false;
     bool _trackLevelActions = false, _trackWrongPlay = true;
     UsedSeedManager _usedSeedManager;

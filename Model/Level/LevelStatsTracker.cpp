@@ -30,7 +30,8 @@
 #include <algorithm>
 #include <cstdio>
 
-// Who reads the events knows three forms of yes and no: two words, and a value of its own. Numbers are texts.
+// The readers of these events expect a fixed form for each parameter: "true", "True" or a JSON value for
+// booleans, mostly texts for numbers.
 namespace {
 const char* Word(bool value) { return value ? "true" : "false"; }
 const char* CapitalWord(bool value) { return value ? "True" : "False"; }
@@ -68,7 +69,7 @@ void Set(AnalyticsParams& params, std::string_view name, Json value) {
         params.push_back({std::string(name), std::move(value)});
 }
 
-// What doesn't change during the run.
+// The parameters that don't change during the level.
 AnalyticsParams DescribeStart(const SolitaireEngine& level) {
     auto& config = level.LevelConfig();
     auto& progression = config.LevelProgressionStats;
@@ -100,7 +101,7 @@ AnalyticsParams DescribeStart(const SolitaireEngine& level) {
     };
 }
 
-// Who reads the events knows a name for each undo, also where one class takes back several moves.
+// Returns the name of a move in analytics. Undo classes that serve several moves have a name for each of them.
 std::string_view ActionNameOf(BaseUserAction& move) {
     auto* undone = move.AsUndoAction() ? move.AsUndoAction()->Owner : nullptr;
     if (!undone)
@@ -120,13 +121,13 @@ std::string_view ActionNameOf(BaseUserAction& move) {
     return streak && dynamic_cast<NextCardStreakController*>(&streak->Streak) ? "NextCardStreakUndoAction" : ClassNameOf(move);
 }
 
-// Of a power-up itself: the card that it takes has an event of its own.
+// Returns the played card. For a power-up that is the power-up itself, because the card that it takes has its own event.
 const Card& CardOf(const BaseCardAction& play) {
     auto* powerUp = dynamic_cast<const PowerUpDeckCardAction*>(&play);
     return powerUp ? powerUp->DeckCard : play.BaseCard;
 }
 
-// The card that it was made with, or of which kind it is. None: it isn't tracked.
+// Returns the id of the card that was played, drawn or bought, or -1389 for an undo. Returns nothing if the move isn't tracked.
 std::optional<int64_t> FindTrackedCard(BaseUserAction& move) {
     constexpr int64_t AnUndo = -1389;
     if (move.AsUndoAction())
@@ -142,7 +143,7 @@ std::optional<int64_t> FindTrackedCard(BaseUserAction& move) {
 }
 }  // namespace
 
-// With how the level stands now.
+// Logs an event with the current state of the level. `add` adds the event's own parameters.
 bool LevelStatsTracker::Send(std::string_view event, const SolitaireEngine& level, FunctionRef<void(AnalyticsParams&)> add) {
     return Guard(Compose("the statistics of a level, ", event), [&] {
         auto& stats = level.Rule<LevelStatsController>().Stats;
@@ -193,7 +194,7 @@ void LevelStatsTracker::OnLevelStarted(const SolitaireEngine& level) {
     });
 }
 
-// The rewards of the level are still to come.
+// Called before the player gets the rewards of the level, so the logged wallet doesn't contain them.
 void LevelStatsTracker::OnLevelFinished(const SolitaireEngine& level, const LevelEndResultState& result) {
     _finished = true;
     Send("LevelFinished", level, [&](AnalyticsParams& params) {
@@ -261,7 +262,7 @@ void LevelStatsTracker::ReportBadLevel(const SolitaireEngine& level) {
     });
 }
 
-// ---- away from the app
+// ---- Leaving the app
 
 bool LevelStatsTracker::TrackLevelSnapshot(const SolitaireEngine& level, int openPopups, bool rageQuit) {
     return _finished || Send("LevelSnapshot", level, [&](AnalyticsParams& params) {

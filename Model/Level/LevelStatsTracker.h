@@ -9,8 +9,8 @@ enum class LevelPayment : int32_t;
 enum class RewardType : int32_t;
 struct LevelEndResultState;
 
-// Tells analytics how the level in play began, went on and ended: what its rules have counted, and what the models know. An
-// event that fails is reported and stops nothing.
+// Sends analytics events about the current level: its start, its moves and its end. They contain what the rules of the level have counted
+// and what the models know. An event that fails is reported and doesn't disturb the game.
 class LevelStatsTracker {
 public:
     void OnLevelStarted(const SolitaireEngine& level);
@@ -18,11 +18,12 @@ public:
 
     void LogCurrency(const SolitaireEngine& level, RewardType type, int32_t amount, LevelPayment payment);
     void TrackMissingCards(const SolitaireEngine& level, int32_t count);
-    // Which moves were made, and which taps were none, as far as the server wants to know.
+    // Logs moves, and taps on cards that don't fit. The server's settings say which of them.
     void OnMoveFinished(const SolitaireEngine& level, BaseUserAction& move);
     void ReportBadLevel(const SolitaireEngine& level);
 
-    // Who leaves the app may never come back: how the level stands then is told once.
+    // Log the state of the level when the player leaves the app, because the player may never come back. OnQuit doesn't
+    // repeat what OnPause has logged.
     void OnPause(const SolitaireEngine& level, int openPopups);
     void OnResume() { _sentSnapshot = false; }
     void OnQuit(const SolitaireEngine& level, int openPopups);

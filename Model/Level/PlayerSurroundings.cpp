@@ -27,7 +27,7 @@ PlayerSurroundings::PlayerSurroundings() {
     PropellerHelper = GameplaySettings::Instance().CreatePropellerHelper();
 }
 
-// A move that fails on a player's device has to be heard of.
+// Reports to analytics, too, so that the developers learn of a move that fails on a player's device.
 void PlayerSurroundings::ReportError(std::string_view message) { ReportFailure("level", message); }
 
 int64_t PlayerSurroundings::UndoAmount() const {

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/LevelSurroundings.h"
 
-// What the rules of a level need from the player's side.
+// Gives the rules of a level access to the player's wallet, the game's settings and analytics.
 class PlayerSurroundings : public LevelSurroundings {
 public:
     PlayerSurroundings();

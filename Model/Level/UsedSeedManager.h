@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-// The seeds of the last lost tries, so that the next one is dealt differently.
+// Remembers the seeds of the last lost tries, so that the next try gets another deal.
 class UsedSeedManager {
 public:
     static constexpr size_t MaxUsedSeedSize = 2;

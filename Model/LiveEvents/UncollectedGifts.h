@@ -2,13 +2,13 @@
 
 #include "Records/Rewards/Reward.h"
 
-// Gifts of an event that were reached and that nobody has collected yet. What they are stands in the event's settings, which aren't
-// saved and come no more once it is over. So its state derives from this and lists both members, and its model notes
-// `uncollected` with every save. `TakeNews` hands them on to the next event, and home gives them.
+// Gifts that the player has reached in an event but not collected yet. They are saved with the state of the event, because its settings
+// aren't saved and don't come any more once it is over. The state derives from this record and lists both members, and the model updates
+// `uncollected` with every save. `TakeNews` moves the gifts to the state of the next event, and the home screen gives them.
 struct UncollectedGifts {
     Rewards uncollected;  // of this event
-    Rewards lastSeasons;  // of those before: they can no longer be collected anywhere else
+    Rewards lastSeasons;  // of earlier events, whose screens are gone
 
-    void End();  // this one is over, too
-    Rewards ClaimLastSeasons(RewardSource source);  // what the player has got, chests unpacked
+    void End();  // called when this event is over, too
+    Rewards ClaimLastSeasons(RewardSource source);  // gives them; returns what the player has got, with chests unpacked
 };

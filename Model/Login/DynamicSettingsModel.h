@@ -3,7 +3,7 @@
 #include "Model/BaseModel.h"
 #include "Records/Login/DynamicSettings.h"
 
-// What the server tuned at the last login, for whoever asks.
+// The settings that the server has sent with the last login.
 class DynamicSettingsModel : public BaseModel<DynamicSettingsModel> {
 public:
     ::DynamicSettings DynamicSettings;

@@ -9,7 +9,7 @@
 namespace {
 constexpr std::string_view CacheKey = "LoginCacheInfoKey";
 
-// A cache that can't be read counts as none.
+// Returns nothing if the cache can't be read.
 std::optional<std::string> Read() {
     std::optional<std::string> text;
     Guard("login cache", [&] { text = SecretStore::Find(CacheKey); });
@@ -31,7 +31,7 @@ void Change(FunctionRef<void(LoginResponse&)> change) {
 LoginResponse LoginInfoCache::CreateLightCopy(const LoginResponse& loginResponse) {
     LoginResponse copy;
     copy.user = loginResponse.user;
-    copy.user.data.clear();  // the device has the newer one
+    copy.user.data.clear();  // the device has a newer document
     copy.guildInfo = loginResponse.guildInfo;
     copy.dynSett = loginResponse.dynSett;
     copy.registrationTimestamp = loginResponse.registrationTimestamp;

@@ -75,7 +75,7 @@ PaymentModel& PaymentModel::Instance() {
     return instance;
 }
 
-// ---- the store
+// ---- Store
 
 void PaymentModel::Initialize() {
     _fullLoginDone = _hasSynced = InitializedStore = false;
@@ -124,7 +124,7 @@ const ProductDefinition* PaymentModel::FindDefinedProduct(std::string_view produ
 
 bool PaymentModel::HadAnyPurchases() { return WalletModel::Instance().Wallet().totalAmountSpent > 0; }
 
-// ---- another game on this device
+// ---- Purchases of the previous game on this device
 
 static PaymentsData ReadLeftGame() {
     PaymentsData leftGame;
@@ -134,7 +134,7 @@ static PaymentsData ReadLeftGame() {
 }
 
 void PaymentModel::KeepForNextGame() {
-    auto leftGame = ReadLeftGame();  // one that was left before it had begun
+    auto leftGame = ReadLeftGame();  // not empty if the current game has never started
     if (UserData::Current)
         leftGame.TakeOver(Payments());
     Preferences::SetString(LeftGameKey, ToJson(leftGame));
@@ -148,11 +148,11 @@ void PaymentModel::OnDocument() {
         Preferences::DeleteKey(LeftGameKey);
 }
 
-// ---- a purchase begins
+// ---- Start of a purchase
 
 void PaymentModel::BuyProduct(const StoreProduct& product, PaymentReason reason) {
     if (auto promise = PaymentResolverManager::FindPromise(product.PlatformId); promise && !promise->waitsForNext) {
-        constexpr size_t MostNotes = 30;  // some purchases never hear an answer
+        constexpr size_t MostNotes = 30;  // some purchases never get an answer
         auto& notes = Payments().notes;
         notes.push_back({product.PlatformId, "", std::move(*promise)});
         if (notes.size() > MostNotes)
@@ -182,7 +182,8 @@ void PaymentModel::OnTransactionsChanged(const std::vector<StoreTransaction>& tr
             if (transaction.State == TransactionState::Failed) {
                 OnTransactionFailed(transaction);
             } else if (transaction.State == TransactionState::Purchased) {
-                // What has been bought since the login doesn't wait for the end of its sync.
+                // A purchase that was started since the login is granted at once. All others wait
+                // until the login's sync has ended.
                 if (_fullLoginDone || Contains(_started, transaction.ProductId))
                     Process(transaction);
             } else if (transaction.State == TransactionState::Deferred) {
@@ -205,7 +206,7 @@ void PaymentModel::OnTransactionFailed(const StoreTransaction& transaction) {
     OnFailed.Raise(transaction);
 }
 
-// ---- what has been paid
+// ---- Paid purchases
 
 void PaymentModel::OnLogin() {
     _fullLoginDone = true;
@@ -217,7 +218,8 @@ void PaymentModel::OnSynced() {
     ProcessUnfinished();
 }
 
-// A pass may have to wait for the next one.
+// Gives the purchases of a replaced game. What can't be given now stays in the list: a season pass, for example, may
+// have to wait for the next season.
 void PaymentModel::PayOwed() {
     if (!_fullLoginDone || !UserData::Current || Payments().owed.empty())
         return;
@@ -253,9 +255,10 @@ void PaymentModel::ProcessUnfinished() {
             Guard("an open purchase", [&] { Process(transaction); });
 }
 
-// A store that isn't ready may say that nothing is open, and offer it all again later: so the last ones stay known.
+// Forgets old transactions, but never the last ones: a store that isn't ready may report no open transactions, and
+// offer the same ones again later.
 void PaymentModel::ForgetFinished(const std::vector<StoreTransaction>& unfinished) {
-    constexpr size_t Remembered = 500;  // also by a device that lay in a drawer for a year
+    constexpr size_t Remembered = 500;  // enough for a device that nobody has used for a year
     auto& granted = Payments().granted;
     for (size_t i = 0; granted.size() > Remembered && i < granted.size() - Remembered;)
         if (std::any_of(unfinished.begin(), unfinished.end(), [&](auto& transaction) { return transaction.Id == granted[i]; }))
@@ -286,7 +289,7 @@ void PaymentModel::Process(const StoreTransaction& transaction) {
     AnalyticsTracker::LogEvent("TransactionSuccess", {{"productId", transaction.ProductId}, {"id", transaction.Id}});
     double baseValue = Book(transaction);
     Finish(transaction);
-    // Should the device get lost, the purchase isn't.
+    // Upload the document, so that the purchase isn't lost with the device.
     StartRoutine([]() -> Routine { co_await SaveGameManager::Instance().BringToServer(); });
     OnSuccess.Raise(transaction, rewards);
     if (!_isSeen)
@@ -295,14 +298,16 @@ void PaymentModel::Process(const StoreTransaction& transaction) {
         TellOfFirstPurchase(transaction, baseValue);
 }
 
-// What is paid late must neither bring what the next event sells, nor use that up.
+// Whether the purchase was started in an event that has been replaced since. It must not give what the new event sells,
+// nor count as a purchase there.
 bool PaymentModel::IsOfPastEvent(const StoreTransaction& transaction) {
     auto* note = Payments().FindNote(transaction.ProductId, transaction.Id);
     auto now = note && note->promise.eventId != 0 ? PaymentResolverManager::FindPromise(transaction.ProductId) : std::nullopt;
     return now && now->eventId != note->promise.eventId;
 }
 
-// Its offer has gone since, and no sync will bring it back.
+// Gives what was promised when the purchase was started. For an offer that is gone, and only after a sync,
+// which might have brought it back.
 bool PaymentModel::PayPromise(const StoreTransaction& transaction, Rewards& rewards) {
     auto* note = _hasSynced ? Payments().FindNote(transaction.ProductId, transaction.Id) : nullptr;
     if (!note)
@@ -327,7 +332,7 @@ double PaymentModel::Book(const StoreTransaction& transaction) {
     return amount;
 }
 
-// Not before the disk has it. Otherwise it is finished at the next occasion.
+// Finishes the purchase in the store, but only when the save is on the disk. If it isn't, the store offers the purchase again later.
 void PaymentModel::Finish(const StoreTransaction& transaction) {
     if (SaveGameManager::Instance().BringToDisk())
         Guard("finishing a purchase", [&] { IStore::Instance().Finish(transaction); });

@@ -6,9 +6,9 @@
 enum class PaymentReason : int32_t;
 struct ProductDefinition;
 
-// The way of a purchase: asked of the store, paid, handed to the model that sells it, booked, and only then finished with the
-// store. Each is granted exactly once, whenever the game ends: what has been granted is on the disk before the store hears of
-// it. What nobody takes yet stays open and is offered again after each login and sync.
+// Handles purchases for real money. A purchase is started in the store, paid, given to the model that sells the product, saved, and only
+// then finished in the store. So the player gets it exactly once, even if the game is killed at any point. A paid purchase that no model
+// accepts yet stays open in the store, and is tried again after each login and sync.
 class PaymentModel : public RoutineOwner {
 public:
     static PaymentModel& Instance();
@@ -18,29 +18,31 @@ public:
 
     Event<const StoreTransaction&, const Rewards&> OnSuccess{"payment success"};
     Event<const StoreTransaction&> OnFailed{"payment failed"};
-    Event<const StoreTransaction&> OnDelayed{"payment delayed"};       // still to be paid, or paid and nobody takes it yet
+    Event<const StoreTransaction&> OnDelayed{"payment delayed"};       // not paid yet, or no model accepts it yet
     Event<const StoreTransaction&> OnFirstPurchase{"first purchase"};  // after its OnSuccess
     Event<> StoreInitialized{"store initialized"};
 
-    void Initialize();  // begins anew, before each login
-    void OnDocument();  // it is the player's own by now
-    void OnLogin();     // the player is in, and the events have been synced or can't be
-    void OnSynced();    // the events are as the server has them
-    void PayOwed();     // what was bought in a game of another device that has ended
+    void Initialize();  // called before each login; starts the store again
+    void OnDocument();  // called when the login has found the player's document
+    void OnLogin();     // called after the sync of the login, even if that has failed
+    void OnSynced();    // called after each successful sync of the events
+    void PayOwed();     // gives what was bought in a replaced game of another device
 
-    // The store knows the device, not who plays there: what has been begun and granted is known to whoever plays next.
+    // The store knows the device, but not which player uses it. So a new player on this device takes over the notes about
+    // started and granted purchases.
     static constexpr std::string_view LeftGameKey = "PurchasesOfLeftGame";
     static void KeepForNextGame();
 
     void BuyProduct(const StoreProduct& product, PaymentReason reason);
-    // Purchases of it that haven't arrived yet. Only the store knows them: what it has forgotten may be bought again.
+    // Returns the purchases of this product that the player hasn't got yet. Only the store is asked, so a purchase that it
+    // has forgotten can be made again.
     static std::vector<StoreTransaction> FindOnTheWay(std::string_view productId);
-    const StoreProduct* GetByProductId(std::string_view productId) const;  // by the store's id; null as long as there is no store
+    const StoreProduct* GetByProductId(std::string_view productId) const;  // takes the store's id; null before the store is ready
     static const ProductDefinition* FindDefinedProduct(std::string_view productId);
     static bool HadAnyPurchases();
 
-    // Whoever shows what a purchase has brought says so, once it is paid. What nobody has shown, paid late say, waits until the
-    // player is at home and nothing else is open.
+    // A screen that shows what a purchase has brought calls MarkSeen while the purchase is granted. All other rewards, for example of
+    // a late payment, wait until the player is at home and no popup is open.
     void MarkSeen() { _isSeen = true; }
     bool IsSeen() const { return _isSeen; }
     bool HasUnseen() const { return !_unseen.empty(); }
@@ -62,7 +64,7 @@ private:
 
     bool _fullLoginDone = false, _hasSynced = false, _loggedException = false, _isSeen = false;
     Rewards _unseen;
-    std::vector<std::string> _handled;  // ids, since the login
-    std::vector<std::string> _started;  // products, since the login
+    std::vector<std::string> _handled;  // ids of transactions that were granted since the login
+    std::vector<std::string> _started;  // ids of products whose purchase was started since the login
     RunningRoutine _nextSetUp;
 };

@@ -2,32 +2,34 @@
 
 #include "Model/Payments/PaymentResolverManager.h"
 
+// A started purchase, with what was promised for it.
 struct PurchaseNote {
     std::string productId;
-    std::string transactionId;  // once the store has named it
+    std::string transactionId;  // empty until the store has assigned one
     PurchasePromise promise;
     RECORD(PurchaseNote, productId, transactionId, promise)
 };
 
 struct PaidPurchase {
     std::string transactionId, productId;
-    PurchasePromise brought;  // nothing: only the model that sells it can give it
+    PurchasePromise brought;  // empty if only the model that sells the product can give it
     RECORD(PaidPurchase, transactionId, productId, brought)
 };
 
+// The saved notes about purchases, with which each is given exactly once.
 struct PaymentsData {
-    std::vector<PurchaseNote> notes;   // of purchases that have begun, the newest last
-    std::vector<std::string> granted;  // transactions, the last ones and those that the store hasn't forgotten yet
-    std::vector<PaidPurchase> paid;    // the last ones, should the player's game on another device go on without them
-    std::vector<PaidPurchase> owed;    // which only such a game had; here they count as granted already
+    std::vector<PurchaseNote> notes;   // started purchases, the newest last
+    std::vector<std::string> granted;  // ids of granted transactions: the last ones, and older ones that are still open in the store
+    std::vector<PaidPurchase> paid;    // the last ones, in case the game of another device replaces this one and lacks them
+    std::vector<PaidPurchase> owed;  // purchases of a replaced game, which the player still has to get; `granted` contains them already
     RECORD(PaymentsData, notes, granted, paid, owed)
 
-    // Of several for the same product the newest one, unless one names the transaction.
+    // Returns the note with this transaction id, or else the newest one for the product that has no transaction id yet.
     PurchaseNote* FindNote(std::string_view productId, std::string_view transactionId);
     void Forget(PurchaseNote* note);
     bool IsGranted(std::string_view transactionId) const;
     void AddPaid(PaidPurchase purchase);
-    void Inherit(const PaymentsData& other);  // of a game that ends
-    // What the player's last game on this device knew. More than once changes nothing.
+    void Inherit(const PaymentsData& other);  // takes over the purchases of a replaced game
+    // Adds the notes of the previous game on this device. Calling it twice with the same notes changes nothing.
     void TakeOver(const PaymentsData& leftGame);
 };

@@ -4,8 +4,8 @@
 #include "Records/Login/DynamicSettings.h"
 #include "Model/Progression/ProgressionData.h"
 
-// Makes levels easier for a while after a purchase, a return after days, or the first login of a day, and takes a little
-// away from who wins and wins.
+// Makes levels easier for a while after a purchase, a return after several days, or the first login of a day. Makes them a little
+// harder during a long winning streak.
 class DynamicDifficultyModel : public BaseModel<DynamicDifficultyModel> {
 public:
     bool Enabled = true;
@@ -16,7 +16,7 @@ public:
     int GetWinningPenalty() const;
     bool OverrideMomsGiftControl(int userLevel, LevelDifficulty difficulty, int currentWinningStreak) const;
 
-    void OnPaymentSuccess(double baseValueInDollars, bool isFirstPurchase);  // 0: nobody knows what it was worth
+    void OnPaymentSuccess(double baseValueInDollars, bool isFirstPurchase);  // 0 if the price is unknown
     void OnWelcomeBack();
     void OnFirstLogin();
 

@@ -133,8 +133,8 @@ void ProgressionModel::Reach(int level) {
     SaveState();
 }
 
-// An old level of the wanted difficulty, none of the last few. When the journey has none left, wishes are dropped one by
-// one: there is always a next level.
+// Chooses a level for a player who has finished the journey: an earlier one with the difficulty that comes next, but none of the last
+// few. If there is none, it may be one of these, or else have any difficulty, so that there is always a next level.
 void ProgressionModel::CreateNextEndGameLevel() {
     FreeRandom random;
     auto& settings = UserJourneySettings::Instance();

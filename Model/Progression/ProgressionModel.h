@@ -4,14 +4,14 @@
 #include "Records/Login/DynamicSettings.h"
 #include "Model/Progression/ProgressionData.h"
 
-// What the button of the next level promises.
+// The multiplier and the difficulty that the button of the next level shows.
 struct RewardBannerData {
     int32_t Multiplier = 1;
     bool IsRewardBonus = false;
     ::LevelDifficulty LevelDifficulty = ::LevelDifficulty::Regular;
 };
 
-// How far the player has come.
+// The player's progress through the levels: the next level, and the streaks of won and lost ones.
 class ProgressionModel : public BaseModel<ProgressionModel> {
 public:
     static constexpr size_t PreviousPlayedLevelsSize = 5;
@@ -31,9 +31,9 @@ public:
     std::string GetModifierGroup() const { return _group ? _group->groupName : std::string(); }
 
     void OnBoughtExtraCardAddition();
-    void OnBackgroundForceQuit();  // a level that was killed counts as lost
+    void OnBackgroundForceQuit();  // counts a level as lost if the app was killed during it
     void ResetEndGameIndex();
-    void Reach(int level);  // as if all before it had been won
+    void Reach(int level);  // as if the player had won all levels before this one
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void OnLevelFinished(const LevelFinishedArgs& args) override;

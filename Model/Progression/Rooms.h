@@ -1,6 +1,7 @@
 #pragma once
 
-// Whether there is anything left to furnish. The rooms know, and whoever waits for the end of the journey asks here.
+// Tells other features whether the player has furnished all rooms. AreasModel sets `Ask`, because features
+// don't include each other's models.
 struct Rooms {
     static bool AreAllFurnished() { return Ask && Ask(); }
     static inline bool (*Ask)() = nullptr;

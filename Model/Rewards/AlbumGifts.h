@@ -2,16 +2,17 @@
 
 #include "Records/Rewards/Reward.h"
 
-// Which gifts hold album pieces now. The album knows, and whoever gives such gifts asks here.
+// Tells other features which gifts contain album pieces now. CollectionModel sets `Ask`, because features
+// don't include each other's models.
 struct AlbumGifts {
-    Rewards forRoom;            // a finished one
-    bool inDailyBonus = false;  // its milestones bring their `CollectionRewards`, too
-    bool inFamily = false;      // its chests bring some besides
+    Rewards forRoom;            // added to the gifts for a finished room
+    bool inDailyBonus = false;  // the milestones of the daily bonus give their `CollectionRewards`, too
+    bool inFamily = false;      // the chests of the family contain some, too
 
-    // What guild mates give each other.
+    // For guild members who give each other shards.
     bool canBeUsed = false;
     int64_t shardDonationTimeoutInHours = 0;  // between two requests
-    int32_t coinsPerShardDonation = 0;        // for whoever gives
+    int32_t coinsPerShardDonation = 0;        // for the player who gives
 
     static AlbumGifts Now() { return Ask ? Ask() : AlbumGifts(); }
     static inline AlbumGifts (*Ask)() = nullptr;

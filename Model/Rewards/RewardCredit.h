@@ -3,12 +3,13 @@
 #include "Records/Rewards/Reward.h"
 #include "Records/Rewards/RewardKind.h"
 
-// Whoever keeps the rewards of a family says so at the end of its .cpp; what `Assign` does then is that function's affair:
+// A model that stores a family of rewards registers a function for it at the end of its .cpp. `Reward::Assign` calls this function to
+// give the player a reward of that family:
 //
 //     CREDITS(Badge, [](Reward& reward, RewardSource) { UserModel::Instance().UnlockBadge(reward.Amount); })
 //
 using CreditReward = void (*)(Reward& reward, RewardSource source);
 bool EnterCredit(RewardFamily family, CreditReward credit);
-CreditReward FindCredit(RewardFamily family);  // null when nobody keeps them
+CreditReward FindCredit(RewardFamily family);  // null if no model stores this family
 
 #define CREDITS(family, ...) static const bool credits##family = EnterCredit(RewardFamily::family, __VA_ARGS__);

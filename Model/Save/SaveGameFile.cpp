@@ -16,7 +16,7 @@ constexpr std::string_view SealStart = "\n//";
 
 class Writer {
 public:
-    Writer() { FileUtils::DataFolder(); }  // whatever is needed up to the end is made before
+    Writer() { FileUtils::DataFolder(); }  // creates what is needed until the end, so that it is destroyed after this object
     ~Writer() {
         {
             std::lock_guard lock(_mutex);
@@ -69,7 +69,7 @@ private:
         _isWriting = true;
         lock.unlock();
         auto trouble = GuardDisk("saving the game", [&] { Replace(text); });
-        // What is newer counts more than what is older.
+        // The disk is full: delete the previous save to make room for the new one.
         if (trouble == DiskTrouble::Full)
             trouble = GuardDisk("saving the game in place of an older one", [&] {
                 FileUtils::DeleteFile(FileUtils::DataFolder(), SaveGameFile::PreviousName);
@@ -95,7 +95,7 @@ private:
     std::condition_variable _changed;
     std::optional<std::string> _text;
     bool _isWriting = false, _isEnding = false;
-    DiskTrouble _trouble = DiskTrouble::None;  // of the last try
+    DiskTrouble _trouble = DiskTrouble::None;  // of the last attempt
     std::thread _thread;
 };
 

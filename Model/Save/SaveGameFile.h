@@ -7,23 +7,23 @@
 #include <string_view>
 #include <vector>
 
-// The player's document as a file of its own, beside the one in the device's store of values. A thread brings it to the
-// disk; the good copy before it stays. Main thread only.
+// Saves the player's document in a file, in addition to the copy in `Preferences`. A background thread writes the file and keeps the
+// previous one, if that is intact. Call only from the main thread.
 class SaveGameFile {
 public:
     static constexpr std::string_view Name = "thornbury.keepsake", PreviousName = "thornbury.keepsake.previous";
 
-    static void Write(std::string text);  // soon; of several only the newest
-    static void Flush();                  // returns when nothing is left to write
-    static void Drop();                   // what is still to be written, as if the game were killed now
-    static void Delete();                 // also what is still to be written
-    // Adds what is there. False when the device doesn't hand out something that may be there.
+    static void Write(std::string text);  // returns at once; if several texts are waiting, only the newest is written
+    static void Flush();                  // waits until everything is written
+    static void Drop();                   // drops the text that isn't written yet, as if the game were killed now
+    static void Delete();                 // deletes the files and drops the text that isn't written yet
+    // Adds the texts of the files that exist. Returns false if one of them may exist but can't be read.
     static bool Read(std::vector<std::string>& texts);
-    // What keeps the newest text from the disk. Nothing while that is still being tried.
+    // Why the newest text couldn't be written. Returns nothing while the thread is still trying.
     static std::optional<DiskTrouble> FindTrouble();
 
-    // A text with a last line that tells whether it is still the same. Both travel together, so there is no moment at which
-    // they differ. Texts without such a line count as sound.
+    // Adds a checksum as the last line. It is in the same file as the text, so both are always from the same save. `IsSound` checks
+    // it, and accepts texts without one.
     static std::string Seal(std::string text);
     static bool IsSound(std::string_view text);
 };

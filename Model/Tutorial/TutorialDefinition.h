@@ -2,7 +2,7 @@
 
 #include "Model/Tutorial/TutorialStep.h"
 
-// What the player has still to be shown, and what was finished for good.
+// The tutorial steps that the player still has to see, and the finished ones.
 struct TutorialDefinition {
     std::vector<TutorialStep> UncompletedTutorials, CompletedTutorials;
     RECORD(TutorialDefinition, UncompletedTutorials, CompletedTutorials)

@@ -94,14 +94,14 @@ void TutorialModel::ClearAll() {
 }
 
 void TutorialModel::ScheduleNotifications() {
-    auto now = TimeUtil::ConvertToLocal(DeviceClock::UtcNow());  // the device reminds by its own clock
+    auto now = TimeUtil::ConvertToLocal(DeviceClock::UtcNow());  // the device uses its own clock for notifications
     auto remind = [&](std::string_view title, std::string_view body, TimeSpan after) {
         GameNotificationsManager::ScheduleNotification(Words::Translate(title), Words::Translate(body), now + after);
     };
     if (_isFirstSession)
         remind("Tutorials/tansy_callback_notification_title", "Tutorials/tansy_callback_notification_body",
                TimeSpan::FromSeconds(4 * 3600));
-    // The daily bonus, once there is one, reminds of the first days itself.
+    // Once the daily bonus is unlocked, it has its own notifications for the first days.
     struct Days {
         int first, last, step;
     };

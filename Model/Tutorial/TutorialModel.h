@@ -3,7 +3,7 @@
 #include "Model/BaseModel.h"
 #include "Model/Tutorial/TutorialStep.h"
 
-// What has still to be explained, what is being explained, and what was finished for good.
+// Knows which tutorial steps the player still has to see, which are running, and which are finished.
 class TutorialModel : public BaseModel<TutorialModel> {
 public:
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
@@ -15,7 +15,7 @@ public:
     void MarkAsInProgress(TutorialStep step);
     void MarkAsNotInProgress(TutorialStep step);
     void FinishTutorial(TutorialStep step, bool saveInCompleted);
-    void ClearAll();  // as if all had been explained
+    void ClearAll();  // marks all steps as finished
 
 private:
     bool CheckSavedInCompleted(TutorialStep step, bool saveInCompleted);
@@ -24,5 +24,5 @@ private:
     std::vector<TutorialStep> _tutorialSteps;  // still to come
     std::vector<TutorialStep> _inProgress;
     bool _isFirstSession = false;
-    bool _isFollowed = false;  // from the first finish on the document follows every change
+    bool _isFollowed = false;  // if true, every change goes into the document; set by the first finished step after a login
 };

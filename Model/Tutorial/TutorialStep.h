@@ -2,7 +2,7 @@
 
 #include "Utility/Record.h"
 
-// Everything that is explained once. Stored by number: new ones come last.
+// The steps of all tutorials. Each is shown once. They are saved as numbers, so add new ones at the end.
 ENUM(TutorialStep, int32_t, MechanicsIntroduction, LevelMultipleOptionsAvailable, WildcardIntroduction, StockActionIntroduction,
      UndoIntroduction, BuyExtraCardsIntroduction, StreakIntroduction, FreezeEffectIntroduction, BoxEffectIntroduction,
      CounterEffectIntroduction, BombIntroduction, TiedCardEffectIntroduction, AirplaneEffectIntroduction, SemaphoreIntroduction,

@@ -4,7 +4,7 @@
 
 struct UserData;
 
-// The document of a player who has none yet.
+// Creates the document of a new player.
 struct RegistrationSettings {
     static std::unique_ptr<UserData> GenerateRegistrationData();
 };

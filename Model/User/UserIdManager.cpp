@@ -15,7 +15,7 @@ int64_t UserIdManager::UserId() {
     int64_t userId = 0;
     bool isRead = Guard("the player's id", [&] {
         userId = Preferences::GetInt(Key);
-        // Half a number would be somebody else's.
+        // A number that was only half written would be another player's id.
         if (Preferences::GetString(Key) != Compose(userId))
             userId = 0;
     });
@@ -28,7 +28,7 @@ int64_t UserIdManager::UserId() {
     return 0;
 }
 
-// On the disk before anything is done in its name: a device that forgot it would become another player.
+// Writes the id to the disk before anything uses it. A device that forgot it would register as another player.
 void UserIdManager::SetUserId(int64_t userId) {
     if (Preferences::GetString(Key) == Compose(userId))
         return;

@@ -3,16 +3,17 @@
 #include <cstdint>
 #include <string_view>
 
-// The number by which the server knows whoever plays on this device. When it is damaged, the last login still tells it.
+// The id that the player has on the server, stored on this device. If the stored value is damaged, the id comes from the cached login.
 class UserIdManager {
 public:
     static constexpr std::string_view KServerUserIdKey = "ServerUserIdKey", AwayKey = "ServerUserIdAwayKey";
-    // At the device's own server everybody may be player 1, so the player may have another number where friends meet.
+    // The preference that contains the id: this one for the device's own server, AwayKey for a friend's server. On its own server,
+    // every device may have player 1, so a player needs another id where friends meet.
     static inline std::string_view Key = KServerUserIdKey;
 
-    static bool IsAway() { return Key == AwayKey; }  // where friends meet
+    static bool IsAway() { return Key == AwayKey; }  // whether the game uses a friend's server
     static bool HasUserId();
-    static bool IsKnownHere();  // otherwise the number is one from another server
-    static int64_t UserId();  // 0: none yet. Throws when the device doesn't say
+    static bool IsKnownHere();  // if false, UserId() is an id from another server
+    static int64_t UserId();  // 0 if there is none yet; throws if it can't be read
     static void SetUserId(int64_t userId);
 };

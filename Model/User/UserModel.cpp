@@ -35,13 +35,13 @@ void NoteLook(const User& user) {
                            ToJson(UpdateUserProfileRequest{.imgId = user.imgId, .frameId = user.frameId, .badgeId = user.badgeId}));
 }
 
-// Each server says since when it knows the player. One that says otherwise than the last is a friend's, or the own one again, and may
-// know a look from long ago, or none.
+// Each server has its own time of registration for a player. If it differs from the last one, this is a friend's server, or the device's
+// own server again. It may know an old name and picture of the player, or none.
 bool IsOtherServer(int64_t registrationTimestamp, int64_t last) {
     return registrationTimestamp > 0 && last > 0 && registrationTimestamp != last;
 }
 
-// A linked account is remembered in `kept`.
+// If the account is linked now, stores its id in `kept`.
 SignInResult TakeSignIn(const std::optional<SignInResponse>& response, std::string& kept, std::string id) {
     if (!response)
         return {};
@@ -84,11 +84,11 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     _profileOnItsWay.Stop();
     _profileOnItsWay = StartRoutine(SendProfile());
     User::Own = &Me;
-    // The server counts logins whose answer never came, too, and those after which nobody saw home.
+    // The server also counts logins whose answer got lost, and those after which the player hasn't seen the home screen.
     auto lastVisit = data.Get<UserInfo>().LastVisit;
     LastLoginTimestamp = lastVisit > 0 ? lastVisit : loginResponse.lastLoginTimestamp;
     IsFirstSession = AnalyticsTracker::Subject.isFirstSession = loginResponse.justRegistered;
-    Me.data.clear();  // a copy of the whole document, of use to the login only
+    Me.data.clear();  // a copy of the whole document, which only the login needs
     data.Get<UserInfo>().Username = Me.username;
     RegistrationDate = TimeUtil::UnixTimeStampToDateTime(loginResponse.registrationTimestamp);
     AnalyticsTracker::SetUserId(UserId(), RegistrationDate);
@@ -97,7 +97,8 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     MmpTracker::LogLogin();
 }
 
-// By now all models are ready: the player may have a pass of which the server hasn't heard.
+// Takes away a frame that the player no longer owns. Not done in Initialize: the frame may belong to a season pass that the server
+// doesn't know about yet, and BattlePassModel adds that to `Me` first.
 void UserModel::Subscribe() {
     if (Me.IsFrameLocked(Me.frameId))
         UpdateUserProfile(Me.imgId, DefaultFrameId, Me.badgeId);
@@ -132,13 +133,14 @@ void UserModel::UpdateUserProfile(int64_t imageId, int32_t frameId, int32_t badg
     OnLookChanged();
 }
 
-// Without the server, or before it answers, the next start knows no more than this.
+// Updates the cached login, too, because the next start uses it if the server doesn't answer.
 void UserModel::OnLookChanged() {
     LoginInfoCache::SetUser(Me);
     ProfileUpdatedEvent.Raise();
 }
 
-// An answer may be older than what the player has changed here.
+// Ignores the server's name and picture if the player has changed them on this device: the answer may be older. Another server than the
+// last one gets those of this device instead.
 void UserModel::TakeLook(const LoginResponse& login) {
     auto& user = login.user;
     bool isOtherServer = IsOtherServer(login.registrationTimestamp, _registrationTimestamp);
@@ -159,7 +161,7 @@ void UserModel::TakeLook(const LoginResponse& login) {
     OnLookChanged();
 }
 
-// One after the other, so that the last one counts. What doesn't arrive goes with the next one, or the next login.
+// Sends one change after the other, so that the last one counts. If that fails, the next change or the next login sends it again.
 Routine UserModel::SendProfile() {
     while (Preferences::HasKey(UnsentProfile)) {
         auto profile = Preferences::GetString(UnsentProfile);
@@ -168,7 +170,7 @@ Routine UserModel::SendProfile() {
         if (Preferences::GetString(UnsentProfile) != profile)
             continue;
         Preferences::DeleteKey(UnsentProfile);
-        LoginInfoCache::SetUser(Me);  // the login told of an earlier one
+        LoginInfoCache::SetUser(Me);  // the cached login still contains the old profile
     }
 }
 
@@ -183,8 +185,8 @@ void UserModel::UpdateUsername(std::string newUsername) {
     AnalyticsTracker::LogEvent("ChangeUsername");
 }
 
-// Each login says the name that the server knows: one that it hasn't heard of yet would be lost. Earlier games left invisible marks in
-// it, with which the server refuses it.
+// If this fails, the next login sends the name again, because the server's answer would otherwise bring back the old one. Removes
+// invisible characters, which earlier versions of the game left in names, because the server refuses them.
 Routine UserModel::SendUsername(std::string username) {
     using Name = decltype(User::username);
     auto answer = co_await UpdateUsernameRequest{.newUsername = CleanPlayersText(username, Name::MostLetters)}.Send();
@@ -239,7 +241,7 @@ void UserModel::MarkViewedBadges() {
 }
 
 Answer<bool> UserModel::SwitchAccount(int64_t userId) {
-    // What the server hasn't taken would be gone.
+    // Changes that the server doesn't have would be lost.
     co_return co_await SaveGameManager::Instance().BringToServer() && HandOver(userId);
 }
 
@@ -258,7 +260,7 @@ bool UserModel::HandOver(int64_t userId) {
         return false;
     RestService::Instance().ForgetAccount();
     UserData::Current.reset();
-    // Cut off here, the device is still the old player's and fetches the document from the server.
+    // If the game is killed here, the device still belongs to the old player, and fetches the document from the server.
     Preferences::DeleteAll({UserIdManager::Key, PaymentModel::LeftGameKey});
     if (Preferences::Flush())
         UserIdManager::SetUserId(userId);

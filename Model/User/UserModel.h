@@ -12,17 +12,17 @@ template <class T>
 class ServerCall;
 
 enum class SignInStatus : uint8_t {
-    Failed,        // nobody answered
+    Failed,        // no useful answer
     Linked,
-    OtherAccount   // it belongs to another player: offer to change to that one
+    OtherAccount   // the account belongs to another player; offer to switch to that one
 };
 
 struct SignInResult {
     SignInStatus status = SignInStatus::Failed;
-    int64_t oldUserId = 0;  // the other player
+    int64_t oldUserId = 0;  // the id of that player
 };
 
-// Who the player is: name, picture, badges, and the outside accounts that lead back here from a new device.
+// Who the player is: id, name, picture and badges, and the linked accounts with which the player can log in on a new device.
 class UserModel : public BaseModel<UserModel> {
 public:
     static constexpr std::string_view LastViewPlayerUserBadges = "LastViewPlayerUserBadges";
@@ -34,7 +34,7 @@ public:
     bool IsFirstSession = false;
     Event<> ProfileUpdatedEvent{"profile updated"};
     Event<> ModelUpdated{"user updated"};
-    Event<> GuildChanged{"own guild changed"};  // joined, founded or left: Me.myGuild
+    Event<> GuildChanged{"own guild changed"};  // after joining, founding or leaving one; see Me.myGuild
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void Subscribe() override;
@@ -55,7 +55,7 @@ public:
 
     void UpdateUserProfile(int64_t imageId, int32_t frameId, int32_t badgeId);
     void UpdateUsername(std::string newUsername);
-    void TakeLook(const LoginResponse& login);  // as the server knows it by now: another device may have changed it
+    void TakeLook(const LoginResponse& login);  // takes name and picture from the server, because another device may have changed them
     ServerCall<GetFullProfileResponse> GetFullProfile(int64_t userId);
 
     Answer<SignInResult> LoginToFacebook(std::string facebookId);
@@ -73,11 +73,12 @@ public:
     bool HasMissingViewedBadges() const { return LastViewPlayerBadges() < TotalUnlockedBadges(); }
     void MarkViewedBadges();
 
-    // Makes this device that of another player; load "LoginScene" afterwards. The old player's progress stays at the
-    // server. False when it can't be brought there or the device can't be written: then nothing has changed. Whenever it is
-    // cut off, the device belongs to one of the two and has nothing of the other.
+    // Switches this device to another player; load "LoginScene" afterwards. Uploads the old player's game first. Returns false if
+    // that fails or if the device can't be written; then nothing has changed. If the game is killed in between, the device belongs to
+    // one of the two players and has no data of the other.
     static Answer<bool> SwitchAccount(int64_t userId);
-    // Makes it that of a new player. The old one's game stays at the server as it is. False when the device can't be written.
+    // Switches this device to a new player. The old player's game stays on the server as it is. Returns false
+    // if the device can't be written.
     static bool BeginAnew();
 
 private:

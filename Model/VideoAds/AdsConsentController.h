@@ -2,7 +2,7 @@
 
 #include "Engine/Singletons/ActorSingletonPersistent.h"
 
-// Asks once a run what the player agrees to, and starts the videos.
+// Asks the player for consent once per run, and then starts the video ads.
 class AdsConsentController : public ActorSingletonPersistent<AdsConsentController> {
 private:
     void OnStarted() override { StartRoutine(StartFlow()); }

@@ -69,12 +69,12 @@ void MultiPlacementRewardedAd::OnFailedToLoadAdd(const std::optional<AdError>& e
 Answer<bool> MultiPlacementRewardedAd::ShowRewardedAd(VideoAdsPlacement placement) {
     if (HasAnyActive || !_asker.expired())
         co_return false;
-    auto asker = std::make_shared<int>();  // goes with whoever waits here
+    auto asker = std::make_shared<int>();  // destroyed together with the coroutine that waits here
     _asker = asker;
     _rewarded = false;
     Placement = placement;
     if (!_show.IsRunning())
-        _show = StartRoutine(Show());  // one that is on the screen goes on without whoever asked for it
+        _show = StartRoutine(Show());  // doesn't belong to the caller: a video on the screen continues without it
     co_await _show;
     co_return _rewarded;
 }

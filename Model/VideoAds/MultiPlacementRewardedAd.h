@@ -4,7 +4,7 @@
 #include "Settings/VideoAdUnits.h"
 #include "Utility/Time/Millis.h"
 
-// Keeps a video ready, for whichever place asks next.
+// Loads a video in advance, and shows it at any placement that asks for one.
 class MultiPlacementRewardedAd final : public RoutineOwner {
 public:
     static constexpr int64_t TimoutDelayMillis = 10 * Millis::Minute, DayMillis = Millis::Day;
@@ -14,16 +14,16 @@ public:
 
     MultiPlacementRewardedAd(VideoAdsPlacement placement, bool isEnabled);
 
-    VideoAdsPlacement Placement;  // of the last show
+    VideoAdsPlacement Placement;  // where the last video was shown
     RewardedAdSettings Settings;
     bool AutoPreloadOnEarnedReward = true, TimeoutOnNoFill = true, Enabled = true;
-    int64_t NextWindowTimestamp = 0;  // nothing is loaded ahead before it
+    int64_t NextWindowTimestamp = 0;  // no video is loaded in advance before this time
     int64_t CurrentId = 0;            // when the last show began
 
     bool IsReady() const { return _rewardedAd && _rewardedAd->CanShow(); }
     void Preload();
-    // Whether the player has watched it. Loads one first if need be, and shows it only if the caller is still there; a second
-    // caller meanwhile gets no for an answer.
+    // Shows a video, and loads one first if necessary. Returns whether the player has watched it. If the caller is destroyed before
+    // the video has started, it isn't shown. Returns false at once while another caller waits or a video is on the screen.
     Answer<bool> ShowRewardedAd(VideoAdsPlacement placement);
 
 private:

@@ -7,7 +7,7 @@
 #include "Records/Login/LoginMessages.h"
 
 namespace {
-// Places where only so many videos may be watched in a while.
+// Placements that allow only a limited number of videos in a period.
 struct Limit {
     VideoAdsPlacement placement;
     VideoAdPlacementWallet VideoAdsWallet::*counter;
@@ -62,7 +62,7 @@ void VideoAdsModel::OnStartLevel() {
 
 void VideoAdsModel::OnLevelFinished(const LevelFinishedArgs&) { Preload(ExtraLevelCoins.get()); }
 
-// The first of the two holders speaks for all places.
+// `ExtraLevelCoins` decides for all placements whether videos are enabled.
 bool VideoAdsModel::CanUseVideoAd(VideoAdsPlacement placement) const {
     if (!Enabled || (!MobileAdsInitialized && !HasSkipIt()) || !ExtraLevelCoins || !ExtraLevelCoins->Enabled)
         return false;
@@ -92,7 +92,8 @@ MultiPlacementRewardedAd* VideoAdsModel::GetNextRewardedAd() const {
 }
 
 void VideoAdsModel::OnVideoAdRewarded(VideoAdsPlacement placement) {
-    if (auto* limit = FindLimit(placement); limit && placement != VideoAdsPlacement::ExtraLevelCoins) {  // after a level there is no end
+    // Videos after a level aren't limited.
+    if (auto* limit = FindLimit(placement); limit && placement != VideoAdsPlacement::ExtraLevelCoins) {
         WalletModel::OnWatched(VideoAdsWallet().*limit->counter, VideoAdsDynSettings.*limit->settings);
         SaveState();
     }

@@ -9,13 +9,13 @@ struct VideoAdsWallet;
 // Decides where a video may be offered, and counts how many were watched there. To offer one, see View/VideoAds/VideoOffer.h.
 class VideoAdsModel : public BaseModel<VideoAdsModel> {
 public:
-    std::unique_ptr<MultiPlacementRewardedAd> ExtraMoves, ExtraLevelCoins;  // from the login on
+    std::unique_ptr<MultiPlacementRewardedAd> ExtraMoves, ExtraLevelCoins;  // null before the login
     bool Enabled = false, MobileAdsInitialized = false, ModelInitialized = false;
     VideoAdsSettings VideoAdsDynSettings;
 
     ::VideoAdsWallet& VideoAdsWallet() const;
     bool CanUseVideoAd(VideoAdsPlacement placement) const;
-    bool IsAnyAdPlacementReady() const;  // or a skip-it takes its place
+    bool IsAnyAdPlacementReady() const;  // or the player has a skip-it to use instead
     bool IsExtraCoinsVideoAdEnabled(VideoAdsPlacement placement) const { return CanUseVideoAd(placement) && IsAnyAdPlacementReady(); }
     bool IsStartLevelExtraCardVideoAdEnabled() const;
     bool IsRandomPowerUpVideoAdEnabled() const;

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Data/RewardType.h"
 
-// Factors and extra cards that last for some time, as saved.
+// A saved bonus that lasts for some time: a multiplier for rewards, or extra cards.
 struct OneActiveBonusReward {
     ::RewardType RewardType = ::RewardType::None;
     int64_t EndTimestamp = 0;

@@ -32,7 +32,7 @@
 #include <cstdlib>
 
 namespace {
-// One that the settings don't know is a mistake of the caller.
+// Throws for an item that the settings don't contain, because that is a mistake of the caller.
 template <class Item>
 Item& Get(Item* item) {
     if (!item)
@@ -41,7 +41,7 @@ Item& Get(Item* item) {
 }
 }  // namespace
 
-// ---- giving and taking
+// ---- Balances
 
 void WalletModel::SaveState() {
     Model::SaveState();
@@ -100,7 +100,7 @@ void WalletModel::AddPowerUpDurable(RewardType type, int32_t durationInMin) {
     Change([&](auto&) { AddUnlimitedMinutes(Get(GetPowerUp(type)).UnlimitedTimestamp, durationInMin); });
 }
 
-// These three change nothing that a screen shows, but are saved like everything else.
+// The next three don't raise WalletUpdated, because the screens that follow it don't show these values.
 void WalletModel::AddStickyNotes(int32_t amount) {
     Wallet().QuestWallet.StickyNotes += amount;
     Model::SaveState();
@@ -166,9 +166,9 @@ double WalletModel::GetCurrentInventoryInDollars() const {
     return EconomySettings::Instance().ConvertCoinsToDollars(GetCurrentInventoryValue());
 }
 
-// ---- lives
+// ---- Lives
 
-// Whoever has more than that, from a pass that has ended, keeps them.
+// Adds lives up to the maximum. A player who has more than that, because a season pass has ended, keeps them.
 void WalletModel::AddLives(int64_t amount) {
     int64_t room = std::max<int64_t>(MaxTimerLives() - Lives(), 0);
     Change([&](auto& wallet) { wallet.Lives.Amount += std::min(amount, room); });
@@ -187,16 +187,16 @@ void WalletModel::LoseLive(RewardSource reason) {
     CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Lives, -1, 0, reason);
 }
 
-// The clock goes on by whole periods, also through the time away.
+// Adds the lives that have refilled since the last call, including the time when the game was closed.
 void WalletModel::FillLivesIfNeeded() {
     if (!HasData() || FullLives())
         return;
     auto& lives = Wallet().Lives;
     auto before = std::pair(lives.Amount, lives.NextLivesTimestamp);
     int64_t now = GameTime::UtcNowTimestamp(), period = GeneralSettings::Instance().lifeRefillMillis;
-    // A device clock that ran ahead until the server told the time must not stop the refill until then.
+    // If the device's clock was ahead before the server's time was known, the next life would come much too late.
     lives.NextLivesTimestamp = std::min(lives.NextLivesTimestamp, now + period);
-    lives.Amount = std::max<int64_t>(lives.Amount, 0);  // a broken save would be filled for hours
+    lives.Amount = std::max<int64_t>(lives.Amount, 0);  // otherwise a negative number in a damaged save would take hours to refill
     while (lives.NextLivesTimestamp < now && !FullLives()) {
         ++lives.Amount;
         CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Lives, 1, 0, RewardSource::RegularLifeRefill);
@@ -247,18 +247,18 @@ void WalletModel::ClamFreeLives() {
 Routine WalletModel::FetchFreeLives() {
     FreeRandom random;
     if (_isFetchingLivesSoon)
-        co_return;  // that will bring these, too
+        co_return;  // the call that is waiting will fetch these lives, too
     {
         _isFetchingLivesSoon = true;
         Finally done([this] { _isFetchingLivesSoon = false; });
         co_await Seconds(random.Range(1500, 3000) / 1000.0);
         co_await Until([this] { return !_isFetchingLives; });
     }
-    // One at a time: a late answer could bring back a life that was taken and used.
+    // Only one request at a time: a late answer could bring back a life that the player has already used.
     _isFetchingLives = true;
     Finally done([this] { _isFetchingLives = false; });
     if (RestService::Instance().ServerToken.empty())
-        co_return;  // another login has begun, and will ask for itself
+        co_return;  // a new login has started, and fetches them itself
     auto answer = co_await FetchFreeLivesRequest{}.Send();
     if (!answer || answer->freeLives.empty() || !HasData())
         co_return;
@@ -270,10 +270,11 @@ Routine WalletModel::FetchFreeLives() {
         if (std::none_of(gifts.begin(), gifts.end(), [&](auto& gift) { return gift.id == life.id; }))
             gifts.push_back(life);
     }
-    // The server forgets them, so they are on the disk before. Until then they stay there: whoever took one would get it again.
+    // The server deletes the lives after this, so they must be on the disk first. If that fails, remove them again: they stay on the
+    // server, and the player would get them twice.
     if (!SaveGameManager::Instance().BringToDisk()) {
         gifts.resize(known);
-        SaveState();  // or the disk would get them later
+        SaveState();  // otherwise a later save would contain them
         co_return;
     }
     request.Send();
@@ -285,7 +286,7 @@ Routine WalletModel::FetchFreeLives() {
     AnalyticsTracker::LogEvent("FreeLivesRetrieve", {{"count", Compose(count)}});
 }
 
-// ---- what the server keeps for the player
+// ---- Gifts that the server keeps
 
 Routine WalletModel::FetchPendingRewards() {
     auto answer = co_await FetchPendingRewardsRequest{}.Send();
@@ -293,8 +294,8 @@ Routine WalletModel::FetchPendingRewards() {
         co_await ClaimPendingRewards(std::move(answer->pendingRewards));
 }
 
-// Only what the server has confirmed is credited. It forgets a gift with that word, which may get lost or spoilt, or find the
-// game ended: so gifts are noted on the disk before they are asked for.
+// Requests the gifts, and credits only those that the server confirms. The server deletes a gift when it confirms it, but the answer may
+// get lost, or the game may end. So the gifts are noted on the disk before the request.
 Routine WalletModel::ClaimPendingRewards(std::vector<PendingReward> pendingRewards) {
     if (pendingRewards.empty() || !HasData())
         co_return;
@@ -311,9 +312,10 @@ Routine WalletModel::ClaimPendingRewards(std::vector<PendingReward> pendingRewar
             Credit(id);
 }
 
-// What was asked for and isn't offered any more has been handed out, though nobody has heard the server's word.
+// Credits the gifts that were requested earlier and aren't offered any more. The server has deleted them, so it has confirmed
+// them, but its answer got lost.
 Routine WalletModel::SettleClaims(std::vector<PendingReward> pendingRewards) {
-    co_await NextFrame();  // the login is over by then, and the album there for its pieces
+    co_await NextFrame();  // the login must be over, because album pieces need the album
     if (!HasData())
         co_return;
     for (auto& claim : std::vector(Data<ServerGifts>().claims))
@@ -328,7 +330,7 @@ void WalletModel::Credit(int64_t pendingReward) {
     SaveState();
 }
 
-// ---- hooks
+// ---- Login, levels and notifications
 
 void WalletModel::InsertStartingWallet() {
     auto start = DynamicSettingsModel::Instance().RegistrationWallet();
@@ -370,11 +372,11 @@ void WalletModel::Initialize(const LoginResponse& loginResponse, UserData& data)
     StartRoutine(FetchFreeLives());
     if (AddMissingItems() || isNew)
         SaveState();
-    // Now that everything has its place.
+    // After AddMissingItems, which creates the entries for boosters and power-ups.
     if (loginResponse.justRegistered && loginResponse.extraRewards)
         for (auto reward : loginResponse.extraRewards->registrationRewards)
             reward.Assign(RewardSource::Registration);
-    if (loginResponse.serverClock)  // otherwise it is the last login's answer, which knows of no gifts
+    if (loginResponse.serverClock)  // null in the cached login, which contains no gifts
         StartRoutine(SettleClaims(loginResponse.pendingRewards));
     FillLivesIfNeeded();
     UpdateAnalytics();
@@ -423,7 +425,7 @@ void WalletModel::UpdateAnalytics() {
     subject.skipsSpent = wallet.totalSkipsSpent;
 }
 
-// ---- videos
+// ---- Videos
 
 bool WalletModel::CanWatch(const VideoAdPlacementWallet& wallet, const VideoAdPlacementSettings& settings) {
     if (!settings.enabled || ProgressionModel::Instance().WonLevels() < settings.unlockLevel)
@@ -431,7 +433,7 @@ bool WalletModel::CanWatch(const VideoAdPlacementWallet& wallet, const VideoAdPl
     if (settings.playDelayMin == 0 && settings.numberTries == 0)
         return true;
     int32_t delay = UserModel::Instance().IsPayer() ? settings.playDelayPayer : settings.playDelayMin;
-    // One in the future was watched while the clock was wrong.
+    // If the last video lies in the future, the clock was wrong, and the player doesn't have to wait for it.
     return std::abs(GameTime::UtcNowTimestamp() - wallet.LastUsedTimestamp) >= TimeUtil::ToMillisFromMin(delay);
 }
 
@@ -450,7 +452,7 @@ void WalletModel::OnWatched(VideoAdPlacementWallet& wallet, const VideoAdPlaceme
         wallet.InitialUsed = true;
 }
 
-// ---- rewards
+// ---- Rewards
 
 static void CreditBalance(Reward& reward, RewardSource source) {
     using enum RewardType;
