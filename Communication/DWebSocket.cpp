@@ -27,7 +27,7 @@ void DWebSocket::Initialize(std::string address) {
     _socket.Connect();
 }
 
-// The one of now: a login ends those before it.
+// Uses the current token: each login makes earlier tokens invalid.
 void DWebSocket::UseToken() {
     std::vector<HttpHeader> headers;
     if (auto& token = RestService::Instance().ServerToken; !token.empty())
@@ -39,11 +39,11 @@ void DWebSocket::Close() {
     auto& world = World::Get();
     for (auto* event : {&world.onQuit, &world.onToBackground, &world.onFromBackground})
         event->Unsubscribe(*this);
-    _socket.StayOpen();  // or the next line would end when this one should have
+    _socket.StayOpen();  // cancels CloseIn(), or the next connection would be closed at that time
     _socket.Close();
 }
 
-// A look at a message and back keeps the line; a longer absence gives it up.
+// Keeps the connection if the player only looks at a message in another app, and closes it after a longer absence.
 void DWebSocket::OnGoToBackground() { _socket.CloseIn(10); }
 
 void DWebSocket::OnGoToForeground() {

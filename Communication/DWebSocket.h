@@ -2,18 +2,18 @@
 
 #include "Communication/WebSocket.h"
 
-// What the server tells by itself, as text: a websocket with the player's token that rests while the game is in the
-// background. Whoever has one closes it when done, also from inside a message, and keeps it. Closed, it stays so until the next
-// `Initialize`.
+// Receives messages that the server sends without being asked. It is a websocket with the player's token, which closes after 10 seconds in
+// the background and reconnects when the game returns. After Close() it stays closed until the next Initialize(). Close() may be called
+// from a message handler, but don't destroy this object there.
 class DWebSocket : public RoutineOwner {
 public:
     DWebSocket();
 
     Event<const std::string&> OnMessageHandler{"message from the server"};
-    Event<> OnReconnect{"line to the server"};  // it stands, for the first time or again: ask for what was missed
-    Event<> OnLost{"lost line to the server"};  // also with each attempt to come back that fails
+    Event<> OnReconnect{"line to the server"};  // connected, for the first time or again: fetch the missed messages
+    Event<> OnLost{"lost line to the server"};  // also raised for each failed attempt to reconnect
 
-    // Subscribe to both afterwards.
+    // Connects. Removes all subscribers of OnReconnect and OnLost, so subscribe to them afterwards.
     void Initialize(std::string address);
     void Close();
     bool IsOpen() const { return _socket.Connected(); }

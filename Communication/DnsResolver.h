@@ -3,12 +3,11 @@
 #include <string>
 #include <string_view>
 
-// Where the game server is: "https://" and its name, no slash at the end. A server on this very machine may do without
-// the "s".
+// The address of the game server: "https://" and the host name, without a slash at the end. A server on this machine may use "http://".
 class DnsResolver {
 public:
     static const std::string& GetServerAddress() { return MainServerAddress; }
-    static std::string GetSocketAddress(std::string_view path);  // "wss://…"
+    static std::string GetSocketAddress(std::string_view path);  // begins with "wss://", or "ws://" for a server without encryption
 
     static inline std::string MainServerAddress;
 };

@@ -12,7 +12,7 @@
 #include <cstdio>
 
 namespace {
-// Finishes an exchange on every way out, so that nobody waits for ever.
+// Marks the exchange as over on every way out of the coroutine, so that no caller waits forever.
 struct Ending {
     ServerExchange& exchange;
     ~Ending() { exchange.isOver = true; }
@@ -154,7 +154,7 @@ Routine RestService::SendRequestImpl(std::shared_ptr<ServerExchange> exchange, b
     }
 }
 
-// A login ends all tokens before it, also one that comes late with the answer to an earlier question.
+// Each login makes earlier tokens invalid. So ignore the token of a request that was sent before the last login.
 void RestService::TakeToken(const HttpAnswer& answer, std::string_view path, uint32_t login) {
     bool isLogin = path == LoginRequest::Url;
     if (auto* token = answer.FindHeader(AuthHeaderName); token && (isLogin || login == _login)) {

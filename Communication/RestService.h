@@ -7,22 +7,22 @@
 
 #include <optional>
 
-// One question to the server, from the first attempt to the answer or to nothing.
+// One request to the server, from the first attempt until the response has arrived or the request has failed for good.
 struct ServerExchange {
     explicit ServerExchange(const ValueType& type) : type(type) {}
     virtual ~ServerExchange() = default;
     virtual void* MakeResponse() = 0;
     virtual void DropResponse() = 0;
 
-    const ValueType& type;  // of the response
+    const ValueType& type;  // type of the response
     std::string path, body, id;
-    uint32_t game = 0;  // that asks
+    uint32_t game = 0;  // RestService::_game at the time of the request; a response for an earlier game is ignored
     bool isOver = false;
-    bool isOutdated = false;  // a newer question says more: no second attempt
+    bool isOutdated = false;  // a newer request has replaced this one: don't retry it
 };
 
-// `co_await` brings the server's response, or nothing when there is none; the failure has been reported by then. Whoever
-// doesn't care lets go of it, and the request is sent all the same.
+// `co_await` returns the server's response, or nothing if the request failed or the response is empty. Failures are already logged by
+// then. A caller that doesn't need the response can drop this object: the request is sent anyway.
 template <class T>
 class ServerCall final : public Wait {
 public:
@@ -47,12 +47,12 @@ private:
     std::shared_ptr<Exchange> _exchange;
 };
 
-// Everything that is asked of the game server goes through here: with the player's token and the game's headers, twice if
-// need be. Main thread only.
+// Sends all requests to the game server, with the player's token and the headers of the game. Most requests are retried once
+// if they fail. Main thread only.
 class RestService : public RoutineOwner {
 public:
     static constexpr std::string_view AuthHeaderName = "X-AUTH-TOKEN";
-    static constexpr std::string_view RequestIdHeaderName = "X-REQUEST-ID";  // the same for both attempts
+    static constexpr std::string_view RequestIdHeaderName = "X-REQUEST-ID";  // the retry uses the same id
     static constexpr std::string_view CollectionAvailable = "COLL_AVAIL";
     static constexpr std::string_view CurrentUserLevel = "CURR_USER_LVL";
     static constexpr std::string_view IAPSpend = "IAP_SPEND";
@@ -60,18 +60,18 @@ public:
 
     static RestService& Instance();
 
-    std::string ServerToken;  // empty: none yet
-    // Asks for a new one, unless that has just happened, and compares the games of the player's devices. A refused call waits for
-    // both before its second attempt.
+    std::string ServerToken;  // empty if there is none yet
+    // Logs in again to get a new token, unless that has just happened, and compares the saves of the player's devices. If the server
+    // refuses a request with status 401, the retry waits until this is done.
     RunningRoutine (*RenewToken)() = nullptr;
-    // Whether the player's game on another device goes on in place of this one. Then only logins are sent: a prize that the server
-    // handed out here would be lost to both.
+    // Returns true while the save of the player's other device is about to replace this one. Only logins are sent then: a prize that
+    // the server gives to this save would be lost.
     bool (*GivesWay)() = nullptr;
 
     void AddGameHeader(std::string_view key, std::string_view value);
     const std::vector<HttpHeader>& GameHeaders() const { return _gameHeaders; }
 
-    // An id of one's own is for what may be asked again much later, and still counts once.
+    // Pass an id if the same request may be sent again much later, but must count only once.
     template <class T, class Request>
     ServerCall<T> SendRequestToMainServer(std::string_view url, const Request& request, std::string id = {}) {
         return SendRequest<T>(url, request, true, std::move(id));
@@ -81,9 +81,10 @@ public:
         return SendRequest<T>(url, request, false, std::move(id));
     }
 
-    // Another game goes on here: the answers still on their way are none of its own, and nothing is sent a second time.
+    // Call this when another save replaces the current one. Responses to earlier requests are ignored, and
+    // these requests aren't retried.
     void ForgetGame() { ++_game; }
-    void ForgetAccount();  // and its token
+    void ForgetAccount();  // also forgets the token
 
     static void TrackWebException(const HttpAnswer& failure, std::string_view requestName);
 
@@ -99,7 +100,7 @@ private:
     Routine SendRequestImpl(std::shared_ptr<ServerExchange> exchange, bool retry);
     HttpRequest MakeRequest(const ServerExchange& exchange) const;
     void TakeToken(const HttpAnswer& answer, std::string_view path, uint32_t login);
-    // Whether the answer could be read.
+    // Reads the response into the exchange. Returns false if the text can't be parsed.
     bool TakeResponse(const HttpAnswer& answer, ServerExchange& exchange);
 
     std::vector<HttpHeader> _gameHeaders;
@@ -107,7 +108,7 @@ private:
     uint64_t _requests = 0;
 };
 
-// What `Send` of a request that knows its path does.
+// Sends a request that knows its path. BaseServerRequest::Send() calls this.
 template <class Request>
 ServerCall<typename Request::Response> SendToServer(const Request& request) {
     return RestService::Instance().SendRequestToMainServer<typename Request::Response>(Request::Url, request);

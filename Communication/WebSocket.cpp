@@ -26,7 +26,7 @@ void WebSocket::Connect() {
 }
 
 Routine WebSocket::Listen(uint32_t connection) {
-    constexpr int MostAFrame = 1000;  // who talks without end must not stop the game
+    constexpr int MostAFrame = 1000;  // a server that sends without end must not block the game
     int heard = 0;
     while (connection == _connectionCount) {
         SocketEvent event;
@@ -38,7 +38,7 @@ Routine WebSocket::Listen(uint32_t connection) {
         switch (event.kind) {
         case SocketEvent::Kind::Opened: OnOpen.Raise(); break;
         case SocketEvent::Kind::Message:
-            if (_isWanted)  // nobody hears what is said after the goodbye
+            if (_isWanted)  // ignore messages that arrive after Close()
                 OnMessage.Raise(event.text);
             break;
         case SocketEvent::Kind::Failed:
@@ -92,7 +92,7 @@ void WebSocket::ReconnectIfNeeded() {
 }
 
 Routine WebSocket::ComeBack() {
-    // A first handshake gets some time; once one has hung, the next are given up sooner.
+    // The first handshake gets 9 polls of 2 seconds. Once one has hung, the next ones are given up after 12 seconds.
     constexpr int PatientPolls = 9;
     int pollsWhileConnecting = 0;
     while (!Connected()) {

@@ -19,15 +19,16 @@ enum class WebSocketCloseCode : int32_t {
     ServerError = 1011,
     TlsHandshakeFailure = 1015
 };
-WebSocketCloseCode ParseCloseCodeEnum(int code);  // Undefined when it is none of these
+WebSocketCloseCode ParseCloseCodeEnum(int code);  // returns Undefined for an unknown code
 
-// A line to the server that comes back by itself after it broke. Main thread only.
+// A websocket that reconnects after a lost connection if EnabledReconnect is set. Main thread only.
 class WebSocket final : public RoutineOwner {
 public:
     WebSocket() = default;
     explicit WebSocket(std::string url, std::vector<HttpHeader> headers = {}) { SetAddress(std::move(url), std::move(headers)); }
 
-    // "ws://…" or "wss://…"; throws for anything else. The headers go with every handshake, also when coming back.
+    // Takes a "ws://…" or "wss://…" address and throws for any other. The headers are sent with every
+    // handshake, also when reconnecting.
     void SetAddress(std::string url, std::vector<HttpHeader> headers);
 
     Event<> OnOpen{"websocket opened"};
@@ -42,9 +43,9 @@ public:
     bool Connected() const { return State() == WebSocketState::Open; }
     bool IsCurrentlyReconnecting() const { return _reconnecting.IsRunning(); }
 
-    void Connect();  // anew, if it was connected
-    void Close();    // for good: it doesn't come back until asked to
-    void CloseIn(double seconds);  // also while the game draws no frames
+    void Connect();  // replaces an existing connection
+    void Close();    // also ends reconnecting
+    void CloseIn(double seconds);  // also works while no frames are drawn
     void StayOpen();
     void Reconnect();
     void ReconnectIfNeeded();
@@ -59,7 +60,7 @@ private:
     std::string _url;
     std::vector<HttpHeader> _headers;
     std::unique_ptr<SocketConnection> _connection;
-    uint32_t _connectionCount = 0;  // whoever listens to an earlier one stops
+    uint32_t _connectionCount = 0;  // the Listen() of an earlier connection stops when this changes
     RunningRoutine _reconnecting;
     double _closeAt = 0;
     bool _isWanted = false;

@@ -2,7 +2,7 @@
 
 #include "Utility/Record.h"
 
-// Base of the requests that know their path. The members that RECORD names, and only these, make the body.
+// Base class of requests that define their path. The server gets only the members that are listed in RECORD.
 //
 //     struct UpdateTokenRequest : BaseServerRequest<UpdateTokenRequest, UpdateTokenResponse> {
 //         static constexpr std::string_view Url = "/user/update_token";
@@ -12,7 +12,7 @@
 //
 //     auto response = co_await UpdateTokenRequest{.token = token}.Send();
 //
-// Whoever sends includes Communication/RestService.h; the server reads the same records without it.
+// Include Communication/RestService.h to send requests. The server reads the same records without it.
 template <class Request, class T>
 struct BaseServerRequest {
     using Response = T;

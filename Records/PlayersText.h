@@ -2,12 +2,12 @@
 
 #include "Utility/Record.h"
 
-// What players write is only text. Read from data, whoever sent them, it loses control characters, line breaks and whatever
-// turns the direction of reading, and everything behind the last letter that it may have.
+// Text that a player has written. Reading it from JSON removes control characters, including those that change the reading direction,
+// replaces line breaks by spaces, and cuts off everything after the maximum number of letters.
 //
 //     PlayersText<24> name;
 //
-// An input takes its limit from here (PlayersText<24>::MostLetters). A server refuses what `wasCleaned`.
+// An input field takes its limit from PlayersText<24>::MostLetters. The server refuses a text if `wasCleaned` is true.
 template <int Letters>
 struct PlayersText : std::string {
     static constexpr int MostLetters = Letters;
@@ -22,7 +22,7 @@ struct PlayersText : std::string {
 std::string CleanPlayersText(std::string_view text, int mostLetters);
 
 namespace detail {
-bool ReadPlayersText(const Json& from, std::string& text, int mostLetters);  // whether it had to be cleaned
+bool ReadPlayersText(const Json& from, std::string& text, int mostLetters);  // returns whether the text had to be cleaned
 void WritePlayersText(std::string& out, const std::string& text);
 }  // namespace detail
 

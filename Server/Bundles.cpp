@@ -34,7 +34,7 @@ std::string Pack() {
         throw std::runtime_error("the levels can't be packed");
     zip_source_keep(archive);
     std::unique_ptr<zip_source_t, void (*)(zip_source_t*)> held(archive, zip_source_free);
-    std::map<std::string, std::string> texts;  // until the archive is closed
+    std::map<std::string, std::string> texts;  // must exist until the archive is closed
     for (auto& [name, time] : ListFiles()) {
         auto& text = texts[name] = FileUtils::ReadFromFile(Folder(), name).value_or("");
         zip_file_add(zip, name.c_str(), zip_source_buffer(zip, text.data(), text.size(), 0), ZIP_FL_OVERWRITE);

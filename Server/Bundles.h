@@ -2,10 +2,10 @@
 
 #include "Server/HttpServer.h"
 
-// Newer levels and settings for the game, without a new build: whatever lies in assets/Server/levels when a player logs in.
-// A file there goes before the game's own of the same name.
+// Sends changed levels and settings to the game, without a new build. They are the files in assets/Server/levels at the time of a login.
+// Each replaces the game's own file of the same name.
 class Bundles {
 public:
-    static int Version();  // another one after every change; 0 when nothing lies there
-    static OutgoingAnswer Answer(std::string_view path);  // "/quilted_lantern/bundles/v3/Android/levels"
+    static int Version();  // different after every change; 0 if there are no files
+    static OutgoingAnswer Answer(std::string_view path);  // such as "/quilted_lantern/bundles/v3/Android/levels"
 };

@@ -4,63 +4,65 @@
 #include "Server/LiveEvents.h"
 #include "Server/Messages.h"
 
-// Players who compete with each other until the end.
+// A group of players who compete with each other until its end.
 struct CompetitionGroup {
-    int64_t id = 0;              // when the first one joined; 0: nobody has yet
-    int64_t run = 0, runEnd = 0;  // of the event
-    int64_t start = 0, end = 0;   // the levels that invented players win between them count
-    Json record;                 // what players hear of it besides
+    int64_t id = 0;               // when the first player joined; 0 if there is no player yet
+    int64_t run = 0, runEnd = 0;  // start and end of the event's run
+    int64_t start = 0, end = 0;   // the levels that invented players win between these times count
+    Json record;                  // further data for the players
     CompetitionRules rules;
-    std::vector<int64_t> people;  // the invented ones
+    std::vector<int64_t> people;  // ids of the invented players
     RECORD(CompetitionGroup, id, run, runEnd, start, end, record, rules, people)
 };
 
 struct Competitor {
     LeaderboardUser user;
-    int32_t levelsWon = 0;  // an invented player's, since the start
+    int32_t levelsWon = 0;  // since the start of the group; only set for invented players
     int64_t joined = 0;
-    int64_t arrived = 0;  // at the finish of a race; 0: not yet
-    Json details;         // what else is told about a real one: {"scoreMultiplier": 5}
+    int64_t arrived = 0;  // when the player reached the finish of a race; 0 if not yet
+    Json details;         // further values of a real player, such as {"scoreMultiplier": 5}
 };
 
-constexpr int32_t MostPoints = 1'000'000;  // far more than anybody wins
-void CheckPoints(int32_t points);           // refuses what nobody can have won
+constexpr int32_t MostPoints = 1'000'000;  // more than any player can win
+void CheckPoints(int32_t points);          // throws Refusal if no player can have won them
 
-// What a player reports after a level, or only to have the own total known.
+// The points that a player reports after a level. Without new points, it only tells the server the player's total.
 struct CompetitionReport {
     int32_t newPoints = 0, totalPoints = 0;
     Json details;
 };
 
-// The part that all competitions of the calendar share: who meets whom, and who has how many points. What their records and
-// messages are called stands in Server/Messages.
+// What all competitions of the calendar have in common: who plays against whom, and who has how many points. The records and requests of
+// each competition are in Server/Messages.
 class CompetitionGroups {
 public:
     CompetitionGroups(Question& question, const char* event) : _question(question), _event(event) {}
 
-    // The player's own one until its prize has been collected, however long that takes; otherwise the one that can be joined.
+    // Returns the player's own group until the prize has been collected, however long that takes. Otherwise returns a group without an
+    // id that the player can join, or nothing if there is no event now.
     std::optional<CompetitionGroup> Find() const;
-    // Those who come within the hour meet in one group. Whoever has a place already keeps it.
+    // Players who join within the same hour get into one group. Players who already have a group keep it.
     void Join(int32_t wonLevels, int32_t points) const;
-    // For events in which everybody takes part who plays, and nobody collects anything: the player's group of that run, also
-    // once it is over. Whoever has none gets a seat, as long as it runs.
+    // For events without joining and without prizes. Returns the player's group in this run, even if the run is over. During the run,
+    // players without a group are added to one.
     std::optional<CompetitionGroup> Enter(int64_t run, int32_t wonLevels) const;
-    void FinishIfOver() const;  // nobody asks for it there, but first places count
-    // Reports may arrive twice, overtake each other or get lost. The total tells which is newer, and makes good what was lost.
-    // Nothing counts after the end.
+    void FinishIfOver() const;  // for the same events: no request finishes them, but first places must be counted
+    // Counts the points of a player. Reports may arrive twice, in the wrong order, or not at all. The total shows which report is
+    // newer, and makes up for lost ones. Reports after the end are ignored.
     void Report(int64_t groupId, const CompetitionReport& report) const;
-    // The prize is the player's. Only after the end, and with the place that the player has then. Nobody joins the same run again.
+    // Notes that the player has collected the prize, and the player's place at that time. Returns false if the competition isn't over
+    // yet. The player can't join the same run again.
     bool Finish(int64_t groupId) const;
 
-    std::vector<Competitor> List(const CompetitionGroup& group) const;  // the best first
+    std::vector<Competitor> List(const CompetitionGroup& group) const;  // the best player first
 
 private:
     std::optional<CompetitionGroup> FindOwn() const;
-    bool IsOver(const CompetitionGroup& group) const;  // for the player who asks
+    bool IsOver(const CompetitionGroup& group) const;  // for the player who has sent the request
     CompetitionGroup Seat(CompetitionGroup group, int32_t wonLevels) const;
 
     Question& _question;
     const char* _event;
 };
 
-size_t FindPlace(const std::vector<Competitor>& competitors, int64_t userId);  // from 0
+size_t FindPlace(const std::vector<Competitor>& competitors, int64_t userId);  // counted from 0

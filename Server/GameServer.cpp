@@ -19,7 +19,7 @@
 #include <filesystem>
 
 namespace {
-constexpr double RepeatSeconds = 30;  // the game sends a call again when no answer came
+constexpr double RepeatSeconds = 30;  // how long answers are kept: the game repeats a request if it got no answer
 
 std::string MakeFolder(const std::string& folder) {
     std::filesystem::create_directories(folder);
@@ -29,13 +29,14 @@ std::string MakeFolder(const std::string& folder) {
 
 std::string TokenHash(std::string_view token) { return ToHex(Sha256(token)); }
 
+// A command for "/control". All members are optional.
 struct ControlCommand : Trouble {
     bool noTrouble = false;
-    int64_t moveClock = 0;     // milliseconds
-    int32_t closeSockets = 0;  // with this code
-    std::string say;           // to open websockets
-    std::optional<Reward> reward;  // waits for every player
-    Json store, video;             // what comes next there
+    int64_t moveClock = 0;     // in milliseconds
+    int32_t closeSockets = 0;  // if not 0, closes the open websockets with this code
+    std::string say;           // text for the open websockets
+    std::optional<Reward> reward;  // a gift for every player
+    Json store, video;             // orders for the test store and the test videos of the game
     std::optional<LiveEventOrder> event;
     std::optional<MateOrder> mate;
     RECORD_OF_BASE(ControlCommand, Trouble, noTrouble, moveClock, closeSockets, say, reward, store, video, event, mate)
@@ -80,7 +81,7 @@ GameServer::GameServer(const Options& options)
     Start(options.port, options.idleSeconds, _login);
     _mates = std::thread([this] {
         while (Sleep(1))
-            if (CountSockets("") > 0)  // what happens while nobody listens can be made up later
+            if (CountSockets("") > 0)  // only while a chat is open; otherwise the next request catches up
                 Guard("local server: team mates", [this] {
                     std::lock_guard lock(_mutex);
                     LookAfterGuilds();
@@ -112,8 +113,8 @@ void GameServer::MoveClock(int64_t milliseconds) {
 
 int64_t GameServer::Now() const { return (_steadyClock ? _steadyClock->Now() : DeviceClock::UtcNow()) + _clockAhead; }
 
-// Each answer brings a new token. All of a login stay good until the next one: requests overlap, and sockets come back
-// with the one they began with.
+// Each answer contains a new token. All tokens since the last login stay valid until the next login, because requests overlap and
+// websockets reconnect with the token that they began with.
 std::string GameServer::MakeToken(int64_t userId, bool isLogin) {
     auto token = MakeSecret();
     if (isLogin)
@@ -130,7 +131,8 @@ int64_t GameServer::FindUser(std::string_view token) {
 }
 
 OutgoingAnswer GameServer::Answer(const IncomingRequest& request) {
-    // A page in a browser can't say so without asking first.
+    // Commands and requests must be JSON. A web page in a browser can't send that to another server
+    // without asking for permission first.
     bool isJson = request.Header("Content-Type").starts_with("application/json");
     if (request.path == "/control" && isJson)
         return Control(request);
@@ -152,7 +154,7 @@ OutgoingAnswer GameServer::Answer(const IncomingRequest& request) {
     return answer;
 }
 
-// After the message has counted: the server knows nothing of it.
+// Called after the request was processed, so the server doesn't know that the answer was changed.
 void GameServer::Spoil(OutgoingAnswer& answer, const Trouble& trouble) {
     if (answer.body.starts_with('{') && (trouble.changes.IsObject() || trouble.spoilt > 0)) {
         auto json = Json::Parse(answer.body);
@@ -180,7 +182,7 @@ OutgoingAnswer GameServer::AnswerQuestion(const IncomingRequest& request) {
     std::erase_if(_remembered, [&](auto& entry) { return entry.due < now; });
     auto id = kind->repeats == Repeats::SameRequest ? request.Header("X-REQUEST-ID") : "";
     auto fingerprint = ToHex(Sha256(Compose(userId, ' ', request.path, ' ', id, ' ', request.body)));
-    // With a new token each time: another login may have ended the old one since.
+    // Repeated answers get a new token, too: another login may have ended the old one.
     auto make = [&](std::string body, int64_t user) {
         OutgoingAnswer answer{.body = std::move(body)};
         answer.headers = {{"Content-Type", "application/json"}, {"X-AUTH-TOKEN", MakeToken(user, isLogin)}};
@@ -219,7 +221,7 @@ int64_t GameServer::FindListener(const IncomingRequest& request) {
     if (TakeTrouble(request.path).status != 0)
         return 0;
     int64_t userId = FindUser(request.Header("X-AUTH-TOKEN"));
-    LookAfterGuilds();  // what is over by then isn't told as news
+    LookAfterGuilds();  // send everything that is due first, so that the new websocket doesn't get it as news
     Question question{*this, _database, Now(), userId};
     return userId != 0 && GuildChat::MayListen(question, userId, request.path) ? userId : 0;
 }
@@ -243,7 +245,7 @@ void GameServer::LookAfterGuilds() {
     Tell(question);
 }
 
-// For a terminal beside the game:
+// Commands can be sent from a terminal:
 //     curl localhost:PORT/control -H 'Content-Type: application/json' -d '{"path": "/login", "delay": 5}'
 OutgoingAnswer GameServer::Control(const IncomingRequest& request) {
     ControlCommand command;

@@ -20,7 +20,7 @@ namespace {
 constexpr size_t LongestHead = 64 << 10, LongestBody = 32 << 20, MostConnections = 200;
 constexpr double StrangersIdleSeconds = 5;
 
-// The real one, whatever time the game is told.
+// Returns the real time, even if the game uses another one.
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 std::string HashOfLogin(std::string_view header) { return ToHex(Sha256(header)); }
@@ -85,7 +85,7 @@ void HttpServer::Stop() {
 void HttpServer::Accept() {
     for (;;) {
         int file = accept4(_listener, nullptr, nullptr, SOCK_CLOEXEC);
-        if (file < 0 && Sleep(0.1))  // too many files are open
+        if (file < 0 && Sleep(0.1))  // accept4() fails if too many files are open
             continue;
         std::lock_guard lock(_mutex);
         if (_isStopping) {
@@ -117,7 +117,8 @@ void HttpServer::Accept() {
     }
 }
 
-// Nobody keeps others out by saying nothing: the one goes who has been silent for longest, strangers before all others.
+// Closes the connection that has been idle for longest, so that idle connections can't keep new ones out. Begins with those that have
+// never sent a valid request. Returns false if no connection is idle.
 bool HttpServer::MakeRoom() {
     Connection* silent = nullptr;
     auto rank = [](Connection& connection) { return std::pair(!connection.isStranger, connection.waitingSince.load()); };
@@ -161,7 +162,7 @@ bool HttpServer::Write(Connection& connection, std::string_view bytes) {
     return true;
 }
 
-// Both are false when nothing more comes, or nothing that could be understood. All of it has to come in time.
+// ReadHead() and ReadBody() return false if the connection was closed, if the data is invalid, or if it doesn't arrive completely in time.
 bool HttpServer::ReadHead(Connection& connection, IncomingRequest& request) {
     auto& received = connection.received;
     connection.waitingSince = Now();
@@ -224,8 +225,8 @@ bool HttpServer::WriteAnswer(Connection& connection, const OutgoingAnswer& answe
     return Write(connection, Compose(head, "Content-Length: ", answer.body.size(), "\r\n\r\n", answer.body));
 }
 
-// A page in a browser may have a name that leads here. What it sends would come from the player's own machine, but bears
-// that name.
+// Checks the Host header. The name of a web page may lead to this machine. Its requests then come from the player's own
+// browser, but still contain that name.
 bool HttpServer::IsForUs(const IncomingRequest& request) const {
     auto host = request.Header("Host");
     auto port = Compose(':', _port);
@@ -239,7 +240,8 @@ bool HttpServer::MayAsk(const IncomingRequest& request) const {
     return _loginHash.empty() || HashOfLogin(request.Header("Authorization")) == _loginHash;
 }
 
-// Whoever is still sending couldn't read the answer if the connection ended at once.
+// Reads the rest of the request after the answer: a client that is still sending couldn't read the answer if the
+// connection were closed at once.
 void HttpServer::Refuse(Connection& connection, int status) {
     WriteAnswer(connection, {.status = status});
     shutdown(connection.file, SHUT_WR);
@@ -268,7 +270,8 @@ void HttpServer::Serve(Connection& connection) {
         if (answer.delay > 0 && !Sleep(answer.delay))
             return;
         if (answer.isDropped) {
-            // Some of an answer, since a connection that ends in silence is tried again by the network itself.
+            // Send a part of an answer: if a connection ends without any data, the client's network library
+            // repeats the request by itself.
             Write(connection, "HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n");
             return;
         }
@@ -279,7 +282,7 @@ void HttpServer::Serve(Connection& connection) {
 
 void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& request, int64_t listener) {
     {
-        std::lock_guard lock(_mutex);  // nobody else writes before the path is known
+        std::lock_guard lock(_mutex);  // prevents other threads from writing to the websocket before the handshake
         if (!Write(connection,
                    Compose("HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: ",
                            AnswerSocketKey(request.Header("Sec-WebSocket-Key")), "\r\n\r\n")))
@@ -319,7 +322,8 @@ void HttpServer::ForSockets(std::string_view path, Use use) {
 void HttpServer::SendToSockets(std::string_view path, std::string_view text) {
     ForSockets(path, [&](Connection& connection) {
         std::lock_guard writing(connection.writing);
-        // Whoever has taken nothing for so long would keep everybody waiting with each message.
+        // Write() fails if the client hasn't read anything for 10 seconds. Close such a connection, or each further
+        // message would delay all others again.
         if (!Write(connection, MakeSocketFrame(SocketSide::Server, SocketFrame::Text, text)))
             shutdown(connection.file, SHUT_RDWR);
     });

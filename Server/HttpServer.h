@@ -20,28 +20,28 @@ struct IncomingRequest {
     std::string method, path, body;
     std::vector<HeaderLine> headers;
 
-    std::string_view Header(std::string_view name) const;  // whatever its case; empty when there is none
+    std::string_view Header(std::string_view name) const;  // ignores upper and lower case; empty if there is no such header
 };
 
 struct OutgoingAnswer {
     int status = 200;
     std::vector<HeaderLine> headers;
     std::string body;
-    double delay = 0;          // seconds
-    bool isDropped = false;    // the connection ends before it
-    bool isEndless = false;    // as if a broken server never stopped
+    double delay = 0;        // in seconds
+    bool isDropped = false;  // closes the connection before the answer is complete
+    bool isEndless = false;  // sends data without end, like a broken server
 };
 
-// Answers HTTP and websockets on this machine only, a thread for each connection. Small, for a few players at a desk.
+// A small HTTP and websocket server for a few players. Accepts only connections from this machine, and uses a thread for each.
 class HttpServer {
 public:
     HttpServer(const HttpServer&) = delete;
 
     uint16_t Port() const { return _port; }
 
-    // Every open websocket whose path is this one; all of them when it is empty.
+    // These functions affect all open websockets with this path, or all open websockets if the path is empty.
     void SendToSockets(std::string_view path, std::string_view text);
-    void CloseSockets(std::string_view path, int code, int64_t listener = 0);  // 0: whoever listens
+    void CloseSockets(std::string_view path, int code, int64_t listener = 0);  // listener: only those of this player; 0 for all players
     int CountSockets(std::string_view path);
 
     struct Line {
@@ -54,26 +54,27 @@ protected:
     HttpServer() = default;
     ~HttpServer() { Stop(); }
 
-    // Port 0: any free one. Whoever has nothing to say for so long is cut off, and strangers long before. With a login, only those
-    // are heard who bring it. Throws when it can't listen.
+    // Listens on the port, or on any free one if it is 0. Closes a connection after idleSeconds without a request, and much sooner if
+    // it has never sent a valid one. If a login is given, refuses requests without it. Throws if the port can't be opened.
     void Start(uint16_t port, double idleSeconds = 90, std::string_view login = {});
-    void Stop();                // ends all connections; to be called before what answers is gone
+    void Stop();  // ends all connections; call it before the members that Answer() uses are destroyed
 
-    // Called from many threads at once.
+    // These functions are called from several threads at the same time.
     virtual OutgoingAnswer Answer(const IncomingRequest& request) = 0;
-    virtual int64_t FindListener(const IncomingRequest& request) = 0;  // who wants to open a websocket; 0: nobody who may
+    // Returns the id of the player who opens a websocket, or 0 to refuse it.
+    virtual int64_t FindListener(const IncomingRequest& request) = 0;
 
-    bool Sleep(double seconds);  // false when the server stops meanwhile
+    bool Sleep(double seconds);  // returns false if the server stops in the meantime
 
 private:
     struct Connection {
         int file = -1;
         std::thread thread;
-        Line socket;  // without a path: none
+        Line socket;  // has no path if the connection isn't a websocket
         std::string received;
         std::mutex writing;
-        std::atomic<bool> isStranger = true;    // until the first request that is for us
-        std::atomic<double> waitingSince = 0;  // for a request; 0: it isn't
+        std::atomic<bool> isStranger = true;   // true until the first valid request
+        std::atomic<double> waitingSince = 0;  // since when it has been waiting for a request; 0 if it isn't waiting
         bool isOver = false;
     };
 
@@ -95,7 +96,7 @@ private:
 
     uint16_t _port = 0;
     double _idleSeconds = 0;
-    std::string _loginHash;  // empty: everybody on this machine may ask
+    std::string _loginHash;  // hash of the login; empty if every program on this machine can send requests
     int _listener = -1;
     std::thread _acceptor;
     std::mutex _mutex;

@@ -87,7 +87,7 @@ bool EnterEventAnswer(std::string_view event, std::string_view file, EventAnswer
     return true;
 }
 
-// ---- the calendar
+// ---- The calendar
 
 namespace {
 using EventCalendar = LiveEvents::EventCalendar;
@@ -103,7 +103,7 @@ void CheckRecord(std::string_view event, const Json& record) {
     }
 }
 
-// Throws whatever would make it fail when players ask.
+// Reads the entries of an event. Throws for every mistake that would make a player's request fail later.
 std::vector<CalendarEntry> ReadEntries(std::string_view event, const Json& json) {
     std::vector<CalendarEntry> entries;
     FromJson(json, entries, {.refuseUnknown = true});
@@ -118,7 +118,8 @@ std::vector<CalendarEntry> ReadEntries(std::string_view event, const Json& json)
     return entries;
 }
 
-// People write it while the server runs. An event that can't be read stays as it was before, or is left out.
+// Developers edit this file while the server runs. If an event can't be read, its previous version stays in use.
+// Without one, the event is left out.
 EventCalendar ReadCalendar(std::string_view text, const EventCalendar& before) {
     EventCalendar calendar;
     auto read = [&] {
@@ -137,7 +138,7 @@ EventCalendar ReadCalendar(std::string_view text, const EventCalendar& before) {
     return Guard("events.json", read) ? calendar : before;
 }
 
-// A login asks for each event by itself, so the calendar is only read anew when its file says something else.
+// A login asks for each event separately, so parse the calendar only if its file has changed.
 std::shared_ptr<const EventCalendar> FindCalendar() {
     static std::mutex mutex;
     static std::optional<std::string> known;
@@ -172,7 +173,7 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
         if (now < first)
             continue;
         int64_t sinceFirst = (now - first) % period, start = now - sinceFirst % length, end = start + length;
-        // One that began before the order ended has ended with it.
+        // A run that began before the end of an ordered run is over, too.
         if (sinceFirst < length * entry.times && start >= orderedEnd)
             return LiveEventRun{start, start, end, entry.record, entry.competition};
     }
@@ -187,6 +188,6 @@ void LiveEvents::Change(const LiveEventOrder& order, int64_t now) {
         throw JsonError(Compose("event: \"", order.name, "\" has ", entries->second.size(), " entries in events.json, the first is 0"));
     _database.Ask("INSERT OR REPLACE INTO liveEventOrders VALUES(?, ?, ?, ?)",
                   {order.name, now, now + order.minutes * Millis::Minute, order.entry});
-    // Whoever competes in the run before ends with it.
+    // The groups of the previous run end now.
     _database.Ask("UPDATE competitionGroups SET end = ?2 WHERE event = ?1 AND end > ?2", {order.name, now});
 }

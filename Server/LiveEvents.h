@@ -7,71 +7,72 @@
 #include <memory>
 #include <optional>
 
-// Whom players meet where they compete.
+// How the server chooses the opponents in a competition.
 struct CompetitionRules {
-    int32_t players = 0;                     // in a group
-    int32_t levelsADay = 0;                  // whoever wins so many ...
+    int32_t players = 0;                     // number of players in a group
+    int32_t levelsADay = 0;                  // a player who wins this many levels a day ...
     int32_t bestPlace = 1, worstPlace = 1;   // ... ends between these places
-    std::vector<int32_t> levelPoints = {1};  // what their levels bring to the others, in turn
-    std::string firstPlaces;                 // where they count in the hall of fame: "cupWon"
-    int32_t target = 0;   // points to the finish of a race, which is over once three have arrived; 0: it goes on to the end
-    int32_t minutes = 0;  // that each player has from joining on; 0: until the event ends
-    int32_t teams = 0;    // in a group, where teams compete; then the places are the team's
+    std::vector<int32_t> levelPoints = {1};  // points of the invented players for each level, repeated in this order
+    std::string firstPlaces;                 // counter for first places in the hall of fame, such as "cupWon"
+    int32_t target = 0;   // points to the finish of a race, which ends when three players have arrived; 0 if it isn't a race
+    int32_t minutes = 0;  // how long each player can play after joining; 0: until the event ends
+    int32_t teams = 0;    // number of teams in a group, if teams compete; the places above are then those of the team
     RECORD(CompetitionRules, players, levelsADay, bestPlace, worstPlace, levelPoints, firstPlaces, target, minutes, teams)
 
-    void Check() const;  // throws JsonError for rules by which nobody can play
+    void Check() const;  // throws JsonError if the rules are invalid
 };
 
-// One run of an event: the same in every answer.
+// One run of an event. These values stay the same during the whole run.
 struct LiveEventRun {
     int64_t id = 0, start = 0, end = 0;  // milliseconds since 1970
-    Json record;                         // what players hear of it besides; null: nothing
+    Json record;                         // further data for the players; null if the server doesn't mention the event
     CompetitionRules competition;
 };
 
-// "/control" says it: {"event": {"name": "piggyBank", "minutes": 10}}
+// An order through "/control": {"event": {"name": "piggyBank", "minutes": 10}}
 struct LiveEventOrder {
     std::string name;
-    int32_t minutes = 0;  // that it runs, from now on; 0: it ends
-    int32_t entry = 0;    // which of several in the calendar
+    int32_t minutes = 0;  // duration from now on; 0 ends the event
+    int32_t entry = 0;    // index in the calendar, if the event has several entries there
     RECORD(LiveEventOrder, name, minutes, entry)
 };
 
 struct CalendarEntry {
-    std::string firstDay;  // "2024-01-01"; days change at midnight UTC
+    std::string firstDay;  // such as "2024-01-01"; days change at midnight UTC
     int32_t days = 0, pause = 0;
-    int32_t times = 1;  // that it runs before the pause, each time anew
+    int32_t times = 1;  // number of runs before the pause; each is a new one for the players
     Json record;
     CompetitionRules competition;
     RECORD(CalendarEntry, firstDay, days, pause, times, record, competition)
 
     int64_t Start() const;
-    void Check() const;  // throws JsonError, which says what to change
+    void Check() const;  // throws a JsonError that says what to change
 };
 
-// Who has no album now gets another gift than its pieces: {"RewardType": "CollectionPiece", "Amount": 2, "withoutAlbum": {...}}, or
-// with null none at all.
+// Replaces or removes gifts of album pieces for players who have no album now. Such a gift says what replaces it:
+// {"RewardType": "CollectionPiece", "Amount": 2, "withoutAlbum": {...}}. With null it is removed.
 void ChooseGifts(Json& record, bool hasAlbum);
 
-// Most events are the same for everybody: players hear what the calendar has under the event's name. Where it isn't so, whoever
-// knows the event enters what one player hears of it:
+// Most events are the same for all players, who get the record that the calendar has under the event's name. If an event differs between
+// players, register a function that returns the record for one player:
 //
 //     EVENT_ANSWER(walkingPath, DescribePath)  // std::optional<WalkingPath> DescribePath(Question& question)
 //
-// A second answer for the same event is refused when the program starts.
+// The program doesn't start if an event has two such functions.
 using EventAnswer = std::string (*)(Question& question);
-EventAnswer FindEventAnswer(std::string_view event);  // null: the calendar's
+EventAnswer FindEventAnswer(std::string_view event);  // null if the calendar's record is used
 bool EnterEventAnswer(std::string_view event, std::string_view file, EventAnswer answer);
 
 #define EVENT_ANSWER(name, Describe)     \
     static const bool isAnswered##name = \
         EnterEventAnswer(#name, __FILE_NAME__, [](Question& question) { return ToJson(Describe(question), {.omitNull = true}); });
 
-// What the server itself reads of an event's record. So a mistake there is found with the calendar, and not when players ask.
+// Registers the type of an event's record, if the server itself reads it. Mistakes in the record are then found when the calendar is read,
+// and not only when players ask for the event.
 //
 //     EVENT_RECORD(carRace, CarRace)
 //
-using EventRecordCheck = void (*)(const Json& record);  // throws what can't be read
+using EventRecordCheck = void (*)(const Json& record);  // throws if the record can't be read
 bool EnterEventRecord(std::string_view event, EventRecordCheck check);
 
 #define EVENT_RECORD(event, Record)                                                   \
@@ -80,7 +81,7 @@ bool EnterEventRecord(std::string_view event, EventRecordCheck check);
         FromJson(json, record, {.refuseUnknown = true});                              \
     });
 
-// Which events run when: assets/Server/events.json, and what was ordered by hand.
+// The calendar of the events: assets/Server/events.json, and the orders through "/control".
 class LiveEvents {
 public:
     explicit LiveEvents(Database& database);
@@ -88,7 +89,7 @@ public:
     using EventCalendar = std::map<std::string, std::vector<CalendarEntry>>;
     const EventCalendar& Calendar() const { return *_calendar; }
     std::optional<LiveEventRun> Find(const std::string& name, int64_t now);
-    void Change(const LiveEventOrder& order, int64_t now);  // throws JsonError for an unknown one
+    void Change(const LiveEventOrder& order, int64_t now);  // throws JsonError if there is no such event or entry
 
 private:
     Database& _database;

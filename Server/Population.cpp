@@ -10,10 +10,11 @@
 #include <algorithm>
 
 namespace {
-constexpr int64_t Awake = 15 * Millis::Hour;  // a day
-// Leagues take a week and seasons four, counted from 2024-01-01; this is one of those days before all ids.
+constexpr int64_t Awake = 15 * Millis::Hour;  // per day
+// Leagues last a week and seasons four weeks, counted from Monday, 2024-01-01. This is an earlier start of a
+// season, before the first player.
 constexpr int64_t FirstMonday = 19'723 * Millis::Day - 705 * 4 * Millis::Week;
-constexpr int32_t TeamsUnlocked = 18, PassUnlocked = 28, AlbumUnlocked = 21;  // won levels
+constexpr int32_t TeamsUnlocked = 18, PassUnlocked = 28, AlbumUnlocked = 21;  // numbers of won levels
 constexpr int32_t PassFrame = 1389;
 
 int64_t MondayBefore(int64_t time) { return time - (time - FirstMonday) % Millis::Week; }
@@ -22,13 +23,13 @@ int32_t PointsFor(int64_t levelsWon) { return static_cast<int32_t>(std::min<int6
 
 int32_t JoinsAt(const GuildInfo& team) { return std::max(TeamsUnlocked, team.requiredLevel); }
 
-// What so many levels of the league bring: of eight, five are regular, two hard and one extra hard.
+// Returns the points for this many levels of the league. Of eight levels, five are regular, two are hard and one is extra hard.
 int32_t CountFlowers(int64_t levels) {
     constexpr int32_t Before[] = {0, 1, 2, 5, 6, 7, 10, 11};
     return static_cast<int32_t>(levels / 8 * 16 + Before[levels % 8]);
 }
 
-// "É" of "Émile"; nothing in Japanese, where nobody writes a name like that.
+// Returns the first letter of a name, such as "É" for "Émile". Returns nothing for Japanese names, which aren't abbreviated like that.
 std::string_view Initial(std::string_view name) {
     auto first = static_cast<unsigned char>(name.front());
     return name.substr(0, first < 0x80 ? 1 : first < 0xE0 ? 2 : 0);
@@ -58,16 +59,17 @@ bool Standing::IsAbove(const Standing& other) const {
 
 struct Population::Person {
     int64_t id = 0, came = 0, gone = 0;
-    int64_t firstMorning = 0;  // when they begin to play
-    size_t home = 0;           // the team to which their place belongs
-    int32_t pace = 0;          // levels a day
-    int32_t lastLevel = 0;     // where they lose interest; never, once they have finished the journey
-    uint64_t nature = 0;       // decides all the rest
+    int64_t firstMorning = 0;  // when the player begins to play
+    size_t home = 0;           // index of the team to which the player's place belongs
+    int32_t pace = 0;          // levels per day
+    int32_t lastLevel = 0;     // number of won levels after which the player stops; never, if that is the end of the journey
+    uint64_t nature = 0;       // random bits that decide everything else
 
     bool HasStopped(int64_t levelsWon) const { return lastLevel < JourneyLevels && levelsWon >= lastLevel; }
     bool IsAwake(int64_t time) const { return time >= firstMorning && time < gone && (time - firstMorning) % Millis::Day < Awake; }
 
-    // In thousandths of a usual day: each one is between half as long and half as long again.
+    // Returns how long the player has played before this day, in thousandths of an average day. Each day is between half as long and
+    // one and a half times as long as the average.
     int64_t PlayedUntilDay(int64_t day) const {
         return day == 0 ? 0 : day * 1000 + static_cast<int64_t>(FreeRandom(nature + static_cast<uint64_t>(day)).Next() % 500) - 250;
     }
@@ -82,7 +84,7 @@ struct Population::Person {
         return HasStopped(levels) ? lastLevel : levels;
     }
 
-    // In the week until then, as far as the journey was over.
+    // Returns the points that the player has won in the league since the Monday before `time`.
     int32_t LeaguePoints(int64_t levelsWon, int64_t time) const {
         if (levelsWon <= JourneyLevels)
             return 0;
@@ -90,16 +92,17 @@ struct Population::Person {
         return CountFlowers(levelsWon) - CountFlowers(std::min(levelsWon, std::max<int64_t>(before, JourneyLevels)));
     }
 
-    // Of the contests since the one of that level, which is so many days ago as the levels took.
+    // Returns how many contests of this kind the player has won since it was unlocked. How many days ago that was follows from the
+    // number of levels won since then.
     int32_t CountFirstPlaces(const Contest& contest, int64_t levelsWon) const {
         if (levelsWon <= contest.unlockLevel)
             return 0;
-        int64_t luck = static_cast<int64_t>(nature >> 8 & 0xff), talent = luck * luck * luck >> 16;  // few have much
+        int64_t luck = static_cast<int64_t>(nature >> 8 & 0xff), talent = luck * luck * luck >> 16;  // only few players have much of it
         int64_t chance = talent * (32 + static_cast<int64_t>(nature >> (16 + 4 * (&contest - contests)) & 0xf)) / 48;
         return static_cast<int32_t>((levelsWon - contest.unlockLevel) * contest.inFourWeeks * chance / (28 * 300 * pace));
     }
 
-    // So much of what was won, in percent; of each kind another amount.
+    // Return a percentage of the levels. It lies between `least` and `most`, and is different for each kind.
     int32_t HelpsMade(int64_t levelsWonInTeam) const { return Share(levelsWonInTeam, 4, 0, 70); }
     int32_t Share(int64_t levels, int kind, int64_t least, int64_t most) const {
         return static_cast<int32_t>(levels * (least + static_cast<int64_t>(nature >> (6 * kind) & 0x3f) * (most - least) / 0x3f) / 100);
@@ -128,7 +131,7 @@ Population::Population() {
             team.info.name = entry.name;
             team.info.description = entry.description;
             team.info.logo = Compose("emblem_", 1 + number * 4 % 9);
-            team.info.guildType = number % 3 == 2 ? 2 : 1;  // every third asks first
+            team.info.guildType = number % 3 == 2 ? 2 : 1;  // every third team is private
             team.info.requiredLevel = number % 2 == 0 ? 0 : 50 * (1 + number / 2 % 5);
             team.info.maxCapacity = TeamPlaces;
         }
@@ -139,7 +142,7 @@ Population::Population() {
 
 int64_t Population::Newest(int64_t time) const { return FirstId + std::max(time / Millis::Hour, Places()); }
 
-// Neighbours in time live far apart.
+// Players who appear one after the other get different teams.
 size_t Population::HomeOf(int64_t id) const {
     constexpr size_t Prime = 7'561;
     return static_cast<size_t>(id - FirstId) * Prime % _teams.size();
@@ -155,10 +158,10 @@ Population::Person Population::Meet(int64_t id) const {
     person.nature = random.Next();
     int64_t haste = random.Range(0, 1000);
     person.pace = static_cast<int32_t>(2 + haste * haste * 19 / 1'000'000);
-    // Up between six and ten, and playing from the next morning on.
+    // The player gets up between six and ten o'clock, and begins to play on the next morning.
     int64_t wakes = (6 - _teams[person.home].country->hoursAhead) * Millis::Hour + random.Range(0, 240) * Millis::Minute;
     person.firstMorning = person.came + ((wakes - person.came) % Millis::Day + Millis::Day) % Millis::Day;
-    // Evenly, so that somebody stands on every level; who is in a demanding team has come as far as that.
+    // Distribute the last levels evenly, so that there are players on every level. Members of a team have at least its required level.
     constexpr uint32_t GoldenShare = 2'654'435'769;
     auto place = static_cast<int64_t>(static_cast<uint32_t>(id) * GoldenShare);
     auto& home = _teams[person.home];
@@ -246,7 +249,7 @@ std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_
     stats.helpsMade = person.HelpsMade(wonInTeam);
     stats.helpsReceived = person.Share(wonInTeam, 5, 10, 70);
     stats.tokensDonated = person.Share(wonInTeam, 6, 0, 150);
-    int64_t weeks = (std::min(time, person.gone) - person.came) / Millis::Week;  // an album has twelve pictures, and eight weeks
+    int64_t weeks = (std::min(time, person.gone) - person.came) / Millis::Week;  // an album has twelve pictures and lasts eight weeks
     stats.setsCompleted = std::min(person.Share(std::max<int64_t>(0, won - AlbumUnlocked), 7, 3, 9), static_cast<int32_t>(weeks * 12 / 8));
     stats.albumsCompleted = stats.setsCompleted / 12;
     if (won <= JourneyLevels)
@@ -263,7 +266,7 @@ std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_
     return profile;
 }
 
-// From the oldest to the newest.
+// Calls `use` for all current players, from the oldest to the newest.
 template <class Use>
 void Population::ForAll(int64_t time, Use use) const {
     int64_t newest = Newest(time);
@@ -281,7 +284,7 @@ std::vector<Standing> Population::Standings(int64_t time) const {
 }
 
 std::vector<int64_t> Population::FindNear(int32_t wonLevels, size_t count, uint64_t seed, int64_t time) const {
-    constexpr int32_t Blur = 20;  // levels: among so many the seed decides
+    constexpr int32_t Blur = 20;  // in levels: the seed decides between players whose distance differs by less than this
     std::vector<std::pair<int32_t, int64_t>> found;
     FreeRandom random(seed);
     ForAll(time, [&](auto& person, int64_t won) {
@@ -332,7 +335,8 @@ std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) cons
         return std::nullopt;
     auto home = static_cast<size_t>(teamId - FirstId);
     auto team = _teams[home].info;
-    // Homes follow each other in a fixed order. The longest-serving member leads, and the next two help to.
+    // The ids of the members of a team have a fixed distance. The member who has been there for longest is the leader,
+    // and the next two are co-leaders.
     auto step = static_cast<int64_t>(_teams.size());
     int64_t newest = Newest(time), id = newest - Places() + 1;
     while (HomeOf(id) != home)

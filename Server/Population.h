@@ -6,7 +6,7 @@
 
 #include <map>
 
-// What a place in the rankings rests on.
+// The values that decide a player's place in the rankings.
 struct Standing {
     int64_t id = 0;
     int32_t points = 0, leaguePoints = 0;
@@ -14,15 +14,15 @@ struct Standing {
     bool IsAbove(const Standing& other) const;
 };
 
-// The people of the local server, so that nobody plays alone: 5,000 invented players and their teams. They are computed, not
-// stored: an id and a moment (in milliseconds since 1970, on the server's clock) give the same player in every run. Every hour
-// somebody new takes the place of the oldest, in the team, too; who has gone can still be looked up. No event needs people of
-// its own: their points are the levels that they won between two moments, times the event's own measure.
-// How they are called and where they live stands in assets/Server/people.json.
+// The 5,000 invented players of the local server and their teams, so that players are never alone. They aren't stored but calculated: an
+// id and a time (in milliseconds since 1970, on the server's clock) give the same player in every run. Every hour a new player replaces
+// the oldest one, also in the team. Players who have left can still be looked up.
+// Events need no invented players of their own. They take the levels that a player wins between two times, and calculate their own points
+// from them. Names and countries are in assets/Server/people.json.
 class Population {
 public:
-    static constexpr int64_t FirstId = 1'000'000'000'000;  // real players never get there
-    static constexpr int32_t JourneyLevels = 300;          // whoever has won them all plays on in the league
+    static constexpr int64_t FirstId = 1'000'000'000'000;  // all real players have lower ids
+    static constexpr int32_t JourneyLevels = 300;          // players who have won them all continue in the league
 
     struct TeamEntry {
         std::string name, description;
@@ -31,8 +31,8 @@ public:
     };
     struct Country {
         std::string code, name;
-        int32_t hoursAhead = 0;  // of UTC
-        std::string names;       // which of them
+        int32_t hoursAhead = 0;  // time zone: hours ahead of UTC
+        std::string names;       // key in People::names
         std::string language = "en";
         std::vector<TeamEntry> teams;
         RECORD(Country, code, name, hoursAhead, names, language, teams)
@@ -40,28 +40,30 @@ public:
 
     static const Population& Instance();
     static bool IsInvented(int64_t id) { return id >= FirstId; }
-    static int64_t Came(int64_t id) { return (id - FirstId) * Millis::Hour; }  // from then on they can be found
+    static int64_t Came(int64_t id) { return (id - FirstId) * Millis::Hour; }  // when the player appears on the server
 
-    // As a row of a ranking. The own team says there what never changes: name, emblem, who may join.
+    // Returns the player as a row of a ranking. The player's team only has the values that never change:
+    // name, emblem, and who can join.
     std::optional<LeaderboardUser> Find(int64_t id, int64_t time) const;
     std::optional<GetFullProfileResponse> FindProfile(int64_t id, int64_t time) const;
-    int64_t LevelsWon(int64_t id, int64_t time) const;  // those of the league, too
-    bool IsAwake(int64_t id, int64_t time) const;       // and still plays
+    int64_t LevelsWon(int64_t id, int64_t time) const;  // including levels of the league
+    bool IsAwake(int64_t id, int64_t time) const;       // returns whether the player is awake and still plays
     bool StillPlays(int64_t id, int64_t time) const;
-    bool HasGone(int64_t id, int64_t time) const;       // somebody new has taken the place
-    // Who plays on about there; for whoever has finished the journey, others who have. Another seed finds others.
+    bool HasGone(int64_t id, int64_t time) const;  // returns whether a new player has taken this player's place
+    // Returns active players who have won about as many levels, or who have finished the journey if wonLevels is that high.
+    // Another seed finds other players.
     std::vector<int64_t> FindNear(int32_t wonLevels, size_t count, uint64_t seed, int64_t time) const;
 
-    std::vector<Standing> Standings(int64_t time) const;  // of all, in no order
+    std::vector<Standing> Standings(int64_t time) const;  // of all players, in no particular order
     std::vector<HallOfFameLeaderboardUser> HallOfFame(size_t count, int64_t time) const;
 
     std::optional<GuildInfo> FindTeam(int64_t teamId, int64_t time) const;
     const TeamEntry* FindTeamEntry(int64_t teamId) const;
-    // Awake, in no team, and as far as that.
+    // Returns players who speak this language, are awake, have no team, and have won at least this many levels.
     std::vector<int64_t> FindWithoutTeam(std::string_view language, int32_t wonLevels, int64_t time) const;
-    std::vector<GuildInfo> RankTeams(int64_t time) const;  // the best first, without their members
+    std::vector<GuildInfo> RankTeams(int64_t time) const;  // the best team first, without members
 
-    const Country& FindCountry(std::string_view code) const;  // the first one for a code that isn't there
+    const Country& FindCountry(std::string_view code) const;  // returns the first country if the code is unknown
     const Country& CountryOf(int64_t id) const;
     const Country& CountryOfTeam(int64_t teamId) const;
 
@@ -79,8 +81,8 @@ private:
     struct Team {
         const Country* country;
         const TeamEntry* entry;
-        GuildInfo info;      // what never changes
-        uint32_t share = 0;  // of its places that are taken, in percent
+        GuildInfo info;      // values that never change
+        uint32_t share = 0;  // percentage of its places that are taken
     };
 
     Population();
@@ -92,7 +94,7 @@ private:
     Person Meet(int64_t id) const;
     template <class Use>
     void ForAll(int64_t time, Use use) const;
-    const Team* TeamOf(const Person& person, int64_t levelsWon) const;  // null: none yet
+    const Team* TeamOf(const Person& person, int64_t levelsWon) const;  // null if the player has no team yet
     User Describe(const Person& person, int64_t levelsWon, int64_t time) const;
     std::string MakeName(const Person& person) const;
 

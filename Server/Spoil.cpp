@@ -30,7 +30,7 @@ size_t Count(const Json& json) {
     return count;
 }
 
-// Null when the place lies behind all of them.
+// Returns the parent of the value number `place`, and sets `index` to its position there. Returns null if there are fewer values.
 Json* FindParent(Json& json, size_t& place, size_t& index) {
     auto& items = json.Items();
     for (size_t i = 0; i < items.size(); ++i) {

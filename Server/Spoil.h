@@ -4,10 +4,10 @@
 
 #include <random>
 
-// What may happen to a good answer on its way: a half-finished deployment, a maintenance page, a proxy that means well.
+// Faults that can happen to a correct answer on its way, because of a half-finished deployment, a maintenance page or a proxy.
 
-// Members of `changes` replace those of the same name, null takes one away: {"user": {"id": -1, "data": null}}.
+// Merges `changes` into the answer. Its members replace those of the same name, and null removes one: {"user": {"id": -1, "data": null}}.
 void LayOver(Json& answer, const Json& changes);
 
-// One value somewhere goes missing, is empty, or is of another kind.
+// Removes a random value, empties it, or replaces it by a value of another type.
 void SpoilSomewhere(Json& answer, std::mt19937& random);

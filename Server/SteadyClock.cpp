@@ -9,18 +9,19 @@
 #include <algorithm>
 
 namespace {
-constexpr int64_t GameMade = 1'796'083'200'000;  // in December 2026; no right clock shows less
+constexpr int64_t GameMade = 1'796'083'200'000;  // in December 2026; a clock that shows an earlier time is wrong
 constexpr int64_t LongestAway = 50 * 365 * Millis::Day;
 
-// What was last told, and how the device's clocks stood then.
+// The time that was stored last, and what the device's clocks showed then.
 struct Moment {
     int64_t now = GameMade, device = GameMade, sinceBoot = 0;
     std::string boot;
-    bool isSure = false;  // a device that has started with a wrong clock may still find the right one
+    bool isSure = false;  // false if the device may have started with a wrong clock that is still corrected later
     RECORD(Moment, now, device, sinceBoot, boot, isSure)
 };
 
-// Otherwise one of them is wrong: the year 2000 of an empty battery, or 2099.
+// Returns whether the time from `from` to `to` can have passed. If not, one of them is wrong, such as the year 2000
+// after an empty battery, or 2099.
 bool CanPass(int64_t from, int64_t to) { return from >= GameMade && from <= to && to - from < LongestAway; }
 }  // namespace
 
@@ -33,11 +34,11 @@ SteadyClock::SteadyClock(Database& database) : _database(database) {
     int64_t device = DeviceClock::UtcNow(), sinceBoot = DeviceClock::SinceBoot(), now = last.now;
     bool isSameStart = !last.boot.empty() && last.boot == DeviceClock::Boot();
     if (isSameStart)
-        now += std::max<int64_t>(0, sinceBoot - last.sinceBoot);  // a script may have let time pass that is still to come
+        now += std::max<int64_t>(0, sinceBoot - last.sinceBoot);  // a script can let time pass faster, so the difference may be negative
     if (!isSameStart || !last.isSure) {
         if (CanPass(now, device))
             now = device;
-        else if (!isSameStart && CanPass(last.device, device))  // it has been behind before
+        else if (!isSameStart && CanPass(last.device, device))  // the device's clock is behind, as it was before: use the difference
             now += device - last.device;
         else
             _isSure = false;

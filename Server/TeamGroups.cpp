@@ -22,7 +22,7 @@ double PointsForLevel(const CompetitionRules& rules) {
     return std::accumulate(rules.levelPoints.begin(), rules.levelPoints.end(), 0.0) / static_cast<double>(rules.levelPoints.size());
 }
 
-// What an invented player has won for the team until then.
+// Returns the points that an invented player has won for the team until this time.
 int32_t GainOf(const TeamMate& mate, const TeamGroup& group, int64_t time) {
     auto& people = Population::Instance();
     auto& points = group.rules.levelPoints;
@@ -34,7 +34,7 @@ int32_t GainOf(const TeamMate& mate, const TeamGroup& group, int64_t time) {
     return gain;
 }
 
-// In the calendar, a chest's points are days: it takes what the members usually win in them.
+// In the calendar, the points of a chest are a number of days. Replaces them by the points that the members usually win in that time.
 void SetGoals(TeamGroup& group, double pointsADay) {
     if (group.rules.teams > 1)
         return;
@@ -49,16 +49,17 @@ void SetGoals(TeamGroup& group, double pointsADay) {
 
 TeamGroup Read(const Json& row) {
     auto group = FromJson<TeamGroup>(row["about"].AsText());
-    group.end = row["end"].AsInteger();  // it may have been ended since
+    group.end = row["end"].AsInteger();  // the group may have been ended early
     return group;
 }
 }  // namespace
 
-// ---- who meets whom
+// ---- Groups
 
 std::optional<TeamGroup> TeamGroups::FindOwn() {
     int64_t guildId = Guilds(_question).GuildOf(_question.userId);
-    // Only the last one: whoever came there without having collected had left the team, and comes back for nothing.
+    // Only the last group counts. A player who has joined another one without collecting the prizes had
+    // left the team, and has lost them.
     auto rows = _question.database.Ask(
         "SELECT id, end, about, guildId = ? AND NOT hasCollected AS isOpen "
         "FROM competitionGroups JOIN teamCompetitors ON groupId = id WHERE userId = ? AND event = ? ORDER BY id DESC LIMIT 1",
@@ -80,7 +81,7 @@ std::optional<TeamGroup> TeamGroups::Find() {
     return TeamGroup{.run = run->start, .end = run->end, .record = std::move(run->record), .rules = std::move(run->competition)};
 }
 
-// Invented players come and go while their team competes.
+// Updates the list of invented members, who come and go while their team competes.
 void TeamGroups::LookWhoIsThere(TeamGroup& group, int64_t guildId) const {
     auto& mates = std::find_if(group.teams.begin(), group.teams.end(), [&](auto& team) { return team.guildId == guildId; })->mates;
     auto guild = Guilds(_question).Find(guildId);
@@ -100,7 +101,8 @@ void TeamGroups::LookWhoIsThere(TeamGroup& group, int64_t guildId) const {
         _question.database.Ask("UPDATE competitionGroups SET about = ? WHERE id = ?", {ToJson(group), group.id});
 }
 
-// In the week before the event. Whoever asks wants to play now.
+// Returns how many levels a member wins per day, measured in the week before the event. For the player who has sent the request it is the
+// value of the rules, because this player wants to play now.
 double TeamGroups::LevelsADay(const TeamGroup& group, int64_t userId) const {
     auto& people = Population::Instance();
     int64_t weekBefore = group.run - 7 * Millis::Day;
@@ -116,8 +118,8 @@ double TeamGroups::LevelsADay(const TeamGroup& group, int64_t userId) const {
     return won < UnlockLevelOf(group) ? 0 : static_cast<double>(won - people.LevelsWon(userId, weekBefore)) / 7;
 }
 
-// Their days to come are known already. So the others are those who end closest to the own team, and as many are better as the
-// rules want when the player wins `levelsADay`.
+// Chooses the other teams of a new group. The future levels of invented players are already known. So the group gets the teams that will
+// end closest to the player's team. As many of them are better as the rules want if the player wins `levelsADay`.
 std::vector<int64_t> TeamGroups::ChooseRivals(const TeamGroup& group, int64_t guildId) const {
     struct Rival {
         int64_t guildId;
@@ -154,7 +156,7 @@ std::vector<int64_t> TeamGroups::ChooseRivals(const TeamGroup& group, int64_t gu
     FreeRandom random(static_cast<uint64_t>(group.run + guildId));
     size_t most = std::min({others, better.size(), static_cast<size_t>(random.Range(rules.bestPlace, rules.worstPlace + 1) - 1)});
     size_t least = std::min(others - most, slower.size());
-    most = std::min(others - least, better.size());  // behind the weakest there is nobody
+    most = std::min(others - least, better.size());  // if there are too few weaker teams, take more of the better ones
     std::vector<int64_t> rivals;
     for (size_t i = 0; i < most; ++i)
         rivals.push_back(better[i].guildId);
@@ -163,7 +165,7 @@ std::vector<int64_t> TeamGroups::ChooseRivals(const TeamGroup& group, int64_t gu
     return rivals;
 }
 
-// All members of a team meet the same others, whoever of them joins first.
+// Returns the group of a team. All members of a team get the same opponents, no matter which of them joins first.
 TeamGroup TeamGroups::Seat(TeamGroup group, int64_t guildId) {
     auto& database = _question.database;
     auto there = database.Ask(
@@ -173,7 +175,7 @@ TeamGroup TeamGroups::Seat(TeamGroup group, int64_t guildId) {
     if (!there.empty())
         return Read(there[0]);
 
-    // Ids never come again, not even on a server that has lost its file: players remember what they have collected.
+    // Never use an id twice, even if the server has lost its file: players remember which prizes they have collected.
     int64_t id = std::max(_question.now, 1 + database.AskOne("SELECT coalesce(max(id), 0) AS id FROM competitionGroups")["id"].AsInteger());
     group.teams = {{guildId}};
     if (group.rules.teams > 1)
@@ -218,7 +220,7 @@ TeamGroups::Joining TeamGroups::Join(int64_t run, int64_t guildId, int32_t point
     return isFirst ? Joining::First : Joining::Again;
 }
 
-// ---- points
+// ---- Points
 
 bool TeamGroups::Report(int64_t groupId, int32_t newPoints, int32_t totalPoints) {
     CheckPoints(newPoints);
@@ -231,7 +233,7 @@ bool TeamGroups::Report(int64_t groupId, int32_t newPoints, int32_t totalPoints)
         "SELECT guildId, points, told, login = lastLogin AS isSameDevice FROM teamCompetitors JOIN players ON id = userId "
         "WHERE groupId = ? AND userId = ?",
         {groupId, _question.userId});
-    // Another device goes on from the total that it knows.
+    // A player who has changed the device continues from the total on the new device, so accept any total.
     int64_t told = seat["isSameDevice"].AsInteger() != 0 ? seat["told"].AsInteger() : -1;
     if (_question.now >= group->end || totalPoints <= told)
         return true;
@@ -273,7 +275,7 @@ int32_t TeamGroups::CountTeamPoints(const TeamGroup& group) const { return Point
 
 std::vector<LeaderboardUser> TeamGroups::ListMembers(const TeamGroup& group) const {
     auto& team = TeamOf(group);
-    std::map<int64_t, int32_t> points;  // of those who could help
+    std::map<int64_t, int32_t> points;  // points of the members who could help
     for (auto& mate : team.mates)
         if (Population::Instance().LevelsWon(mate.id, _question.now) >= UnlockLevelOf(group))
             points[mate.id] += GainOf(mate, group, _question.now);
@@ -293,7 +295,7 @@ std::vector<LeaderboardUser> TeamGroups::ListMembers(const TeamGroup& group) con
 std::vector<TeamStanding> TeamGroups::ListTeams(const TeamGroup& group) const {
     std::vector<TeamStanding> list;
     for (auto& team : group.teams)
-        if (auto guild = Guilds(_question).Find(team.guildId)) {  // it may have been closed since
+        if (auto guild = Guilds(_question).Find(team.guildId)) {  // the team may have been closed in the meantime
             guild->members.clear();
             list.push_back({std::move(*guild), PointsOf(group, team)});
         }
@@ -302,7 +304,7 @@ std::vector<TeamStanding> TeamGroups::ListTeams(const TeamGroup& group) const {
     return list;
 }
 
-// ---- chests
+// ---- Chests
 
 std::vector<int32_t> TeamGroups::FindOpened(const TeamGroup& group) const {
     std::vector<int32_t> opened;

@@ -4,9 +4,9 @@
 #include "Server/LiveEvents.h"
 #include "Server/Messages.h"
 
-// An invented player in a competing team. What is won before or after isn't the team's.
+// An invented player in a competing team. Levels that the player wins before `since` or after `until` don't count for the team.
 struct TeamMate {
-    int64_t id = 0, since = 0, until = 0;  // 0: still there
+    int64_t id = 0, since = 0, until = 0;  // until is 0 if the player is still in the team
     RECORD(TeamMate, id, since, until)
 };
 
@@ -16,11 +16,11 @@ struct CompetingTeam {
     RECORD(CompetingTeam, guildId, mates)
 };
 
-// Teams who compete with each other until the end; or one that has a goal of its own.
+// Teams that compete with each other until the end, or a single team with a goal of its own.
 struct TeamGroup {
-    int64_t id = 0;            // 0: the player could join
-    int64_t run = 0, end = 0;  // of the event
-    Json record;               // what players hear of it besides
+    int64_t id = 0;            // 0 if the player could join
+    int64_t run = 0, end = 0;  // start and end of the event's run
+    Json record;               // further data for the players
     CompetitionRules rules;
     std::vector<CompetingTeam> teams;
     RECORD(TeamGroup, id, run, end, record, rules, teams)
@@ -31,29 +31,31 @@ struct TeamStanding {
     int32_t points = 0;
 };
 
-// What all events share in which teams compete: who meets whom, and who has how many points. A player's own points last as long
-// as the event; the team keeps what was won for it, also by those who leave.
+// What all events for teams have in common: who plays against whom, and who has how many points. Players keep their own points until the
+// event ends. Points that were won for a team stay there, even if the player leaves it.
 class TeamGroups {
 public:
     TeamGroups(Question& question, const char* event) : _question(question), _event(event) {}
 
-    // The one of the player's team until the player has collected there, however long that takes; otherwise the one that can be
-    // joined. Whoever leaves the team afterwards has lost what was due.
+    // Returns the group of the player's team until the player has collected the prizes there, however long that takes.
+    // Otherwise returns a group without an id that can be joined, or nothing if there is no event now. Players who
+    // leave the team lose their prizes.
     std::optional<TeamGroup> Find();
-    enum class Joining : uint8_t { Refused, First, Again };  // again: with another team, or on another device
+    enum class Joining : uint8_t { Refused, First, Again };  // Again: with another team, or on another device
     Joining Join(int64_t run, int64_t guildId, int32_t points);
-    // As in CompetitionGroups: reports may come twice, too late or never. False: the player doesn't take part there.
+    // Counts the points of a player. As in CompetitionGroups, reports may arrive twice, too late or not at all. Returns false if the
+    // player doesn't take part in this group.
     bool Report(int64_t groupId, int32_t newPoints, int32_t totalPoints);
     bool Finish(int64_t groupId);
 
-    // Those who could help, with their own points: in no order.
+    // Returns the members of the player's team who could help, with their own points, in no particular order.
     std::vector<LeaderboardUser> ListMembers(const TeamGroup& group) const;
-    std::vector<TeamStanding> ListTeams(const TeamGroup& group) const;  // the best first
-    int32_t CountTeamPoints(const TeamGroup& group) const;               // of the player's team
+    std::vector<TeamStanding> ListTeams(const TeamGroup& group) const;  // the best team first
+    int32_t CountTeamPoints(const TeamGroup& group) const;              // points of the player's team
 
-    // Chests that a player opens, each once in an event, whatever the team is.
+    // The chests that a player has opened. Each can be opened once in an event, even if the player changes the team.
     std::vector<int32_t> FindOpened(const TeamGroup& group) const;
-    bool Open(const TeamGroup& group, int32_t chest);  // false: it was opened before, on another device
+    bool Open(const TeamGroup& group, int32_t chest);  // returns false if it was opened before on another device
 
 private:
     std::optional<TeamGroup> FindOwn();

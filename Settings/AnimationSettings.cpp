@@ -1,6 +1,6 @@
 #include "Settings/AnimationSettings.h"
 
-// A card that never arrives ends the level for whoever waits for it.
+// The level waits for moving cards, so a card that never arrives would block it.
 std::string AnimationSettings::ValidateSettings() const {
     for (float speed : {landingJumpSpeed, scrollSpeed, cardTableToWasteLandingSpeed, cardTableToWasteLinearMoveSpeed,
                         flyingObjectPowerUpSpeed, flyInSpeed, directionalScrollSpeed})

@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <string>
 
-// How cards move. Durations in seconds, speeds in units a second.
+// Timing of the card animations. Durations are in seconds, speeds in units per second.
 struct AnimationSettings : DataAssetSettings<AnimationSettings> {
     float landingJumpSpeed = 10;
     Ease jumpEase = Ease::Linear;
@@ -22,8 +22,8 @@ struct AnimationSettings : DataAssetSettings<AnimationSettings> {
     float levelWonCardMoveDuration = 0.6f, levelWonHalfScaleInDuration = 0.3f, levelWonHalfScaleOutDuration = 0.2f;
     float flyInSpeed = 3000;
     Ease flyInEase = Ease::InSine;
-    float depthDelay = 200, eachCardInDepthDelay = 0.3f;  // between the cards of the opening
-    float revealDuration = 0.2f;                          // the shake of a card that turns up
+    float depthDelay = 200, eachCardInDepthDelay = 0.3f;  // when the table is dealt
+    float revealDuration = 0.2f;                          // for the shake of a card that is turned face up
     Vector3 revealStrength{1, 1, 1};
     float revealRandomness = 0;
     int32_t revealVibrato = 10;

@@ -5,11 +5,11 @@
 #include "Utility/Colour.h"
 #include "Utility/Vector.h"
 
-// Where a piece lies; it is larger than its cell by the knobs that reach into the neighbours.
+// Size and place of a puzzle piece. A piece is larger than its cell, because its knobs reach into the neighbouring cells.
 struct PuzzlePieceVisualInfo {
     Vector2 size;
-    Vector2 position;    // of its middle, from the middle of its cell
-    Vector2 maskOffset;  // of its upper left corner in the picture, to the right and down
+    Vector2 position;    // centre of the piece, relative to the centre of its cell
+    Vector2 maskOffset;  // upper left corner of the piece in the picture; x to the right, y down
     RECORD(PuzzlePieceVisualInfo, size, position, maskOffset)
 };
 
@@ -21,13 +21,13 @@ struct PuzzleBoxColor {
 
 struct CollectionRarityVfx {
     CollectionSetRarity rarity = CollectionSetRarity::None;
-    std::string particle;  // a template
+    std::string particle;  // path of a template
     RECORD(CollectionRarityVfx, rarity, particle)
 };
 
-// How the pictures of an album are cut, and the colours of their rarities.
+// The pieces of an album picture, and the colours and effects of each rarity.
 struct CollectionVisualSettings : DataAssetSettings<CollectionVisualSettings> {
-    std::vector<PuzzlePieceVisualInfo> pieces;  // piece 1 first
+    std::vector<PuzzlePieceVisualInfo> pieces;  // in the order of their ids; the first has id 1
     std::vector<PuzzleBoxColor> boxColors;
     std::vector<CollectionRarityVfx> rarityVfx;
     RECORD(CollectionVisualSettings, pieces, boxColors, rarityVfx)
@@ -37,7 +37,7 @@ struct CollectionVisualSettings : DataAssetSettings<CollectionVisualSettings> {
     static std::string GetPieceMaskSpriteName(int id) { return "puzzle_piece_mask_" + std::to_string(id); }
     static std::string GetPieceOutlineSpriteName(int id) { return "puzzle_piece_outline_" + std::to_string(id); }
     static std::string GetPuzzleFrame(CollectionSetRarity rarity);
-    // These throw for what they don't know.
+    // These functions throw if the settings have no entry for the argument.
     const PuzzlePieceVisualInfo& GetPieceVisualInfo(int id) const { return pieces.at(static_cast<size_t>(id) - 1); }
     Colour GetPuzzleBoxColor(CollectionSetRarity rarity) const;
     const std::string& GetRarityVfx(CollectionSetRarity rarity) const;

@@ -3,7 +3,8 @@
 #include "GameMechanics/PropellerHelper.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
-// What copters like to fetch. Whatever isn't named here counts 1 as an effect and 0 as a kind of card.
+// How much copters prefer each card effect and card type as a target. Effects that aren't listed have the weight 1, card
+// types that aren't listed have 0.
 struct GameplaySettings : DataAssetSettings<GameplaySettings> {
     std::vector<CardEffectPropellerWeight> CardEffectPropellerWeights;
     std::vector<CardTypePropellerWeight> CardTypePropellerWeights;

@@ -2,13 +2,13 @@
 
 #include "Services/Bundles/DataAssetSettings.h"
 
-// Switches and limits of play.
+// General switches and limits of the game.
 struct GeneralSettings : DataAssetSettings<GeneralSettings> {
     bool enabledUndo = true;
     bool enabledBuyWildcard = true;
-    bool shouldDisplayClick = true;          // a mark where the screen is touched
-    bool forceUniqueSeeds = false;           // no seed comes twice before all have been played
-    float deckActionFastClickDelay = 0.2f;   // seconds between two draws
+    bool shouldDisplayClick = true;         // shows a mark where the player touches the screen
+    bool forceUniqueSeeds = false;          // after a lost level, the next try gets another seed than the last two
+    float deckActionFastClickDelay = 0.2f;  // minimum time between two draws
     int32_t hardLevelMultiplier = 3, extraHardLevelMultiplier = 5;
     int32_t minDeckSizeEndGame = 5;
     int32_t liveEventsSyncIntervalMin = 5;
@@ -17,7 +17,7 @@ struct GeneralSettings : DataAssetSettings<GeneralSettings> {
     int32_t nextCardHintEnabledTillUserLevel = 6;
     float nextCardHintDelayInSeconds = 5;
     int32_t lifeRefillMillis = 1800000;
-    int32_t changeUsernameTutorial = 4;      // won levels before name and picture
+    int32_t changeUsernameTutorial = 4;  // number of won levels after which players can choose a name and a picture
     int32_t maxNameCharacter = 16;
     bool discordLinkEnabled = false;
     std::string discordLink;

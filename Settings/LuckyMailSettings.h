@@ -6,27 +6,28 @@
 
 struct LuckyMailLevelReward {
     ::Reward Reward;
-    double Probability = 0;  // its share among those that are left
+    double Probability = 0;  // weight among the letters that are still closed
     RECORD(LuckyMailLevelReward, Reward, Probability)
 };
 
-// Four letters, of which one is chosen.
+// The letters of one round. The player opens one of them.
 struct LuckyMailLevel {
     std::vector<LuckyMailLevelReward> Rewards;
     RECORD(LuckyMailLevel, Rewards)
-    bool IsBonus() const;  // nothing can go wrong
+    bool IsBonus() const;  // true if none of the letters can end the run
 };
 
+// The letters of a run, round by round.
 struct LuckyMailConfig {
     int32_t ConfigOrder = 0;
     std::vector<LuckyMailLevel> levels;
     RECORD(LuckyMailConfig, ConfigOrder, levels)
 };
 
-// What is in the letters.
+// The contents of the letters in all runs of Lucky Mail.
 struct LuckyMailSettings : DataAssetSettings<LuckyMailSettings> {
-    std::vector<LuckyMailConfig> configs;  // a run is one of them
-    LuckyMailConfig tutorialConfig;        // the first one of each player
+    std::vector<LuckyMailConfig> configs;  // each run uses one of them at random
+    LuckyMailConfig tutorialConfig;        // for the first run of a player
     Colour DefaultLevelColor, BonusLevelColor;
     RECORD(LuckyMailSettings, configs, tutorialConfig, DefaultLevelColor, BonusLevelColor)
 

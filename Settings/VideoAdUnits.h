@@ -15,7 +15,7 @@ struct PredefinedRewardAds {
     RECORD(PredefinedRewardAds, Placement, Settings)
 };
 
-// By what names the service of the videos knows them.
+// The ids of the rewarded videos at the ad service.
 struct VideoAdUnits : DataAssetSettings<VideoAdUnits> {
     std::vector<PredefinedRewardAds> RewardedAds;
     RECORD(VideoAdUnits, RewardedAds)

@@ -40,7 +40,7 @@ const char* VisualSettings::GetGuildActivityColor(int32_t activity) {
     }
 }
 
-// Made once: a long level asks thousands of times.
+// Creates the names only once, because a long level asks for them thousands of times.
 const std::string& VisualSettings::GetCardNumberName(CardRankInfo card) {
     static const auto names = [] {
         std::array<std::array<std::string, SuitHelper::MaxCardValue + 1>, 2> names;

@@ -13,23 +13,24 @@ struct LevelDifficultyPattern {
     RECORD(LevelDifficultyPattern, LevelDifficulty, Color)
 };
 
-// The sparks of a patch.
+// Colours of the sparks on a badge.
 struct UserBadgeGradient {
     int32_t UserBadgeId = 0;
     ColourGradient gradient;
     RECORD(UserBadgeGradient, UserBadgeId, gradient)
 };
 
-// Which pictures and colours show what.
+// Sprites, colours and ids that several screens share.
 struct VisualSettings : DataAssetSettings<VisualSettings> {
-    int32_t areaBlurDownsample = 1, areaBlurIterations = 1;  // of the room behind a level: so much smaller, blurred so often
+    int32_t areaBlurDownsample = 1, areaBlurIterations = 1;  // for the picture of the room behind a level
     std::vector<LevelDifficultyPattern> DifficultyPatterns;
     Colour GardenLeagueColorPattern;
-    static constexpr int32_t VipFrameId = 1389, DefaultFrameId = 1;  // the season pass's, and everybody's
+    static constexpr int32_t VipFrameId = 1389, DefaultFrameId = 1;  // for owners of the Season Pass, and for all other players
     int32_t totalProfilesCount = 12;
-    int32_t totalEmblemsCount = 9;  // of teams
+    int32_t totalEmblemsCount = 9;  // for teams
     std::vector<int32_t> frameIds{1, 2, 3, 4, 5, 6, 7, VipFrameId};
-    Colour battlePassUsernameColor = Colour::Of("#6E3A8C"), battlePassOutlineColor = Colour::Of("#FFF3DC");  // names of pass holders
+    // For the names of players with a Season Pass.
+    Colour battlePassUsernameColor = Colour::Of("#6E3A8C"), battlePassOutlineColor = Colour::Of("#FFF3DC");
     std::vector<UserBadgeGradient> UserBadgeGradients;
     RECORD(VisualSettings, areaBlurDownsample, areaBlurIterations, DifficultyPatterns, GardenLeagueColorPattern, totalProfilesCount,
            totalEmblemsCount, frameIds, battlePassUsernameColor, battlePassOutlineColor, UserBadgeGradients)
@@ -42,18 +43,19 @@ struct VisualSettings : DataAssetSettings<VisualSettings> {
                    : "There must be a picture for players without one, and an emblem for teams!";
     }
 
-    Colour GetPatternColor(LevelDifficulty difficulty, bool isGardenLeague) const;  // throws for a difficulty without one
+    Colour GetPatternColor(LevelDifficulty difficulty, bool isGardenLeague) const;  // throws if the difficulty has no colour
 
-    const ColourGradient* GetUserBadgeGradient(int32_t badgeId) const;                // none for a patch that it doesn't know
+    const ColourGradient* GetUserBadgeGradient(int32_t badgeId) const;  // null if the badge has none
 
     static std::string GetEmblemSpriteName(int32_t id) { return "emblem_" + std::to_string(id); }
-    std::string GetRandomEmblem() const;  // to begin with; the last one has to be chosen
-    std::string GetGuildEmblem(std::string_view logo) const;  // as a team's record has it; an empty pocket if we don't have that one
+    std::string GetRandomEmblem() const;  // for a new team; never the last emblem
+    // Takes the emblem of a team's record; returns an empty pocket if this game doesn't have it.
+    std::string GetGuildEmblem(std::string_view logo) const;
     static const char* GetGuildActivityColor(int32_t activity);
 
     static const std::string& GetCardNumberName(CardRankInfo card);
     static const char* GetSuitImageName(CardSuit suit);
-    // The sign of a colour or a suit, as it stands on a bow or a shell.
+    // Returns the symbol of a colour or a suit, as shown on bows and shells.
     static const char* GetConditionImageName(const CardFilter& filter);
-    static std::string GetBallImageName(const CardFilter& filter);  // the same on a ball of yarn or a letter, also for a rank
+    static std::string GetBallImageName(const CardFilter& filter);  // the same for balls of yarn and letters; also handles ranks
 };

@@ -2,7 +2,7 @@
 
 #include "Utility/Record.h"
 
-// After how many wins the golden zeppelin comes along.
+// After how many won levels the Golden Zeppelin helps the player. Lost levels in between don't reset the count.
 struct SuperCopterSettings {
     bool enabled = true;
     int32_t unlockLevel = 100, previewLevel = 35, winsNeeded = 10;

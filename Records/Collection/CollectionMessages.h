@@ -2,7 +2,7 @@
 
 #include "Records/User/UserMessages.h"
 
-// The server counts for the profiles what a player has completed.
+// These requests report completed pictures and albums, which the server counts for the players' profiles.
 
 struct SetCompletedRequest : BaseServerRequest<SetCompletedRequest, SuccessResponse> {
     static constexpr std::string_view Url = "/collection/set_completed";

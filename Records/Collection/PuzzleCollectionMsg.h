@@ -3,7 +3,7 @@
 #include "Records/Collection/CollectionPiece.h"
 #include "Records/Rewards/Reward.h"
 
-// The album as the server announces it.
+// The settings of the album, as the server sends them.
 
 ENUM(CollectionSetRarity, int32_t, None = 0, Common = 1, Rare = 2, Epic = 3, Legendary = 4)
 
@@ -21,8 +21,8 @@ struct CollectionSetSettings {
 
 struct CollectionRarityWeight {
     CollectionSetRarity rarity = CollectionSetRarity::None;
-    float weight = 0;             // in the roll of a pack
-    int32_t duplicatesValue = 0;  // shards for a piece that is already there
+    float weight = 0;             // weight when a pack chooses the rarity of a piece
+    int32_t duplicatesValue = 0;  // number of shards for a piece that the player already has
     RECORD(CollectionRarityWeight, rarity, weight, duplicatesValue)
 };
 
@@ -46,21 +46,21 @@ struct CollectionTeamSettings {
 struct PuzzleCollectionSettings {
     std::string themeKey;
     int64_t endTimestamp = 0;
-    Rewards unlockRewards;                       // each time the album is begun
-    std::vector<CollectionReward> rewards;       // for each completion in turn; the last one stays
+    Rewards unlockRewards;                  // given each time the player starts the album
+    std::vector<CollectionReward> rewards;  // for the first completion, the second, and so on; the last entry stays in use
     std::vector<CollectionSetSettings> setSettings;
     int32_t setRows = 0, setCols = 0;
     std::vector<CollectionRarityWeight> rarityWeights;
     CollectionCraftSettings craftSettings;
     CollectionTeamSettings teamSettings;
-    float newPieceLerpValue = 0.1f;  // the chance of a new piece when nearly all are found; at first it is 1
+    float newPieceLerpValue = 0.1f;  // probability of a new piece when a picture is nearly complete; for an empty picture it is 1
     bool familyHasCollectionRewards = true, dailyBonusHasCollectionRewards = true;
-    int32_t numOfAreaRewards = 4;  // pieces for a finished room
+    int32_t numOfAreaRewards = 4;  // number of pieces for a finished room
     RECORD(PuzzleCollectionSettings, themeKey, endTimestamp, unlockRewards, rewards, setSettings, setRows, setCols, rarityWeights,
            craftSettings, teamSettings, newPieceLerpValue, familyHasCollectionRewards, dailyBonusHasCollectionRewards, numOfAreaRewards)
 
     const CollectionRarityWeight* FindWeight(CollectionSetRarity rarity) const;
-    std::string ValidateSettings() const;  // why nobody could fill this album; empty: all can
+    std::string ValidateSettings() const;  // returns why players couldn't complete this album, or an empty text
 };
 
 struct PuzzleCollectionMsg {

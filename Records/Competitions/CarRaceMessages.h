@@ -10,10 +10,10 @@
 
 struct CarRaceLeaderboardUser : LeaderboardUser {
     int64_t joinTimestamp = 0;
-    int64_t finishTimestamp = 0;  // 0: hasn't arrived yet
+    int64_t finishTimestamp = 0;  // 0 if the player hasn't finished yet
     RECORD_OF_BASE(CarRaceLeaderboardUser, LeaderboardUser, joinTimestamp, finishTimestamp)
 
-    // Whether the first stands above the second: at the finish, whoever came earlier.
+    // Returns whether u1 is ranked above u2. With equal points, the player who finished earlier is first.
     static bool SortByScore(const CarRaceLeaderboardUser& u1, const CarRaceLeaderboardUser& u2) {
         auto rank = [](auto& user) {
             int64_t arrived = user.finishTimestamp > 0 ? user.finishTimestamp : INT64_MAX;
@@ -23,7 +23,7 @@ struct CarRaceLeaderboardUser : LeaderboardUser {
     }
 };
 
-// What a place wins, down to the last one that it is for (from 1).
+// The prize for the places after those of the previous prize, up to toPosition. Places are counted from 1.
 struct CarRaceReward {
     int32_t toPosition = 0;
     std::vector<Reward> rewards;
@@ -31,15 +31,15 @@ struct CarRaceReward {
     RECORD(CarRaceReward, toPosition, rewards, rewardIndex)
 };
 
-// A race in which the player takes part (id above 0), or could.
+// A race that the player has joined, or can join. Its id is only above 0 if the player has joined.
 struct CarRace {
     int64_t id = 0, eventId = 0;
     int64_t eventEndTimestamp = 0, leaderboardEndTimestamp = 0;
     bool finished = false;
     int32_t unlockLevel = 0, previewLevel = 16;
-    int32_t targetLevel = 0;  // won levels until the finish
+    int32_t targetLevel = 0;  // number of won levels needed to finish
     std::vector<CarRaceLeaderboardUser> users;
-    std::vector<CarRaceReward> rewards;  // the best first
+    std::vector<CarRaceReward> rewards;  // the prize for the best places first
     bool isEligibleToJoin = false;
     RECORD(CarRace, id, eventId, eventEndTimestamp, leaderboardEndTimestamp, finished, unlockLevel, previewLevel, targetLevel, users,
            rewards, isEligibleToJoin)
@@ -73,7 +73,7 @@ struct UpdateCarRacePointsRequest : BaseServerRequest<UpdateCarRacePointsRequest
 
 struct FinishCarRaceResponse {
     bool success = true;
-    std::optional<CarRace> carRace;  // the next one
+    std::optional<CarRace> carRace;  // the next race
     RECORD(FinishCarRaceResponse, success, carRace)
 };
 

@@ -4,11 +4,11 @@
 #include "Records/User/User.h"
 #include "Records/User/UserMessages.h"
 
-// Who has how many points in a card game. Whoever plays takes part: there is nothing to join, and no prize.
+// The rankings of the card games. All players of the game take part: there is no request to join, and there are no prizes.
 
 struct CardGameLeaderboard {
-    std::vector<LeaderboardUser> users;  // the best first
-    int32_t position = 0;                // the player's own, from 1
+    std::vector<LeaderboardUser> users;  // the best player first
+    int32_t position = 0;                // the player's own place, counted from 1
     RECORD(CardGameLeaderboard, users, position)
 };
 

@@ -7,7 +7,7 @@
 
 #include <optional>
 
-// What a place wins, down to the last one that it is for (from 1).
+// The prize for the places after those of the previous prize, up to toPosition. Places are counted from 1.
 struct CookieRushReward {
     int32_t toPosition = 0;
     std::vector<Reward> rewards;
@@ -15,15 +15,15 @@ struct CookieRushReward {
     RECORD(CookieRushReward, toPosition, rewards, rewardIndex)
 };
 
-// A rush in which the player takes part (id above 0), or could.
+// A rush that the player has joined, or can join. Its id is only above 0 if the player has joined.
 struct CookieRush {
     int64_t id = 0;
-    int64_t eventEndTimestamp = 0;        // the last moment to join
-    int64_t leaderboardEndTimestamp = 0;  // of the player's own time
+    int64_t eventEndTimestamp = 0;        // after this time players can't join
+    int64_t leaderboardEndTimestamp = 0;  // end of the player's own competition
     bool finished = false;
     int32_t unlockLevel = 0, previewLevel = 16;
     std::vector<LeaderboardUser> users;
-    std::vector<CookieRushReward> rewards;  // the best first
+    std::vector<CookieRushReward> rewards;  // the prize for the best places first
     bool isEligibleToJoin = false;
     std::optional<Reward> lifeReward = Reward{.RewardType = RewardType::LivesUnlimited, .Duration = 60};  // for joining
     int32_t competitionDurationInHours = 1;

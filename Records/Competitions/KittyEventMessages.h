@@ -7,14 +7,14 @@
 
 #include <optional>
 
-// A chest for everybody who has helped the team to so many points.
+// The chest for each member who has helped the team to reach this number of points.
 struct KittyTeamReward {
     int32_t points = 0;
     std::vector<Reward> rewards;
     RECORD(KittyTeamReward, points, rewards)
 };
 
-// What a place in the team wins, down to the last one that it is for (from 1).
+// The prize for the places within the team after those of the previous prize, up to toPosition. Places are counted from 1.
 struct KittyEventUserReward {
     int32_t toPosition = 0;
     std::optional<Reward> reward;
@@ -22,15 +22,15 @@ struct KittyEventUserReward {
     RECORD(KittyEventUserReward, toPosition, reward, rewardIndex)
 };
 
-// The yarn that a team winds together. Its id is above 0 once the player's team takes part with the player.
+// An event in which a team winds yarn together. Its id is only above 0 if the player takes part with the team.
 struct KittyEvent {
     int64_t id = 0, liveEventId = 0, endTimestamp = 0;
     int32_t unlockLevel = 0, previewLevel = 7;
-    std::vector<int32_t> claimedRewards;  // places in teamRewards that the player has opened
+    std::vector<int32_t> claimedRewards;  // indexes in teamRewards of the chests that the player has opened
     std::vector<KittyTeamReward> teamRewards;
     std::vector<KittyEventUserReward> individualRewards;
-    std::vector<LeaderboardUser> users;  // the team
-    int32_t points = 0;                  // of the team
+    std::vector<LeaderboardUser> users;  // the members of the team
+    int32_t points = 0;                  // of the whole team
     RECORD(KittyEvent, id, liveEventId, endTimestamp, unlockLevel, previewLevel, claimedRewards, teamRewards, individualRewards, users,
            points)
 };
@@ -66,7 +66,7 @@ struct ClaimKittyEventRewardResponse {
 struct ClaimKittyEventRewardRequest : BaseServerRequest<ClaimKittyEventRewardRequest, ClaimKittyEventRewardResponse> {
     static constexpr std::string_view Url = "/kitty_event/claim_reward";
     int64_t leaderboardId = 0;
-    std::vector<int32_t> rewards;  // the place of one in teamRewards
+    std::vector<int32_t> rewards;  // contains a single index in teamRewards
     RECORD(ClaimKittyEventRewardRequest, leaderboardId, rewards)
 };
 

@@ -8,8 +8,8 @@
 #include <optional>
 
 enum class CupType : int32_t {
-    LevelWin = 1,         // every won level counts the same
-    ScoreMultiplier = 2,  // wins in a row count more and more
+    LevelWin = 1,         // each won level brings the same number of points
+    ScoreMultiplier = 2,  // each further win in a row brings more points
 };
 
 struct CupLeaderboardUser : LeaderboardUser {
@@ -17,20 +17,20 @@ struct CupLeaderboardUser : LeaderboardUser {
     RECORD_OF_BASE(CupLeaderboardUser, LeaderboardUser, scoreMultiplier, scoreTrend)
 };
 
-// What a place wins, down to the last one that it is for (from 1).
+// The prize for the places after those of the previous prize, up to toPosition. Places are counted from 1.
 struct SolitaireCupReward {
-    int32_t toPosition = 0, rewardIndex = 0;  // the index, from 1, picks the chest's picture
+    int32_t toPosition = 0, rewardIndex = 0;  // rewardIndex selects the sprite of the chest; counted from 1
     std::vector<Reward> rewards;
     RECORD(SolitaireCupReward, toPosition, rewardIndex, rewards)
 };
 
-// A cup in which the player takes part (id above 0), or could.
+// A cup that the player has joined, or can join. Its id is only above 0 if the player has joined.
 struct SolitaireCup {
     int64_t id = 0, endTimestamp = 0;
     int32_t unlockLevel = 0, previewLevel = 6;
-    int32_t currentPosition = 0;  // from 0, as the server counts
+    int32_t currentPosition = 0;  // the server counts places from 0
     std::vector<CupLeaderboardUser> users;
-    std::vector<SolitaireCupReward> rewards;  // the best first
+    std::vector<SolitaireCupReward> rewards;  // the prize for the best places first
     std::optional<Reward> lifeReward = Reward{.RewardType = RewardType::LivesUnlimited, .Duration = 30};
     std::vector<int32_t> scoreMultipliers;
     CupType cupType{};
@@ -57,7 +57,7 @@ struct UpdateLodestoneCupPointsRequest : BaseServerRequest<UpdateLodestoneCupPoi
 };
 
 struct FetchLodestoneCupResponse {
-    std::optional<SolitaireCup> royalCup;  // called otherwise than in all other answers
+    std::optional<SolitaireCup> royalCup;  // has another name in this response than in all others
     RECORD(FetchLodestoneCupResponse, royalCup)
 };
 

@@ -7,20 +7,20 @@
 
 #include <optional>
 
-// What a place wins, down to the last one that it is for (from 1).
+// The prize for the places after those of the previous prize, up to toPosition. Places are counted from 1.
 struct SolitaireLeagueReward {
     int32_t toPosition = 0, rewardIndex = 0;
     std::optional<Reward> reward;
     RECORD(SolitaireLeagueReward, toPosition, rewardIndex, reward)
 };
 
-// A league in which the player takes part (id above 0), or could.
+// A league that the player has joined, or can join. Its id is only above 0 if the player has joined.
 struct SolitaireLeague {
     int64_t id = 0, endTimestamp = 0;
     int32_t unlockLevel = 0;
     std::vector<LeaderboardUser> users;
-    std::vector<SolitaireLeagueReward> rewards;  // the best first
-    int32_t currentPosition = 0;                 // from 0, as the server counts
+    std::vector<SolitaireLeagueReward> rewards;  // the prize for the best places first
+    int32_t currentPosition = 0;                 // the server counts places from 0
     RECORD(SolitaireLeague, id, endTimestamp, unlockLevel, users, rewards, currentPosition)
 };
 
@@ -51,7 +51,7 @@ struct FetchSolitaireLeagueRequest : BaseServerRequest<FetchSolitaireLeagueReque
 
 struct FinishSolitaireLeagueResponse {
     bool success = true;
-    std::optional<SolitaireLeague> solitaireLeague;  // the next one
+    std::optional<SolitaireLeague> solitaireLeague;  // the next league
     RECORD(FinishSolitaireLeagueResponse, success, solitaireLeague)
 };
 

@@ -7,14 +7,15 @@
 
 #include <optional>
 
-// What a team's place wins for each of its members, down to the last one that it is for (from 1).
+// The prize that each member of a team gets for the place of the team. It is for the places after those of the previous prize, up to
+// toPosition. Places are counted from 1.
 struct TeamBattleReward {
     int32_t toPosition = 0;
     std::optional<Reward> reward;
     RECORD(TeamBattleReward, toPosition, reward)
 };
 
-// The same for a member's place in the own team.
+// The same for the places within the player's own team.
 struct TeamBattleIndividualReward {
     int32_t toPosition = 0;
     std::optional<Reward> reward;
@@ -27,29 +28,29 @@ struct TeamBattleLeaderboardEntry {
     int32_t points = 0;
     RECORD(TeamBattleLeaderboardEntry, guildInfo, points)
 
-    // Whether the first stands above the second.
+    // Returns whether a is ranked above b.
     static bool CompareByPoints(const TeamBattleLeaderboardEntry& a, const TeamBattleLeaderboardEntry& b) {
         return a.points != b.points ? a.points > b.points : a.guildInfo.id < b.guildInfo.id;
     }
 };
 
-// Teams against each other. Its id is above 0 once the player takes part.
+// A competition between teams. Its id is only above 0 if the player takes part.
 struct TeamBattle {
     int64_t id = 0, liveEventId = 0;
     int32_t unlockLevel = 0, previewLevel = 7;
     int64_t endTimestamp = 0;
-    int32_t currentPosition = 0;  // the own team's, from 1
+    int32_t currentPosition = 0;  // place of the player's own team, counted from 1
     std::vector<TeamBattleReward> teamRewards;
     std::vector<TeamBattleIndividualReward> individualRewards;
     std::vector<TeamBattleLeaderboardEntry> teams;
-    std::vector<LeaderboardUser> users;  // the own team
+    std::vector<LeaderboardUser> users;  // the members of the player's own team
     RECORD(TeamBattle, id, liveEventId, unlockLevel, previewLevel, endTimestamp, currentPosition, teamRewards, individualRewards, teams,
            users)
 };
 
 struct JoinTeamBattleResponse {
     std::optional<TeamBattle> teamBattle;
-    bool alreadyCreated = false;  // the player has taken part before, and startPoints weren't counted
+    bool alreadyCreated = false;  // the player had joined before, so startPoints weren't counted
     RECORD(JoinTeamBattleResponse, teamBattle, alreadyCreated)
 };
 

@@ -7,7 +7,7 @@
 
 #include <optional>
 
-// The share of the others who come through a round.
+// The share of the other players who win a round.
 struct WalkingPathWinRange {
     double min = 0, max = 0;
     RECORD(WalkingPathWinRange, min, max)
@@ -23,26 +23,26 @@ struct WalkingPathStageSettings {
 
 struct WalkingPathSettings {
     int32_t unlockLevel = 0, previewLevel = 0;
-    int32_t questDurationHours = 0;   // that a run lasts
-    int32_t delayBetweenEntries = 0;  // minutes from the end of a run to the next one
+    int32_t questDurationHours = 0;   // duration of a run
+    int32_t delayBetweenEntries = 0;  // minutes from the end of a run until the next one can start
     int32_t winsNeeded = 0;
-    Reward mainReward;  // shared by all who arrive
+    Reward mainReward;  // shared by all players who reach the end
     int32_t totalPlayers = 0;
     std::vector<WalkingPathStageSettings> stages;
-    int32_t userMultipliers = 1;  // players for whom each of the others stands
+    int32_t userMultipliers = 1;  // number of players that each entry of WalkingPath::users stands for
     RECORD(WalkingPathSettings, unlockLevel, previewLevel, questDurationHours, delayBetweenEntries, winsNeeded, mainReward, totalPlayers,
            stages, userMultipliers)
 
     bool IsPlayable() const { return winsNeeded > 0 && !stages.empty(); }
 };
 
-// A run. Without an id one could begin.
+// A run across the pond. Its id is 0 if the player hasn't started one, but could.
 struct WalkingPath {
     int64_t id = 0, startTimestamp = 0;
-    int64_t finishTimestamp = 0;  // 0: it goes on
+    int64_t finishTimestamp = 0;  // 0 while the run is going on
     bool won = false;
     WalkingPathSettings settings;
-    std::vector<User> users;  // the others
+    std::vector<User> users;  // the other players
     RECORD(WalkingPath, id, startTimestamp, finishTimestamp, won, settings, users)
 };
 

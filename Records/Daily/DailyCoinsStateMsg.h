@@ -2,7 +2,7 @@
 
 #include "Utility/Record.h"
 
-// A few coins a day, as the server sets them.
+// The server's settings for the free coins that players can collect every day.
 struct DailyCoinsStateMsg {
     bool enabled = true;
     std::vector<std::string> enabledPlatforms = {"Android", "OSXEditor"};

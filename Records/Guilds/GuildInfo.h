@@ -2,11 +2,11 @@
 
 #include "Records/User/User.h"
 
-// Players know guilds as teams.
+// Guilds are called teams in the texts of the game.
 
 struct GuildType {
     static constexpr int32_t Public = 1;
-    static constexpr int32_t Private = 2;  // asks its leaders who may join
+    static constexpr int32_t Private = 2;  // the leaders decide who can join
 };
 inline constexpr int32_t GuildTypes[] = {GuildType::Public, GuildType::Private};
 
@@ -34,9 +34,9 @@ struct GuildInfo {
     PlayersText<24> name;
     PlayersText<140> description;
     int32_t guildType = 0, requiredLevel = 0;
-    std::string logo;  // an emblem's sprite
+    std::string logo;  // name of the emblem's sprite
     int64_t trophies = 0;
-    int32_t capacity = 0;  // how many members there are
+    int32_t capacity = 0;  // current number of members
     int32_t maxCapacity = 0, activity = GuildActivityType::High;
     std::vector<GuildMemberInfo> members;
     RECORD(GuildInfo, id, name, description, guildType, requiredLevel, logo, trophies, capacity, maxCapacity, activity, members)

@@ -45,7 +45,7 @@ bool GuildMessage::ShouldInclude(const GuildMemberInfo* me, bool canUseAlbum) co
         return me && (me->IsLeader() || me->IsCoLeader());
     if (answerPendingRequest && !answerPendingRequest->accepted)
         return false;
-    if (battlePassMessage)  // gifts go with the month
+    if (battlePassMessage)  // the chat shows a gift until the end of the month
         return TimeUtil::DatesAreInSameMonth(TimeUtil::UnixTimeStampToDateTime(createdTimestamp), GameTime::Now());
     if (promoteBroadcastGuildMessage)
         return true;

@@ -3,23 +3,23 @@
 #include "Records/Guilds/GuildInfo.h"
 #include "Utility/RecordTypes.h"
 
-// What can stand in a guild's chat. An item has one of these.
+// The items of a guild's chat. There is a record for each kind of item, and a GuildMessage contains one of them.
 
 struct ChatMessage {
     PlayersText<140> message;
     RECORD(ChatMessage, message)
 };
 
-// Somebody asks the others for lives, or for shards of the album.
+// A member asks the others for lives, or for shards of the album.
 struct DonationMessage {
     int32_t maxDonations = 0;
-    std::vector<int64_t> donators;  // who has helped
+    std::vector<int64_t> donators;  // ids of the members who have helped
     RECORD(DonationMessage, maxDonations, donators)
 
     bool IsCompleted() const { return !donators.empty() && static_cast<int64_t>(donators.size()) >= maxDonations; }
     bool IsOpen() const { return !IsCompleted(); }
     bool HasDonated(int64_t userId) const;
-    void Update(const DonationMessage& donation);  // a newer copy; older ones change nothing
+    void Update(const DonationMessage& donation);  // takes over a newer copy of this request; ignores an older one
 };
 
 struct PendingJoinRequestProto {
@@ -29,12 +29,12 @@ struct PendingJoinRequestProto {
 
 struct AnswerPendingRequestProto {
     bool accepted = false;
-    int64_t requestId = 0;  // the item that asked; 0: whatever `requesterUser` asked
+    int64_t requestId = 0;  // id of the request; 0 for any request of `requesterUser`
     User requesterUser;
     RECORD(AnswerPendingRequestProto, accepted, requestId, requesterUser)
 };
 
-// For the lists of members, not for the chat.
+// The chat doesn't show these two. They update the list of members.
 struct PromoteUserRequestProto {
     std::optional<GuildMemberInfo> updatedMember;
     RECORD(PromoteUserRequestProto, updatedMember)
@@ -45,7 +45,7 @@ struct KickedGuildMemberProto {
     RECORD(KickedGuildMemberProto, userId)
 };
 
-// Whoever bought the pass gives something to the others.
+// A member has bought the Season Pass, which brings a gift for each of the others.
 struct BattlePassMessageProto {
     std::vector<int64_t> availableUserIds, claimedUserIds;
     RECORD(BattlePassMessageProto, availableUserIds, claimedUserIds)
@@ -59,27 +59,27 @@ struct PromoteBroadcastMessage {
     RECORD(PromoteBroadcastMessage, newMemberType)
 };
 
-// An item of the chat; one with a known id is news of the same item.
+// An item of the chat. If its id is already known, it is an update of that item.
 struct GuildMessage {
     int64_t id = 0, createdTimestamp = 0;
     std::optional<ChatMessage> chatMessage;
-    std::optional<DonationMessage> donationMessage, collectionDonationMessage;  // lives, shards
+    std::optional<DonationMessage> donationMessage, collectionDonationMessage;  // requests for lives and for shards
     std::optional<PendingJoinRequestProto> pendingJoinRequest;
     std::optional<AnswerPendingRequestProto> answerPendingRequest;
     std::optional<PromoteUserRequestProto> promoteUserRequestProto;
     std::optional<KickedGuildMemberProto> kickedGuildMemberProto;
     std::optional<BattlePassMessageProto> battlePassMessage;
     std::optional<PromoteBroadcastMessage> promoteBroadcastGuildMessage;
-    User userMsg;        // who sent it, or wants to join
-    bool isNew = false;  // came alone, and its row hasn't shown yet how it comes in
+    User userMsg;        // who has sent it, or who wants to join
+    bool isNew = false;  // arrived on its own, and its row hasn't shown the animation for that yet
     RECORD(GuildMessage, id, createdTimestamp, chatMessage, donationMessage, collectionDonationMessage, pendingJoinRequest,
            answerPendingRequest, promoteUserRequestProto, kickedGuildMemberProto, battlePassMessage, promoteBroadcastGuildMessage, userMsg,
            isNew)
 
     bool IsMine() const { return userMsg.IsMe(); }
-    bool IsOpenRequest() const;  // for help
-    // Whether this player could still take the gift or help here. From then on it looks as if that was done.
+    bool IsOpenRequest() const;  // returns whether it is a request that still needs helpers
+    // Marks the gift as collected, or the help as given, by this player. Returns false if the player can't do that here.
     bool TakeUp(int64_t userId);
-    // Whether the chat shows it. `me` is the player's own entry in the guild, null without one.
+    // Returns whether the chat shows this item. `me` is the player's own entry in the guild, or null if there is none.
     bool ShouldInclude(const GuildMemberInfo* me, bool canUseAlbum) const;
 };

@@ -3,8 +3,8 @@
 #include "Records/Guilds/GuildMessage.h"
 #include "Records/User/UserMessages.h"
 
-// What the game asks the server about guilds. Nobody says who asks: the token does. Whatever happens in a guild happens in
-// that of whoever asks.
+// The requests about guilds. They don't contain the id of the player, which the server knows from the token. Actions within a guild always
+// concern the guild of this player.
 
 struct SendChatMessageResponse {
     std::optional<GuildMessage> guildMessage;
@@ -25,7 +25,7 @@ struct FetchRecentGuildMessagesResponse {
 
 struct FetchRecentGuildMessagesRequest : BaseServerRequest<FetchRecentGuildMessagesRequest, FetchRecentGuildMessagesResponse> {
     static constexpr std::string_view Url = "/guilds/fetch_msg";
-    int64_t mostRecentTimestamp = 0;  // what was created then or later; 0: all
+    int64_t mostRecentTimestamp = 0;  // returns messages created at this time or later; 0 for all messages
     RECORD(FetchRecentGuildMessagesRequest, mostRecentTimestamp)
 };
 
@@ -36,12 +36,12 @@ struct CreateDonationResponse {
 
 struct CreateDonationRequest : BaseServerRequest<CreateDonationRequest, CreateDonationResponse> {
     static constexpr std::string_view Url = "/guilds/create_donation";
-    bool collectionDonation = false;  // asks for shards, otherwise for lives
+    bool collectionDonation = false;  // true for shards, false for lives
     RECORD(CreateDonationRequest, collectionDonation)
 };
 
 struct SendDonationResponse {
-    std::optional<GuildMessage> guildMessage;  // what was asked, with the new helper
+    std::optional<GuildMessage> guildMessage;  // the request, including the new helper
     RECORD(SendDonationResponse, guildMessage)
 };
 
@@ -74,7 +74,7 @@ struct GetRecommendedGuildsRequest : BaseServerRequest<GetRecommendedGuildsReque
 };
 
 struct GetGuildFullInfoResponse {
-    std::shared_ptr<GuildInfo> guildInfo;  // with its members
+    std::shared_ptr<GuildInfo> guildInfo;  // includes the members
     RECORD(GetGuildFullInfoResponse, guildInfo)
 };
 
@@ -85,7 +85,7 @@ struct GetGuildFullInfoRequest : BaseServerRequest<GetGuildFullInfoRequest, GetG
 };
 
 struct JoinGuildResponse {
-    std::shared_ptr<GuildInfo> guildInfo;  // joined at once; a private guild answers later
+    std::shared_ptr<GuildInfo> guildInfo;  // set if the player has joined at once; a private guild decides later
     bool full = false, failed = false;
     RECORD(JoinGuildResponse, guildInfo, full, failed)
 };
@@ -142,7 +142,7 @@ struct PromoteUserResponse {
 
 struct PromoteUserRequest : BaseServerRequest<PromoteUserRequest, PromoteUserResponse> {
     static constexpr std::string_view Url = "/guilds/promote";
-    bool promote = false;  // to co-leader, otherwise back to member
+    bool promote = false;  // true: makes the member a co-leader; false: makes the co-leader a member
     int64_t userId = 0;
     RECORD(PromoteUserRequest, promote, userId)
 };
@@ -170,7 +170,8 @@ struct ClaimBattlePassTeamGiftRequest : BaseServerRequest<ClaimBattlePassTeamGif
     RECORD(ClaimBattlePassTeamGiftRequest, guildMessageId)
 };
 
-// Comes by itself, on "/guilds/joint_requests/" and the player's id: a private guild has decided.
+// The server sends this message when a private guild has decided about a player. The channel is
+// "/guilds/joint_requests/" and the player's id.
 struct AnswerJoinRequestBroadcast {
     bool accepted = false;
     std::shared_ptr<GuildInfo> guildInfo;

@@ -6,7 +6,7 @@
 
 #include <optional>
 
-// Whether the first stands above the second.
+// Returns whether a is ranked above b.
 inline bool CompareLeaderboardEntry(const LeaderboardUser& a, const LeaderboardUser& b) {
     if (a.points != b.points)
         return a.points > b.points;
@@ -15,7 +15,7 @@ inline bool CompareLeaderboardEntry(const LeaderboardUser& a, const LeaderboardU
     return a.userMsg.id < b.userMsg.id;
 }
 
-// The row of whoever plays here; null when the list doesn't have it.
+// Returns the row of the player on this device, or null if the list doesn't contain it.
 inline LeaderboardUser* FindMe(std::vector<LeaderboardUser>& list) {
     for (auto& entry : list)
         if (entry.userMsg.IsMe())
@@ -23,7 +23,7 @@ inline LeaderboardUser* FindMe(std::vector<LeaderboardUser>& list) {
     return nullptr;
 }
 
-// What somebody has won against others.
+// The numbers of competitions that a player has won.
 struct HallOfFameLeaderboardUser : LeaderboardUser {
     int32_t cupWon = 0, perfumeWon = 0, gardenLeagueWon = 0, luckyGuessWon = 0, carRaceWon = 0, cookieRushWon = 0, blackJackWon = 0,
             walkingPathWon = 0;
@@ -32,12 +32,12 @@ struct HallOfFameLeaderboardUser : LeaderboardUser {
 };
 
 struct LeaderboardData {
-    std::vector<LeaderboardUser> globalLeaderboards, countryLeaderboards;  // the first ones
+    std::vector<LeaderboardUser> globalLeaderboards, countryLeaderboards;  // the top of each ranking
     std::vector<GuildInfo> globalTeamLeaderboards, countryTeamLeaderboards;
     std::vector<HallOfFameLeaderboardUser> hallOfFame;
     std::string countryCode, countryName;
-    int32_t globalPosition = -1, localPosition = -1;  // the player's own places, from 1
-    std::optional<LeaderboardUser> me;                // for whom stands in neither list
+    int32_t globalPosition = -1, localPosition = -1;  // the player's own places, counted from 1
+    std::optional<LeaderboardUser> me;                // the player's own row, in case neither list contains it
     RECORD(LeaderboardData, globalLeaderboards, countryLeaderboards, globalTeamLeaderboards, countryTeamLeaderboards, hallOfFame,
            countryCode, countryName, globalPosition, localPosition, me)
 };
@@ -58,7 +58,7 @@ struct UpdateLeaderboardPointsResponse {
     RECORD(UpdateLeaderboardPointsResponse, success)
 };
 
-// A won level.
+// Reports a won level.
 struct UpdateLeaderboardPointsRequest : BaseServerRequest<UpdateLeaderboardPointsRequest, UpdateLeaderboardPointsResponse> {
     static constexpr std::string_view Url = "/leaderboards/update_points";
     int32_t newPoints = 1, totalLevelsWon = 0;

@@ -6,7 +6,7 @@ struct BuyBattlePassResponse {
     RECORD(BuyBattlePassResponse)
 };
 
-// The player has paid for the Season Pass that ends then.
+// Reports that the player has bought the Season Pass that ends at endTimestamp.
 struct BuyBattlePassRequest : BaseServerRequest<BuyBattlePassRequest, BuyBattlePassResponse> {
     static constexpr std::string_view Url = "/battle_pass/buy";
     int64_t endTimestamp = 0;

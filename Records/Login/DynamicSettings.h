@@ -3,7 +3,7 @@
 #include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Utility/RecordTypes.h"
 
-// What the server tunes with every login. Defaults hold where it says nothing.
+// Settings that the server sends with every login. The defaults here are used for everything that it leaves out.
 
 struct VideoAdPlacementSettings {
     bool enabled = true;
@@ -46,8 +46,8 @@ struct RateMyAppSettings {
 };
 
 struct PlatformSettings {
-    int32_t latestBuildVersion = 0;       // a lower own one offers an update
-    int32_t minRequiredBuildVersion = 0;  // and this one forces it
+    int32_t latestBuildVersion = 0;       // if the game's own build number is lower, it offers an update
+    int32_t minRequiredBuildVersion = 0;  // if the game's own build number is lower, it requires an update
     std::string storeLink;
     VideoAdsSettings videoAdsSettings;
     std::string supportLink, privacyPolicyLink, termsOfUseLink;
@@ -103,7 +103,7 @@ struct DynamicDifficultySettings {
 };
 
 struct DynamicSettings {
-    int32_t ldVer = 0;  // version of the downloaded levels; 0: none
+    int32_t ldVer = 0;  // version of the downloaded levels; 0 if there are none
     PlatformSettings platformSettings;
     bool ddaEnabled = true, trackLevelActions = false, trackWrongPlay = true, enableUserJourneyTest = true;
     SocialSettings socialSettings;

@@ -21,7 +21,7 @@ struct LoginDeviceInfo {
 struct LoginRequest {
     static constexpr std::string_view Url = "/login";
 
-    int64_t userId = 0;  // 0: a new player
+    int64_t userId = 0;  // 0 for a new player
     std::optional<std::string> username, data;
     bool packFullCup = false;
     LoginDeviceInfo loginInfo;
@@ -46,7 +46,7 @@ struct ExtraCardAbTest {
     RECORD(ExtraCardAbTest, registrationRewards, areaRewards)
 };
 
-// Everything the server tells at a login; each model takes its part.
+// Everything that the server sends at a login. Each model reads its own part.
 struct LoginResponse {
     User user;
     std::string status;

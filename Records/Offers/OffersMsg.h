@@ -4,23 +4,23 @@
 
 #include <optional>
 
-// Offers that end. Each is known by its end: one with another end is a new one.
+// Offers for a limited time. They are identified by their end: an offer with another end is a new one.
 
 struct ThreeWayOfferSettings {
     std::string ProductId;
-    std::vector<Reward> Rewards;  // the best one last
+    std::vector<Reward> Rewards;  // the best reward last
     RECORD(ThreeWayOfferSettings, ProductId, Rewards)
 };
 
 struct ThreeWayAllOffersSettings {
     std::string ProductId;
-    int32_t DiscountAmount = 0;  // percent, as the button says
+    int32_t DiscountAmount = 0;  // in percent, shown on the button
     RECORD(ThreeWayAllOffersSettings, ProductId, DiscountAmount)
 };
 
-// Three bundles, of which the player buys one, or all together for less.
+// Three bundles. The player can buy one of them, or all together at a discount.
 struct ThreeWayOffersSettings {
-    int32_t EnabledFromLevel = 0;  // won levels
+    int32_t EnabledFromLevel = 0;  // number of won levels
     std::vector<ThreeWayOfferSettings> OfferSettings;
     ThreeWayAllOffersSettings AllOffersSettings;
     RECORD(ThreeWayOffersSettings, EnabledFromLevel, OfferSettings, AllOffersSettings)
@@ -28,10 +28,10 @@ struct ThreeWayOffersSettings {
     bool IsEmpty() const { return OfferSettings.empty(); }
 };
 
-// Two bundles: one is bought, the other comes with it.
+// Two bundles for the price of one: the player pays for the first and gets the second for free.
 struct OnePlusOneOfferSettings {
-    int32_t EnabledFromLevel = 0;  // won levels
-    std::vector<Reward> PaidRewards, FreeRewards;  // the best one last
+    int32_t EnabledFromLevel = 0;  // number of won levels
+    std::vector<Reward> PaidRewards, FreeRewards;  // the best reward last
     std::string ProductId;
     RECORD(OnePlusOneOfferSettings, EnabledFromLevel, PaidRewards, FreeRewards, ProductId)
 
@@ -47,7 +47,7 @@ struct TimedOfferMsg {
 using ThreeWayOfferMsg = TimedOfferMsg<ThreeWayOffersSettings>;
 using OnePlusOneOfferMsg = TimedOfferMsg<OnePlusOneOfferSettings>;
 
-// What isn't in it doesn't run.
+// The offers that are running now.
 struct OffersMsg {
     std::optional<OnePlusOneOfferMsg> onePlusOneOffer;
     std::optional<ThreeWayOfferMsg> threeWayOffer;

@@ -2,7 +2,7 @@
 
 #include "Records/Rewards/Reward.h"
 
-// A form for the player's opinion.
+// A web page that asks for the player's opinion, and the reward for it.
 struct FeedbackSettingsMsg {
     int64_t id = 0;
     std::string url;

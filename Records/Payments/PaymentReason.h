@@ -2,7 +2,7 @@
 
 #include "Utility/Record.h"
 
-// What made the player buy for real money, for analytics.
+// Why the player has bought something for real money. Used by analytics.
 ENUM(PaymentReason, int32_t, LuckyMail, BattlePass, BattlePassTutorial, TreasuryOffer, PowerUp, InLevelExtraCards, InLevelUndo,
      InLevelWildcard, GuildCreation, ShopDefault, RefillLives, HomeScreenOpen, LuckyMailRerun, FamilyTreat, BattlePassLossOffer, QuitLevel,
      InLevelShop, ExtraOfferInLevel, InLevelExtraCards5, InLevelExtraCards10, InLevelExtraCards15, InLevelExtraCards20, InLevelExtraCards25,

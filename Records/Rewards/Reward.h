@@ -6,18 +6,19 @@
 struct Reward;
 using Rewards = std::vector<Reward>;
 
-// Something that the player is given, buys or pays.
+// Something that the player gets, buys or pays with.
 struct Reward {
     ::RewardType RewardType = ::RewardType::None;
-    int32_t Amount = 0;    // a factor for multipliers; below 0 it is spent
-    int32_t Duration = 0;  // minutes, for timed kinds
-    std::vector<CollectionPiece> ClaimedCollectionPieces;  // what was in a pack, once it was assigned
+    int32_t Amount = 0;    // the factor for multipliers; negative if it is spent
+    int32_t Duration = 0;  // in minutes; only for timed kinds
+    std::vector<CollectionPiece> ClaimedCollectionPieces;  // the contents of an album pack after Assign()
     RECORD(Reward, RewardType, Amount, Duration, ClaimedCollectionPieces)
 
-    std::vector<Reward> Contents;  // of a chest, once it was assigned; neither saved nor sent
+    std::vector<Reward> Contents;  // the contents of a chest after Assign(); neither saved nor sent
 
-    // Credits it, tells analytics, and opens chests and packs. What that is for each kind: Model/Rewards/RewardCredit.h.
-    // Afterwards it is what the player really got, for the screen that shows it: what was drawn can't be told from the settings.
+    // Gives the reward to the player: credits it, logs it for analytics, and opens chests and packs. Model/Rewards/RewardCredit.h
+    // shows how each kind is credited. Afterwards this object contains what the player really got. Show this object on the screen and
+    // not the settings, because some contents are random.
     void Assign(RewardSource rewardSource);
 
     bool IsValid() const;
@@ -26,10 +27,11 @@ struct Reward {
 
     static Reward FromCoins(int32_t coins) { return {::RewardType::Coins, coins, 0, {}}; }
     static void AssignValue(Reward& reward, int32_t value);
-    std::vector<Reward> Unpack() const;  // what a bundle consists of; nothing for all else
+    std::vector<Reward> Unpack() const;  // returns the parts of a bundle, or an empty list for all other kinds
     void Merge(const Reward& other);
-    static std::vector<Reward> MergeRewards(const std::vector<Reward>& claimedRewards);  // one for each kind
-    static std::vector<Reward> Summarize(const std::vector<Reward>& claimedRewards);     // the same with what was in chests
-    // The packs in which there were album pieces, also those out of chests.
+    static std::vector<Reward> MergeRewards(const std::vector<Reward>& claimedRewards);  // returns one entry for each kind
+    // The same, but with the contents of chests instead of the chests.
+    static std::vector<Reward> Summarize(const std::vector<Reward>& claimedRewards);
+    // Returns all packs that contained album pieces, including packs from chests.
     static std::vector<Reward> FindOpenedPacks(const std::vector<Reward>& claimedRewards);
 };

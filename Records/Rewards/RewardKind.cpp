@@ -14,7 +14,7 @@ using Flight = RewardFlight;
 
 constexpr RewardKind ChestWith(const char* sprite) { return {.family = Chest, .picture = sprite, .cell = Cell::Chest}; }
 
-// What helps in a level, counted or free for some time: both have the same picture, and jump to the Play button.
+// Rewards that help in a level: a number of pieces, or free use for some time. Both have the same sprite and fly to the Play button.
 constexpr RewardKind Counted(RewardFamily family, Worth worth, const char* picture) {
     return {.family = family, .worth = worth, .picture = picture, .cell = Cell::Amount, .flight = Flight::PlayButton};
 }
@@ -28,7 +28,7 @@ constexpr RewardKind Unlimited(RewardFamily family, RewardType prolongs, Worth w
             .flight = Flight::PlayButton};
 }
 
-// What players can buy by itself, in a level or before it.
+// Adds the data for rewards that players can buy one by one, in a level or before it.
 constexpr RewardKind Sold(RewardKind kind, RewardSource bought, Reason missed, const char* name) {
     kind.bought = bought;
     kind.missed = missed;
@@ -119,7 +119,8 @@ RewardKind RewardKind::Of(RewardType type) {
                 .cell = Cell::Amount};
     case T::CoinsPack: return {.family = Bundle, .parts = {T::Coins}, .cell = Cell::CoinsPack, .flight = Flight::Coins};
 
-    case T::UserBadge: return {.family = Badge, .picture = "user_badge_", .cell = Cell::Badge};  // and the badge's id
+    // The sprite's name ends with the badge's id.
+    case T::UserBadge: return {.family = Badge, .picture = "user_badge_", .cell = Cell::Badge};
     case T::CollectionPiece: return {.family = Album, .picture = "collection_pack_common", .cell = Cell::Pieces};
     case T::CollectionNewPiece: return {.family = Album, .picture = "collection_puzzle_new", .cell = Cell::Pieces};
     case T::CollectionShard: return {.family = Album, .picture = "collection_shard"};
@@ -180,5 +181,5 @@ RewardKind RewardKind::Of(RewardType type) {
     case T::ChestEndlessTreasureLevel32:
     case T::ChestEndlessTreasureLevel33: return ChestWith("streak_cup_reward_1");
     }
-    return {};  // a number from outside that is no kind
+    return {};  // an invalid number, for example from the server
 }

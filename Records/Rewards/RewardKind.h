@@ -7,43 +7,43 @@
 enum class PaymentReason : int32_t;
 enum class RewardSource : int32_t;
 
-// Who credits a reward (see CREDITS in Model/Rewards/RewardCredit.h).
+// Groups of rewards. A model registers for each group that it credits (see CREDITS in Model/Rewards/RewardCredit.h).
 enum class RewardFamily : uint8_t {
-    Other,    // nobody: its own feature looks for it
-    Balance,  // a number in the wallet, or the free use of what it counts
+    Other,    // credited by no model: the feature that gives it handles it
+    Balance,  // an amount in the wallet, or free use of it for some time
     Booster,
     PowerUp,
-    Bonus,  // a factor or extra cards for some time
+    Bonus,  // a multiplier or extra cards for some time
     Badge,  // its amount is the badge's id
     Album,
-    Bundle,  // comes apart into `parts`
-    Chest    // opens into what the settings say
+    Bundle,  // replaced by its `parts`
+    Chest    // contains the rewards that the settings list for it
 };
 
-// What one is worth in coins; of timed kinds, a minute.
+// How the value in coins is calculated: for one piece, or for one minute of timed kinds (see EconomySettings::GetValueInCost).
 enum class RewardWorth : uint8_t { Nothing, Coin, Wildcard, ExtraCard, Undo, Item, Stash };
 
-// The cell in which a screen shows it (see View/Rewards/RewardRenderer.h).
+// The cell that shows the reward on a screen (see View/Rewards/RewardRenderer.h).
 enum class RewardCell : uint8_t { None, Coins, CoinsPack, Amount, Time, Chest, Badge, Pieces, Picture };
 
-// Where it goes at "Collect".
+// Where the reward flies when the player taps "Collect".
 enum class RewardFlight : uint8_t { Nowhere, Coins, SkipIts, Lives, PlayButton };
 
-// Everything there is to say about a kind of reward: its row in RewardKind.cpp. A kind without a row doesn't compile.
+// All properties of a kind of reward. They are defined in RewardKind.cpp. A kind without an entry there doesn't compile.
 struct RewardKind {
     RewardFamily family = RewardFamily::Other;
-    bool isTimed = false;                    // lasts for some minutes; its amount is a factor or means nothing
-    bool hasFactor = false;                  // a timed one whose amount is shown
-    bool keepsFactor = false;                // and never adds up
-    RewardType prolongs = RewardType::None;  // what is free while a timed one lasts
+    bool isTimed = false;                    // lasts for some minutes; its Amount is a factor or unused
+    bool hasFactor = false;                  // a timed kind whose Amount is shown
+    bool keepsFactor = false;                // Amount isn't added up when rewards are merged
+    RewardType prolongs = RewardType::None;  // what is free while this timed reward lasts
     RewardWorth worth = RewardWorth::Nothing;
-    RewardSource bought{};                     // how analytics calls buying it in a level
-    PaymentReason missed{};                    // and a purchase for real money, because there were no coins for it
-    std::array<RewardType, 3> parts{};         // of a bundle
-    const char* picture = "";                  // its sprite; of coins the amount decides
-    RewardCell cell = RewardCell::None;        // none: it is never shown as a gift
+    RewardSource bought{};               // source for analytics when the player buys it in a level
+    PaymentReason missed{};              // reason for analytics when the player lacks the coins for it and pays with real money
+    std::array<RewardType, 3> parts{};   // the contents of a bundle
+    const char* picture = "";            // name of the sprite; for coins it depends on the amount
+    RewardCell cell = RewardCell::None;  // None if it is never shown as a gift
     RewardFlight flight = RewardFlight::Nowhere;
-    const char* name = "";                     // the term, where players know one
+    const char* name = "";  // term of its name, if players see one
 
     static RewardKind Of(RewardType type);
 };

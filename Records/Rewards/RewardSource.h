@@ -2,7 +2,7 @@
 
 #include "Utility/Record.h"
 
-// Where a reward or a change of the wallet came from, for analytics.
+// Why the player got a reward, or why the wallet has changed. Used by analytics.
 ENUM(RewardSource, int32_t, BuyWildcard, BuyWildcardUndo, StreakReward, StreakRewardUndo, Debug, LevelWon, RefillLives, GuildCreation,
      GuildDonation, GuildBattlePassRewardTeammate, CardTreasuryOfferBuy, SolitaireCup, AreaCompletion, BattlePassFreeReward,
      BattlePassPremiumReward, CardMasteryReward, CardTreasuryReward, FreeChest, Shop, BuyExtraCard, Undo, SolitaireCupStarted,

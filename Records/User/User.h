@@ -6,27 +6,27 @@
 
 struct GuildInfo;
 
-// A player as the server knows one: ourselves, a guild mate, a row of a ranking.
+// A player as the server knows it: the player on this device, a member of a guild, or a row of a ranking.
 struct User {
     int64_t id = 0;
     PlayersText<40> username;
-    std::string data;  // the server's copy of the document, only at a login
+    std::string data;  // the server's copy of the saved document; only set in the response to a login
     std::shared_ptr<GuildInfo> myGuild;
     int64_t battlePassEndTimestamp = 0;
     std::string facebookId, googleUserId, appleUserId;
     int64_t imgId = 0;
     int32_t frameId = 0, badgeId = 0;
 
-    static inline const User* Own = nullptr;  // whoever plays on this device; none before a login
+    static inline const User* Own = nullptr;  // the player on this device; null before the login
 
-    // Users have guilds and guilds have users: the table of members stands where both are known.
+    // GuildInfo contains Users and User contains a GuildInfo, so this table is created in the .cpp, where both types are complete.
     static const RecordTable& Record();
     RecordTable DescribeRecord() const;
 
     bool IsMe() const;
-    static constexpr int32_t BattlePassFrame = 1389;  // only for those who have the Season Pass
+    static constexpr int32_t BattlePassFrame = 1389;  // only for players with the Season Pass
     bool HasBattlePass() const;
-    const User& GetProperUserInfo() const;  // what we know of ourselves is newer than any list
+    const User& GetProperUserInfo() const;  // returns Own for the player on this device, because it is newer than any list
     const GuildInfo* GetProperGuild() const { return GetProperUserInfo().myGuild.get(); }
     void UpdateAsMe();
     bool IsUsingFacebookProfileImage() const { return IsFacebookProfileImage(imgId); }
@@ -39,7 +39,7 @@ struct LeaderboardUser {
     int32_t points = 0, solitaireLeaguePoints = 0, MyForcedPosition = -1;
     RECORD(LeaderboardUser, userMsg, points, solitaireLeaguePoints, MyForcedPosition)
 
-    // Whether the first stands above the second.
+    // Returns whether u1 is ranked above u2.
     static bool SortCupLeaderboardUserByPoints(const LeaderboardUser& u1, const LeaderboardUser& u2) {
         return u1.points != u2.points ? u1.points > u2.points : u1.userMsg.id < u2.userMsg.id;
     }

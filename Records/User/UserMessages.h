@@ -4,7 +4,7 @@
 #include "Records/User/User.h"
 #include "Utility/RecordTypes.h"
 
-// What is told to the server about the player, and asked about others.
+// Requests about the player's account and about other players.
 
 struct SuccessResponse {
     bool success = true;
@@ -12,13 +12,13 @@ struct SuccessResponse {
 };
 
 struct UpdateUserDataResponse {
-    bool success = false;  // any page can answer: taken is only what the server calls taken
+    bool success = false;  // false by default: another web page might answer the request, and only the game server sends true
     RECORD(UpdateUserDataResponse, success)
 };
 
 struct UpdateUserDataRequest : BaseServerRequest<UpdateUserDataRequest, UpdateUserDataResponse> {
     static constexpr std::string_view Url = "/user/update_data";
-    std::string data;  // the whole document
+    std::string data;  // the whole saved document
     std::optional<std::string> username;
     RECORD(UpdateUserDataRequest, data, username)
 };
@@ -28,7 +28,7 @@ struct UpdateUserTokenResponse {
     RECORD(UpdateUserTokenResponse, success)
 };
 
-// How a sleeping device can be reached.
+// Sends the device's token for push messages.
 struct UpdateUserTokenRequest : BaseServerRequest<UpdateUserTokenRequest, UpdateUserTokenResponse> {
     static constexpr std::string_view Url = "/user/update_token";
     std::string token;
@@ -37,7 +37,7 @@ struct UpdateUserTokenRequest : BaseServerRequest<UpdateUserTokenRequest, Update
 
 struct UpdateUserProfileRequest : BaseServerRequest<UpdateUserProfileRequest, SuccessResponse> {
     static constexpr std::string_view Url = "/user/update_profile";
-    // As others read them: what doesn't fit there is refused here.
+    // The types are those in User, because other players read the values there. A value that is too large is refused here.
     decltype(User::imgId) imgId = 0;
     decltype(User::frameId) frameId = 0, badgeId = 0;
     RECORD(UpdateUserProfileRequest, imgId, frameId, badgeId)
@@ -53,7 +53,7 @@ struct GetFullProfileResponse {
     User user;
     UserStatMsg stats;
     int64_t registrationTimestamp = 0, userJourneyLevel = 0;
-    std::optional<LeaderboardUser> gardenLeagueUser;  // absent without a league
+    std::optional<LeaderboardUser> gardenLeagueUser;  // empty if the player is in no league
     RECORD(GetFullProfileResponse, user, stats, registrationTimestamp, userJourneyLevel, gardenLeagueUser)
 };
 
@@ -63,11 +63,11 @@ struct GetFullProfileRequest : BaseServerRequest<GetFullProfileRequest, GetFullP
     RECORD(GetFullProfileRequest, userId)
 };
 
-// Of all three services that a player can sign in with.
+// The response to a sign-in with Facebook, Google or Apple.
 struct SignInResponse {
     static constexpr int32_t BelongsToAnother = 1, Linked = 2;
     int32_t status = 0;
-    int64_t oldUserId = 0;  // to whom it belongs
+    int64_t oldUserId = 0;  // the player to whom the account belongs
     RECORD(SignInResponse, status, oldUserId)
 };
 

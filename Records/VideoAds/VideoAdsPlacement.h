@@ -2,6 +2,6 @@
 
 #include "Utility/Record.h"
 
-// Where a video is offered.
+// The places in the game that offer a rewarded video.
 ENUM(VideoAdsPlacement, int32_t, ExtraMoves, FreeLife, ExtraLevelCoins, JungleOffer, FamilyCharacter, CardMasterySave, StartLevelExtraCard,
      DailyCoins, RandomPowerUp, RewardRoad)

@@ -2,7 +2,7 @@
 
 #include "Records/User/User.h"
 
-// A life from a guild mate, not yet taken.
+// A life from another member of the guild, which the player hasn't collected yet.
 struct FreeLife {
     int64_t id = 0;
     User fromUser;

@@ -3,7 +3,7 @@
 #include "Records/Rewards/Reward.h"
 #include "Utility/RecordTypes.h"
 
-// A gift that waits at the server.
+// A reward that the player can collect from the server.
 struct PendingReward {
     int64_t id = 0;
     std::optional<Reward> reward;

@@ -4,7 +4,7 @@
 #include "Records/Wallet/FreeLife.h"
 #include "Records/Wallet/PendingReward.h"
 
-// Gifts that wait at the server: rewards, and lives from guild mates.
+// Requests for the gifts that wait on the server: rewards, and lives from other members of the guild.
 
 struct FetchPendingRewardsResponse {
     std::vector<PendingReward> pendingRewards;

@@ -3,26 +3,28 @@
 #include "Records/Guilds/GuildMessage.h"
 #include "Server/Messages.h"
 
-// What was said and asked in a guild. All of it is kept for a week, and told at once to members who have the chat open.
+// The chat of a guild, with its messages and requests. They are kept for a week, and sent at once to members who have the chat open.
 class GuildChat {
 public:
     GuildChat(Question& question, int64_t guildId) : _question(question), _guildId(guildId) {}
 
-    // A mate's words bear the line of the file that they come from, so that they don't say it again soon.
+    // For invented players, `line` is the line of chats.json that the text comes from. It is stored, so that
+    // the line isn't repeated too soon.
     GuildMessage Add(int64_t userId, GuildMessage message, std::string_view line = {});
     void Update(const GuildMessage& message);
     void Delete(int64_t messageId);
-    void Tell(const GuildMessage& message);  // without keeping it
+    void Tell(const GuildMessage& message);  // sends the message without storing it
 
     std::optional<GuildMessage> Find(int64_t messageId);
-    int64_t FindLastRequestOfPlayer();  // that is still open; 0: there is none
-    // As a member hears it who knows all before that time: with every request since, for it may have been filled meanwhile.
+    int64_t FindLastRequestOfPlayer();  // returns the id of the newest open request of a real player, or 0
+    // Returns the messages for a member who already has all messages from before `time`. Contains all requests that were made since
+    // then, also filled ones, because the member may still see them as open.
     std::vector<GuildMessage> FindSince(int64_t time, int64_t memberId);
 
     static std::string PathOf(int64_t guildId);
-    static std::string PathForAnswers(int64_t userId);  // to somebody who asked to join
+    static std::string PathForAnswers(int64_t userId);  // for answers to a player's requests to join
     static bool MayListen(Question& question, int64_t userId, std::string_view path);
-    static void CloseToStrangers(Question& question);  // whoever is no member any more
+    static void CloseToStrangers(Question& question);  // closes the websockets of players who aren't members any more
 
 private:
     GuildMessage Read(const Json& row);

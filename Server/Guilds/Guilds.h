@@ -3,39 +3,42 @@
 #include "Records/Guilds/GuildMessage.h"
 #include "Server/Messages.h"
 
-// Who is in which guild, and what members can do there. Population says it of invented players; what was done since is stored
-// and goes before that. Nobody's rights are looked at here: whoever answers a player has done it.
+// The guilds, their members, and what members can do. Population defines the guilds of the invented players. Later changes
+// are stored in the database, and override Population. These functions don't check permissions: the code that answers a
+// player's request must do it first.
 class Guilds {
 public:
     static constexpr int32_t MostMembers = 50;
 
     explicit Guilds(Question& question) : _question(question) {}
 
-    int64_t GuildOf(int64_t userId) const;                   // 0: none
-    bool IsStored(int64_t userId) const;                     // what became of them is no longer up to Population
-    std::shared_ptr<GuildInfo> Find(int64_t guildId) const;  // with all members, the longest-serving first; null: there is none
-    std::vector<GuildInfo> Rank() const;                     // the best first, without their members
-    void ShowGuildOf(User& user) const;                      // name, emblem, who may join
-    std::string LanguageOf(int64_t guildId) const;           // "en"
-    void SetLanguage(int64_t guildId, std::string_view language);  // of one that a player founded
+    int64_t GuildOf(int64_t userId) const;                   // 0 if the player is in no guild
+    bool IsStored(int64_t userId) const;                     // true if the database overrides Population for this player
+    std::shared_ptr<GuildInfo> Find(int64_t guildId) const;  // with all members, the longest-serving first; null if unknown
+    std::vector<GuildInfo> Rank() const;                     // the best guild first, without members
+    void ShowGuildOf(User& user) const;                      // sets user.myGuild, without its members
+    std::string LanguageOf(int64_t guildId) const;           // such as "en"
+    void SetLanguage(int64_t guildId, std::string_view language);  // only for guilds founded by players
 
-    // Whoever joins leaves all others, and waits for no answer any more.
+    // Players who found or join a guild leave their old one, and all their open requests to join others end.
     int64_t Found(const GuildInfo& guild, int64_t leaderId);
     void Join(int64_t guildId, int64_t userId);
-    void Leave(int64_t userId);  // somebody else leads then; the last one closes the guild
+    void Leave(int64_t userId);  // a leader is replaced by the next member; the last member closes the guild
     void Remove(int64_t userId);
     void SetMemberType(int64_t userId, int32_t memberType);
 
-    std::vector<int64_t> FindAsked(int64_t userId) const;  // private guilds that haven't answered yet
+    std::vector<int64_t> FindAsked(int64_t userId) const;  // ids of private guilds that haven't answered yet
     GuildMessage AskToJoin(int64_t guildId, int64_t userId);
-    bool AnswerRequest(int64_t guildId, int64_t requestId, int64_t leaderId, bool accepted);  // false: nobody waits for it now
-    void TellAnswers();  // to whoever listens
+    // Returns false if the request isn't open any more.
+    bool AnswerRequest(int64_t guildId, int64_t requestId, int64_t leaderId, bool accepted);
+    void TellAnswers();  // to all players who are connected
     void ForgetAnswers(int64_t userId);
 
-    GuildMessage AskForHelp(int64_t guildId, int64_t userId, bool forShards);  // in place of what was asked before
-    // A life or a shard. The request shows the helper then, unless enough have helped before.
+    GuildMessage AskForHelp(int64_t guildId, int64_t userId, bool forShards);  // replaces the member's earlier request of this kind
+    // Gives a life or a shard, and adds the helper to the request. Does nothing if the request is filled or if this member has already
+    // helped. Returns the request.
     GuildMessage Help(int64_t guildId, GuildMessage request, int64_t helperId);
-    void Give(int64_t guildId, int64_t userId);  // what the others get for a Season Pass
+    void Give(int64_t guildId, int64_t userId);  // creates the gift for the other members when this player has bought a Season Pass
 
 private:
     GuildMemberInfo Describe(int64_t guildId, int64_t userId, int32_t memberType) const;

@@ -16,7 +16,8 @@ const std::map<std::string, MateLines>& AllLines() {
     return lines;
 }
 
-// Words stand by themselves. Signs, and languages without spaces, are found anywhere.
+// Returns whether the text contains these words. Words that begin with a Latin letter must stand alone. Punctuation marks, and words of
+// languages without spaces, are found anywhere.
 bool Contains(std::string_view text, std::string_view words) {
     auto isLetter = [](char letter) {
         return (letter & 0x80) != 0 || (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z');
@@ -47,7 +48,7 @@ const std::vector<std::string>* MateLines::FindAnswer(std::string_view text) con
 }
 
 std::optional<std::string> MateLines::FindLanguage(const std::string& first, std::string_view text) {
-    for (auto& language : {first, std::string("en")})  // which others borrow from
+    for (auto& language : {first, std::string("en")})  // English comes before the others, because their lists contain English words
         if (In(language).FindAnswer(text))
             return language;
     for (auto& [language, lines] : AllLines())

@@ -4,19 +4,21 @@
 
 #include <optional>
 
-// What invented players say in one language: assets/Server/chats.json. "{0}" is filled in.
+// The texts of the invented players in one language, from assets/Server/chats.json. "{0}" is replaced by a name or a number.
 struct MateLines {
     struct Answer {
-        std::vector<std::string> to, lines;  // to texts with one of these, in small letters; without lines it's the greetings
+        // Texts that contain one of the lower-case words in `to` are answered with one of `lines`, or
+        // with a greeting if there are none.
+        std::vector<std::string> to, lines;
         RECORD(Answer, to, lines)
     };
     std::vector<std::string> greetings, arrivals, welcomes, thanks, wins, smallTalk;
     std::vector<Answer> answers;
-    std::vector<std::string> anyQuestion, anyAnswer;  // to all else
+    std::vector<std::string> anyQuestion, anyAnswer;  // for all other texts
     RECORD(MateLines, greetings, arrivals, welcomes, thanks, wins, smallTalk, answers, anyQuestion, anyAnswer)
 
     static const MateLines& In(const std::string& language);
-    // The language that has an answer to this, the given one first; nothing when none does.
+    // Returns the language that has an answer to this text, or nothing. Tries the language `first` before the others.
     static std::optional<std::string> FindLanguage(const std::string& first, std::string_view text);
 
     const std::vector<std::string>* FindAnswer(std::string_view text) const;

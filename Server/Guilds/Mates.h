@@ -2,52 +2,53 @@
 
 #include "Server/Guilds/Guilds.h"
 
-// What an invented player does in a guild.
-ENUM(MateDeed, int32_t, Chats,  // now and then, whatever comes to mind
+// What an invented player can do in a guild.
+ENUM(MateDeed, int32_t, Chats,  // now and then: writes, asks for help or sends a gift
      Says, Greets,
-     Arrives,  // says the first words there
+     Arrives,  // writes the first message after joining
      Answers, Welcomes, Thanks, AsksForLives, AsksForShards, AsksToJoin, Helps,
-     Gives,    // as owner of the Season Pass
-     Decides,  // who may join
+     Gives,    // a gift to the others, as owner of the Season Pass
+     Decides,  // who can join
      LetsIn, Refuses,
-     Grows,    // a guild that a player founded
+     Grows,  // gets new members, if a player has founded the guild
      Joins, Leaves,
-     Promotes,  // a player
+     Promotes,  // a player, to co-leader
      Demotes, Removes)
 
-// "/control" says it: {"mate": {"does": "AsksForLives"}}
+// An order through "/control": {"mate": {"does": "AsksForLives"}}
 struct MateOrder {
     MateDeed does = MateDeed::Says;
     std::string text;     // what to say
-    int64_t guildId = 0;  // 0: wherever players are, or wait to be let in
-    int64_t about = 0;    // the player, or the chat's item; 0: whoever it may be
+    int64_t guildId = 0;  // 0: all guilds in which players are, or wait for an answer
+    int64_t about = 0;    // id of a player or of a chat message; 0: any
     RECORD(MateOrder, does, text, guildId, about)
 };
 
-// The invented players of a guild, as their mates see them. Whatever gives them a reason is planned at once, and follows from ids
-// and moments alone. It happens when its time has come, or before anybody looks. Their words: MateLines.
+// Lets the invented members of a guild act. What a player does there can cause reactions, which are planned at once and stored with their
+// time. They only depend on ids and times. They happen at their time if a player has the chat open, and otherwise before the next request
+// is answered. The texts are in MateLines.
 class Mates {
 public:
     explicit Mates(Question& question) : _question(question), _guilds(question), _present(question.now) {}
 
     bool HaveSomethingToDo() const;
     void CatchUp();
-    void Obey(const MateOrder& order);  // throws JsonError when nobody could
+    void Obey(const MateOrder& order);  // throws JsonError if the order can't be carried out
 
-    // What players do.
-    void Meet(int64_t guildId, int64_t userId);               // has joined, or founded it
-    void Notice(int64_t guildId, int64_t userId);             // looks into the chat
-    void Hear(int64_t guildId, const GuildMessage& message);  // says or asks something
+    // Call these functions when a player does something:
+    void Meet(int64_t guildId, int64_t userId);               // has joined or founded the guild
+    void Notice(int64_t guildId, int64_t userId);             // reads the chat
+    void Hear(int64_t guildId, const GuildMessage& message);  // writes something, or asks for help or to join
     void TakeHelp(int64_t guildId, const GuildMessage& request, int64_t helperId);
 
 private:
     struct Deed {
         MateDeed does;
-        int64_t guildId = 0, about = 0, mate = 0;  // 0: anybody
+        int64_t guildId = 0, about = 0, mate = 0;  // 0: any
         std::string text;
     };
     void Plan(int64_t due, const Deed& deed);
-    void PlanOnly(int64_t due, const Deed& deed);  // in place of others of its kind
+    void PlanOnly(int64_t due, const Deed& deed);  // replaces other plans of the same kind in this guild
     void PlanHelp(int64_t guildId, const GuildMessage& request);
     void Do(Deed deed);
 
@@ -56,21 +57,21 @@ private:
     void Answer(const Deed& deed, const GuildInfo& guild);
     void Ask(const Deed& deed);
     void Help(const Deed& deed, const GuildInfo& guild);
-    std::vector<GuildMessage> FindOpenRequests(int64_t guildId) const;  // for help, of mates
+    std::vector<GuildMessage> FindOpenRequests(int64_t guildId) const;  // requests for help from invented members
     void EndOldRequests(int64_t guildId);
     void Decide(const Deed& deed, const GuildInfo& guild);
     void Grow(const GuildInfo& guild);
     void Join(const Deed& deed, const GuildInfo& guild);
     void Lead(const Deed& deed, const GuildInfo& guild);
 
-    // Somebody who is awake, and another one than spoke last. 0: there is nobody.
+    // Returns an invented member who is awake and isn't the one who wrote last. Returns 0 if there is none.
     int64_t Pick(const Deed& deed, const GuildInfo& guild, const std::vector<int64_t>& except = {}) const;
     void Say(int64_t guildId, int64_t mate, const std::string& text, std::string_view line = {});
-    // One of these that was never heard, or the longest time ago.
+    // Writes one of these lines: one that was never used in this guild, or the one that was last used longest ago.
     void Speak(int64_t guildId, int64_t mate, const std::vector<std::string>& lines, std::string_view filling = {});
     bool IsWatched(int64_t guildId) const;
 
     Question& _question;
     Guilds _guilds;
-    int64_t _present;  // the question's time goes back for what should have happened before
+    int64_t _present;  // CatchUp() sets the question's time back to when each action was due
 };

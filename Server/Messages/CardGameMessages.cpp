@@ -6,7 +6,7 @@
 namespace {
 constexpr const char *LuckyGuess = "luckyGuess", *BlackJack = "blackJack";
 
-// A run's id is the moment in which it began.
+// The id of a run is the time at which it began.
 std::optional<CompetitionGroup> Enter(const CompetitionGroups& groups, Question& question, int64_t liveEventId) {
     return groups.Enter(liveEventId, CountWonLevels(question, question.userId));
 }

@@ -44,7 +44,7 @@ std::optional<PuzzleCollectionMsg> DescribeCollection(Question& question) {
         return std::nullopt;
     PuzzleCollectionMsg album;
     FromJson(run->record, album, {.refuseUnknown = true});
-    album.id = static_cast<int32_t>(run->id / Millis::Minute);  // the minute in which it began
+    album.id = static_cast<int32_t>(run->id / Millis::Minute);  // the minute in which the album began
     album.settings.endTimestamp = run->end;
     return album;
 }

@@ -9,7 +9,7 @@
 #include <algorithm>
 
 namespace {
-// In the calendar, and in what is synced.
+// The name of each competition in the calendar and in the sync.
 template <class Competition>
 constexpr const char* EventOf = nullptr;
 template <>
@@ -21,7 +21,7 @@ constexpr const char* EventOf<CarRace> = "carRace";
 template <>
 constexpr const char* EventOf<CookieRush> = "cookieRush";
 
-// What else they say than who takes part, and for what.
+// Sets the members that aren't the same in all competitions.
 template <class Cup>
 void DescribeState(Cup& cup, const CompetitionGroup& group, int32_t place) {
     cup.endTimestamp = group.end;
@@ -46,7 +46,7 @@ void DescribeMore(const CarRace&, const Competitor& player, CarRaceLeaderboardUs
 }
 void DescribeMore(const SolitaireLeague&, const Competitor&, LeaderboardUser& row) { row.solitaireLeaguePoints = row.points; }
 
-// Invented players win in a row, too, and lose now and then.
+// Calculates the multiplier of an invented player, who also wins several levels in a row and loses now and then.
 void DescribeMore(const SolitaireCup& cup, const Competitor& player, CupLeaderboardUser& row) {
     constexpr int32_t LosesAfter = 6;  // levels
     auto& ladder = cup.scoreMultipliers;
@@ -59,7 +59,7 @@ void DescribeMore(const SolitaireCup& cup, const Competitor& player, CupLeaderbo
     row.scoreMultiplier = ladder[streak];
 }
 
-// What the player hears of it now: rows and place once they take part.
+// Returns the competition as the player sees it now. It has rows and a place only if the player takes part.
 template <class Competition>
 std::optional<Competition> Describe(const CompetitionGroups& groups, const Question& question) {
     auto group = groups.Find();
@@ -90,7 +90,7 @@ CompetitionReport ReportOf(const Request& request) {
     return {request.newPoints, request.clientTotalPoints};
 }
 
-// What players say is the same everywhere, but for the names.
+// The requests are the same in all competitions, except for their names.
 template <class Competition, class Request>
 typename Request::Response Join(Question& question, const Request& request) {
     CompetitionGroups groups(question, EventOf<Competition>);
@@ -117,12 +117,12 @@ typename Request::Response Finish(Question& question, const Request& request) {
     CompetitionGroups groups(question, EventOf<Competition>);
     bool isFinished = groups.Finish(request.leaderboardId);
     if constexpr (std::is_same_v<Competition, CookieRush>)
-        return {isFinished};  // the next one comes with a sync
+        return {isFinished};  // the game gets the next one with a sync
     else
         return {isFinished, Describe<Competition>(groups, question)};
 }
 
-// Only joining counts anew each time that it is said; all else may be said again, and the rows are those of the moment.
+// Only requests to join count each time. All others can be repeated, and their responses always have the current rows.
 const MessageFamily messages(
     "CREATE TABLE IF NOT EXISTS competitionGroups("
     "id INTEGER PRIMARY KEY, event TEXT, run INTEGER, end INTEGER, firstPlaces TEXT, about TEXT);"

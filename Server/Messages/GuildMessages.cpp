@@ -9,7 +9,7 @@
 #include <algorithm>
 
 namespace {
-// Whoever asks, in the own guild. Refused without one.
+// The player who has sent the request, with the player's guild. Refuses the request if the player is in no guild.
 struct Member {
     explicit Member(Question& question)
         : guilds(question),
@@ -25,7 +25,7 @@ struct Member {
     Mates mates;
 };
 
-// One who may do that to others: only the leader, or those who help to lead, too.
+// A member who can do this to others: only the leader, or with `leastType` also the co-leaders.
 struct Leader : Member {
     explicit Leader(Question& question, int32_t leastType = GuildMemberType::Leader) : Member(question), guild(guilds.Find(guildId)) {
         if (Find(question.userId).memberType > leastType)
@@ -56,9 +56,10 @@ void ExpectSound(const GuildInfo& guild) {
         throw Refusal{400};
 }
 
-// ---- Finding a guild
+// ---- Search
 
-// Those that whoever asks could join: first in the language of the country, then the others, so that everybody finds a few.
+// Returns guilds that the player can join: some that players have founded, then those in the language of the player's country,
+// then a few in each other language.
 std::vector<GuildInfo> Recommend(Question& question) {
     constexpr int AtHome = 10, Elsewhere = 3, OfPlayers = 5;
     auto& people = Population::Instance();
@@ -102,7 +103,7 @@ GetGuildFullInfoResponse GetFullInfo(Question& question, const GetGuildFullInfoR
     return {Guilds(question).Find(request.guildId)};
 }
 
-// ---- Coming and going
+// ---- Joining and leaving
 
 JoinGuildResponse JoinNow(Question& question, int64_t guildId) {
     Guilds guilds(question);
@@ -123,7 +124,8 @@ JoinGuildResponse Join(Question& question, const JoinGuildRequest& request) {
         return {.full = true};
     if (isMember || !guild->IsPrivate())
         return JoinNow(question, guild->id);
-    // Nobody asks who is in a guild: the yes of another one hasn't been heard yet.
+    // The game only asks to join if it thinks that the player is in no guild. So another private guild has accepted the player in
+    // the meantime: return that one.
     if (int64_t home = guilds.GuildOf(question.userId))
         return {guilds.Find(home)};
     auto asked = guilds.FindAsked(question.userId);
@@ -153,7 +155,7 @@ CreateGuildResponse Create(Question& question, const CreateGuildRequest& request
     return {guilds.Find(guildId)};
 }
 
-// The game may have left one already that it didn't hear from, and joined another.
+// If the answer to an earlier request got lost, the player may already be in another guild. Leave only the guild that the request names.
 SuccessResponse Leave(Question& question, const LeaveGuildRequest& request) {
     Guilds guilds(question);
     if (request.guildId != 0 && guilds.GuildOf(question.userId) == request.guildId)
@@ -161,7 +163,7 @@ SuccessResponse Leave(Question& question, const LeaveGuildRequest& request) {
     return {};
 }
 
-// ---- Leading
+// ---- Requests of leaders
 
 AnswerPendingRequestResponse AnswerRequest(Question& question, const AnswerPendingRequest& request) {
     Leader leader(question, GuildMemberType::CoLeader);
@@ -202,7 +204,7 @@ SuccessResponse Edit(Question& question, const EditGuildRequest& request) {
     return {};
 }
 
-// ---- Talking and helping
+// ---- Chat and help
 
 SendChatMessageResponse Say(Question& question, const SendChatMessageRequest& request) {
     Member me(question);
@@ -229,7 +231,7 @@ CreateDonationResponse AskForHelp(Question& question, const CreateDonationReques
     return {std::move(message)};
 }
 
-// Whoever comes too late hears who has helped.
+// If the request is already filled, returns it with its helpers.
 SendDonationResponse Help(Question& question, const SendDonationRequest& request) {
     Member me(question);
     auto asked = me.chat.Find(request.donationId);

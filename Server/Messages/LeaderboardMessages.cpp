@@ -8,9 +8,9 @@
 #include <algorithm>
 
 namespace {
-constexpr size_t Rows = 100;  // that a list has
+constexpr size_t Rows = 100;  // in each list
 
-// Real players and invented ones together.
+// The ranking of all players, real and invented ones.
 class Ranking {
 public:
     explicit Ranking(Question& question)
@@ -35,7 +35,7 @@ public:
         return row;
     }
 
-    // The best first. Tells the place of one of them, from 1.
+    // Returns the best players first. Sets `place` to the place of the player `id`, counted from 1.
     template <class Filter>
     std::vector<LeaderboardUser> List(int64_t id, int32_t& place, Filter isIncluded) const {
         std::vector<Standing> standings;
@@ -98,7 +98,7 @@ FetchLeaderboardResponse Fetch(Question& question, const FetchLeaderboardRequest
     return {std::move(data)};
 }
 
-// Points are the levels won so far, not one more each time: so a report that gets lost is made good by the next.
+// The points are the total number of won levels. So if a report gets lost, the next one makes up for it.
 UpdateLeaderboardPointsResponse UpdatePoints(Question& question, const UpdateLeaderboardPointsRequest& request) {
     for (int32_t number : {request.totalLevelsWon, request.currentStreak, request.savedCards})
         if (number < 0 || number > 100'000)
@@ -112,7 +112,7 @@ UpdateLeaderboardPointsResponse UpdatePoints(Question& question, const UpdateLea
     return {.success = true};
 }
 
-// Who has reported nothing yet stands where the own document says.
+// For players who haven't reported a level yet, the points are read from their saved document.
 const MessageFamily messages(
     "CREATE TABLE IF NOT EXISTS statistics("
     "userId INTEGER PRIMARY KEY, points INTEGER, wins INTEGER, firstWins INTEGER, longestStreak INTEGER, savedCards INTEGER);"

@@ -5,7 +5,7 @@
 #include "Server/Messages/Users.h"
 
 namespace {
-// What "syncPiggyBank" asks for: "piggyBank". Two are called otherwise.
+// Returns the event that a flag asks for, such as "piggyBank" for "syncPiggyBank". Two events have other names.
 std::string EventAskedBy(const std::string& flag) {
     constexpr std::string_view Start = "sync";
     if (flag == "syncCardTreasury")
@@ -64,7 +64,7 @@ EVENT_ANSWER(offersMsg, DescribeOffers)
 EVENT_RECORD(onePlusOneOffer, OnePlusOneOfferMsg)
 EVENT_RECORD(threeWayOffer, ThreeWayOfferMsg)
 
-// Told again at each login until the server knows it. The team gets its gift once.
+// The game repeats this at each login until it gets an answer. The guild gets its gift only once.
 BuyBattlePassResponse BuyBattlePass(Question& question, const BuyBattlePassRequest& request) {
     auto run = LiveEvents(question.database).Find("battlePass", question.now);
     if (!run || request.endTimestamp != run->end)

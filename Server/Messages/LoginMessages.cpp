@@ -11,7 +11,7 @@
 #include <cstdlib>
 
 namespace {
-// "DE" of "de_DE.UTF-8"; empty when the machine doesn't say.
+// Returns the country of this machine, such as "DE" for "de_DE.UTF-8", or an empty text if it isn't set.
 std::string CountryOfMachine() {
     for (auto* name : {"LC_ALL", "LC_ADDRESS", "LC_MONETARY", "LANG"}) {
         std::string_view locale = std::getenv(name) ? std::getenv(name) : "";
@@ -21,9 +21,13 @@ std::string CountryOfMachine() {
     return "";
 }
 
-// A player is known by the id alone. One that this server has never seen keeps it: its own file may have been lost. Who brings the
-// document along has the id from another server, and is new here. Ids near the end of their range would leave none for new players, who
-// come after the largest. Who registers may not hear of it for long, and says so again with the same request, also days later.
+// Finds the player who logs in, or registers a new one. Returns true if the player is new here.
+// - A player is identified by the id alone.
+// - An unknown id without a document is kept, because this server may have lost its file.
+// - An unknown id with a document comes from another server. The player gets a new id here.
+// - Very high ids are refused: new players get the next id after the highest one, and there would be none left.
+// - If the answer to a registration gets lost, the game repeats it with the same request id, maybe days later. That
+//   must not create a second player.
 bool Register(Question& question, const LoginRequest& request) {
     constexpr int64_t LargestId = Population::FirstId / 2;
     question.userId = request.userId;

@@ -2,7 +2,7 @@
 #include "Server/Messages.h"
 
 namespace {
-// At an outside service, which bears the name of its member in User.
+// An account at another service. `service` is the name of the account's member in User.
 struct Account {
     const char* service;
     const std::string& id;

@@ -42,7 +42,7 @@ UpdateKittyEventPointsResponse UpdateYarn(Question& question, const UpdateKittyE
     return {groups.CountTeamPoints(*groups.Find())};
 }
 
-// Whoever has helped may open each chest that the team has reached.
+// Players who have helped can open each chest that the team has reached.
 ClaimKittyEventRewardResponse OpenChest(Question& question, const ClaimKittyEventRewardRequest& request) {
     TeamGroups groups(question, Yarn);
     auto yarn = DescribeYarn(groups, question);
@@ -65,7 +65,7 @@ FinishKittyEventEventResponse FinishYarn(Question& question, const FinishKittyEv
     return {TeamGroups(question, Yarn).Finish(request.leaderboardId)};
 }
 
-// ---- the Pillow Fight
+// ---- Pillow Fight
 
 constexpr const char* Fight = "teamBattle";
 

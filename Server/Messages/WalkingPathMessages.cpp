@@ -9,7 +9,7 @@
 namespace {
 constexpr const char* Event = "walkingPath";
 
-// Who else walks there follows from when it began.
+// The other players aren't stored: they follow from the id and the start of the run.
 WalkingPath ReadRun(const Json& row) {
     WalkingPath run;
     FromJson(row, run);
@@ -22,7 +22,7 @@ WalkingPath ReadRun(const Json& row) {
     auto wonLevels = static_cast<int32_t>(row["wonLevels"].AsInteger());
     for (int64_t id : people.FindNear(wonLevels, others, static_cast<uint64_t>(run.id), run.startTimestamp))
         if (auto player = people.Find(id, run.startTimestamp)) {
-            player->userMsg.myGuild.reset();  // players keep them all with their run
+            player->userMsg.myGuild.reset();  // the game saves all users with the run, so leave out their guilds
             run.users.push_back(std::move(player->userMsg));
         }
     return run;
@@ -33,7 +33,8 @@ std::optional<WalkingPath> FindLastRun(Question& question) {
     return rows.empty() ? std::nullopt : std::optional(ReadRun(rows[0]));
 }
 
-// A run that goes on, also after the last day of the event; otherwise what could begin now, and how the last one ended.
+// Returns the current run, which may go on after the event. Otherwise returns the settings for a new run and the result of the last one,
+// or nothing if there is no event now.
 std::optional<WalkingPath> Describe(Question& question) {
     auto last = FindLastRun(question);
     if (last && last->finishTimestamp == 0)
@@ -48,7 +49,7 @@ std::optional<WalkingPath> Describe(Question& question) {
     return path;
 }
 
-// Only those ask who have ended their last run, even if nothing was heard of that.
+// The game only asks for a new run if the last one is over. So end that one here, in case the request that did it got lost.
 StartWalkingPathEventResponse Start(Question& question, const StartWalkingPathEventRequest&) {
     auto& database = question.database;
     database.Ask("UPDATE walkingPaths SET finishTimestamp = ?2 WHERE userId = ?1 AND finishTimestamp = 0", {question.userId, question.now});

@@ -7,7 +7,7 @@ FetchPendingRewardsResponse FetchPendingRewards(Question& question, const FetchP
     return {DescribePendingRewards(question)};
 }
 
-// Only what is really the player's, and only once; what was claimed is said in the answer.
+// Returns the ids of the gifts that were claimed: only those that belong to the player, and each only once.
 std::vector<int64_t> Claim(Question& question, const std::vector<int64_t>& ids, const char* command) {
     std::vector<int64_t> claimed;
     for (int64_t id : ids)

@@ -35,7 +35,7 @@ void IVideoAds::Use(std::unique_ptr<IVideoAds> ads) { Current() = std::move(ads)
 
 TestVideoAds& TestVideoAds::Instance() { return dynamic_cast<TestVideoAds&>(IVideoAds::Instance()); }
 
-// Nobody is asked: there is nothing to agree to.
+// There is no consent form on a desktop, so these functions report success.
 Answer<std::optional<AdError>> TestVideoAds::UpdateConsent(bool) {
     co_await NextFrame();
     co_return std::nullopt;

@@ -4,30 +4,31 @@
 #include "Utility/Orders.h"
 #include "Utility/Record.h"
 
-// What comes of the videos to come, for tests and for trying out a bad day.
+// The outcome of the next test videos, for tests and for trying out failures.
 ENUM(VideoAnswer, uint8_t, Show,
-     Watched,  // these two without a screen
+     Watched,  // Watched and ClosedEarly need no screen
      ClosedEarly,
-     Failed,  // when it is to be shown
+     Failed,  // fails when it should be shown
      NothingToLoad,
-     Silent  // never loaded
+     Silent  // loading never ends
 )
 
 struct VideoOrder {
     VideoAnswer answer = VideoAnswer::Show;
-    int32_t times = 1;  // videos that are loaded; below 0: until further notice
-    double delay = 0;   // seconds until it is loaded
-    int32_t code = 3;   // of the error when there is nothing to load
+    int32_t times = 1;  // number of videos that are loaded with this order; negative for all of them from now on
+    double delay = 0;   // seconds until the video is loaded
+    int32_t code = 3;   // error code for NothingToLoad
     RECORD(VideoOrder, answer, times, delay, code)
 };
 
-// The videos of a device that has none: a screen that says so, for five seconds. One that is loaded already has its order.
+// Replaces the videos on a device that has none. Shows a screen that says so, for five seconds. An order only affects
+// videos that are loaded after it.
 class TestVideoAds final : public IVideoAds, public RoutineOwner {
 public:
-    // Shows it to the player; whether to the end. Everybody watches it as long as there is no screen for it.
+    // Shows the video to the player and returns whether it was watched to the end. While this is null, every video counts as watched.
     static inline Answer<bool> (*ShowToPlayer)() = nullptr;
 
-    static TestVideoAds& Instance();  // throws when the device has videos of its own
+    static TestVideoAds& Instance();  // throws if the device has real videos
     void Expect(VideoOrder order) { _orders.Add(order); }
 
     Answer<std::optional<AdError>> UpdateConsent(bool isUnderAge) override;

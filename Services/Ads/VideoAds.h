@@ -13,7 +13,7 @@ struct AdError {
 };
 
 struct PaidAd {
-    int64_t micros = 0;  // millionths
+    int64_t micros = 0;  // millionths of the currency
     std::string currencyCode;
 };
 
@@ -23,15 +23,15 @@ enum class AdEnding : uint8_t { Failed, ClosedEarly, Rewarded };
 class IRewardedAd {
 public:
     virtual ~IRewardedAd() = default;
-    virtual bool CanShow() const = 0;     // it may have been shown, or be too old by now
-    virtual Answer<AdEnding> Show() = 0;  // once it is closed, and known whether the player has seen enough of it
+    virtual bool CanShow() const = 0;     // false if it was shown already or is too old
+    virtual Answer<AdEnding> Show() = 0;  // returns when the video is closed and it is known whether the player has earned the reward
 
     Event<> Clicked{"video clicked"};
     Event<const PaidAd&> Paid{"video paid"};
 };
 
 struct LoadedAd {
-    std::unique_ptr<IRewardedAd> ad;  // none: see the error
+    std::unique_ptr<IRewardedAd> ad;  // null if loading failed
     std::optional<AdError> error;
 };
 
@@ -41,20 +41,20 @@ struct AdapterStatus {
     std::string description;
 };
 
-// The device's videos, and what the player has agreed to. Main thread only.
+// The rewarded videos of the device, and the player's consent to them. Main thread only.
 class IVideoAds {
 public:
     virtual ~IVideoAds() = default;
 
     virtual Answer<std::optional<AdError>> UpdateConsent(bool isUnderAge) = 0;
-    virtual Answer<std::optional<AdError>> ShowConsentForm() = 0;  // if one is required
+    virtual Answer<std::optional<AdError>> ShowConsentForm() = 0;  // does nothing if no form is required
     virtual bool CanRequestAds() const = 0;
     virtual bool HasConsented() const = 0;
-    virtual void TellNetworks(bool hasConsented, bool doNotSell) = 0;  // those that bring the videos
+    virtual void TellNetworks(bool hasConsented, bool doNotSell) = 0;  // passes the player's choice on to the ad networks
     virtual Answer<std::vector<AdapterStatus>> Start() = 0;
 
-    virtual Answer<LoadedAd> Load(std::string adUnit) = 0;  // may never come back
+    virtual Answer<LoadedAd> Load(std::string adUnit) = 0;  // may never return
 
-    static IVideoAds& Instance();  // a phone's, or TestVideoAds
+    static IVideoAds& Instance();  // the phone's implementation, or TestVideoAds
     static void Use(std::unique_ptr<IVideoAds> ads);
 };

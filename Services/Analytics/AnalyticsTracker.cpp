@@ -23,7 +23,7 @@ DateTime registrationDate;
 int64_t currentUserId = 0;
 bool addedUserProperties = false;
 
-// A property of the player that is only sent when it has changed, and anew for another player.
+// A property of the player that is only sent when its value or the player has changed.
 class UserProperty {
 public:
     UserProperty(const char* name, double (*value)()) : _name(name), _value(value) {}
@@ -65,7 +65,7 @@ void AddMandatoryUserProperties() {
             {"settingsVersion", Compose(subject.settingsVersion)},
             {"model", Device::Model()},
             {"gpu", Device::Gpu()},
-            {"graphicsMemory", "0"},  // OpenGL ES doesn't tell
+            {"graphicsMemory", "0"},  // OpenGL ES can't query it
             {"systemMemory", Compose(Device::SystemMemory())},
             {"deviceTypeEnum", isTablet ? "Tablet" : "Phone"},
             {"nativeWidth", Compose(Device::ScreenWidth())},
@@ -113,7 +113,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 }  // namespace
 
 namespace {
-// What fails in here goes to the log alone: reported as all else, it would come back with every frame.
+// A failure in here is only written to the log. Reporting it would fail again, in every frame.
 void ReportException(std::string_view message, std::string_view stackTrace) {
     struct Failure : Living {
         std::string message, stackTrace;
@@ -160,7 +160,7 @@ void AnalyticsTracker::SetRegistrationProperties() {
     client->SetUserProperty("regBuildNumber", GameVersion::GetBundleVersionCode(), true);
     client->SetUserProperty("regVersion", GameVersion::Text, true);
     for (auto aboutTheStore : {"installStore", "installModel", "sandboxType"})
-        client->SetUserProperty(aboutTheStore, "Unknown", true);  // a desktop has none
+        client->SetUserProperty(aboutTheStore, "Unknown", true);  // a desktop has no store
     if (!Subject.journeyGroup.empty())
         client->SetUserProperty("journeyGroup", Subject.journeyGroup, false);
 }
@@ -224,5 +224,3 @@ void AnalyticsTracker::LogError(std::string_view message, std::string_view stack
     ::LogError(message);
     ReportException(message, stackTrace);
 }
-
-// ---- performance

@@ -11,7 +11,7 @@
 
 using AnalyticsParams = std::vector<std::pair<std::string, Json>>;
 
-// The service that collects events. What reaches it is sent in order.
+// The service that collects the analytics events. Events are sent in the order of the calls.
 class IAnalyticsClient {
 public:
     virtual ~IAnalyticsClient() = default;
@@ -20,12 +20,13 @@ public:
     virtual void LogEvent(std::string_view name, const AnalyticsParams& params) = 0;
 };
 
-// Writes everything down in a file of the player's folder, a line an event. The last one and the one before are kept.
+// Writes each event as a line into a file in the player's folder. When the file gets too large, starts a new
+// one and keeps the previous one.
 std::unique_ptr<IAnalyticsClient> CreateFileAnalyticsClient();
 
-// What the models know of the player. They keep it up to date; every event looks here.
+// What analytics needs to know about the player. The models keep it up to date, and its values are sent with the events.
 struct AnalyticsSubject {
-    bool isLoaded = false;  // the player's document is there
+    bool isLoaded = false;  // the player's document has been loaded
     bool isFirstSession = false;
     std::string journeyGroup;
     int64_t settingsVersion = 0;
@@ -33,28 +34,28 @@ struct AnalyticsSubject {
     double totalAmountSpent = 0, totalVideoAdPaid = 0, winRate = 0;
 };
 
-// The one way to tell how the game is played. Every event says in which scene it happened and how long the player has been
-// with us. Main thread only, except for errors.
+// Logs analytics events. Adds the current scene and the days since the player's registration to each of them. Main
+// thread only, except for LogError().
 class AnalyticsTracker {
 public:
-    static constexpr int64_t DummyUserId = -1389;  // until the device has one
+    static constexpr int64_t DummyUserId = -1389;  // used until the device has an id
 
     static AnalyticsSubject Subject;
 
-    static void Initialize(int64_t userId, DateTime registrationTime);  // id 0: none yet
+    static void Initialize(int64_t userId, DateTime registrationTime);  // userId is 0 if the device has none yet
     static void SetClient(std::unique_ptr<IAnalyticsClient> client);
     static void SetUserId(int64_t userId, DateTime registrationTime);
     static void SetRegistrationProperties();
     static void SetUserProperty(std::string_view propertyName, std::string_view value);
     static void SetFirstPurchaseDate(DateTime date);
     static void SetInstallReferrer(std::string_view referrer);
-    static int GetCohortDay();  // whole days since the registration
+    static int GetCohortDay();  // days since the registration
 
     static void LogEvent(std::string_view eventName, AnalyticsParams eventParams = {});
     static void LogRevenue(std::string_view productId, int amount, double priceInDollars, std::string_view currencyCode,
                            std::string_view localizedPrice);
     static void LogAdEarned(std::string_view placement, int64_t adId, std::string_view currencyCode, int64_t microUnits);
 
-    // Also to the log, and from any thread. Failures that a Guard caught come here by themselves.
+    // Writes to the log, too. Can be called from any thread. Failures caught by a Guard are reported automatically.
     static void LogError(std::string_view message, std::string_view stackTrace = {});
 };

@@ -18,7 +18,7 @@ public:
         _userId = userId;
     }
 
-    // What the player is already known for isn't written again.
+    // Writes only properties that have changed.
     void SetUserProperty(std::string_view name, const Json& value, bool onlyOnce) override {
         auto text = value.ToText();
         auto& known = _properties[std::string(name)];

@@ -2,7 +2,7 @@
 
 #include "Services/Analytics/AnalyticsTracker.h"
 
-// An outside service for a few marketing events. There is none on a desktop.
+// An external service that receives a few events for marketing. A desktop has none.
 class IAppEvents {
 public:
     virtual ~IAppEvents() = default;
@@ -10,7 +10,8 @@ public:
     virtual void LogEvent(std::string_view eventName, const AnalyticsParams& params) = 0;
 };
 
-// Adds the player's days with us to every event, and keeps quiet while the server says so.
+// Sends events to the service and adds the days since the player's registration. Sends nothing if there is no service, or if
+// the server has switched it off.
 class FirebaseManagerWrapper {
 public:
     static FirebaseManagerWrapper& Instance();

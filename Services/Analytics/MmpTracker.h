@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// The marketing events, to everybody who wants them.
+// Sends the events for marketing to all services that receive them.
 class MmpTracker {
 public:
     static void LogEvent(std::string_view eventName);

@@ -24,7 +24,7 @@ AnalyticsParams sampleParams;
 
 SampleData TakeSample() { return {Time::Frame(), DeviceClock::SecondsSinceStart(), World::Get().SceneName(), Device::BatteryLevel()}; }
 
-// As short as a number of two decimals is.
+// Returns the shortest text for the number, without the digits that a conversion to double would add.
 std::string TextOf(float number) {
     char text[32];
     return {text, std::to_chars(text, text + sizeof text, number).ptr};

@@ -1,6 +1,6 @@
 #pragma once
 
-// How smoothly a screen runs, from its start to its end, and what it takes from the battery.
+// Measures the average frame rate and the battery use of a screen, and logs them when the screen ends or the game goes to the background.
 class PerformanceTracker {
 public:
     static void StartSample();

@@ -15,11 +15,11 @@ constexpr const char* SfxEnabledKey = "SfxEnabledKey";
 constexpr const char* MusicEnabledKey = "MusicEnabledKey";
 constexpr size_t KeptClips = 64;
 
-// Asked each time: whoever takes over another account begins with the switches on.
+// Don't cache the result: after a change of the account both switches are on again.
 bool IsOn(const char* key) { return !UserKeystore::HasKey(key) || UserKeystore::GetBool(key); }
 }  // namespace
 
-// ---- music
+// ---- Music
 
 bool AudioManager::MusicEnabled() const { return IsOn(MusicEnabledKey); }
 
@@ -63,7 +63,7 @@ Routine AudioManager::StartFade(float duration, float targetVolume) {
     }
 }
 
-// ---- sounds
+// ---- Sound effects
 
 bool AudioManager::SfxEnabled() const { return IsOn(SfxEnabledKey); }
 
@@ -111,7 +111,7 @@ Routine LoopAudioSource::Loop() {
     co_await Seconds(delay);
     auto clip = AudioManager::Instance().LoadSfx(audioClip);
     if (!clip || clip->Length() <= 0)
-        co_return;  // nothing to hear: going round would take no time at all
+        co_return;  // an empty clip would repeat without any wait
     do {
         AudioManager::Instance().PlaySfxClip(clip);
         co_await Seconds(clip->Length());

@@ -3,17 +3,18 @@
 #include "Engine/Singletons/ActorSingletonPersistent.h"
 #include "Engine/Sound/Sound.h"
 
-// Plays the game's sounds and music by name, as far as the player wants to hear them.
+// Plays the game's sound effects and music by name, unless the player has switched them off.
 class AudioManager : public ActorSingletonPersistent<AudioManager> {
 public:
-    float maxAudioVolume = 0.35f;  // music lies below the effects
+    float maxAudioVolume = 0.35f;  // music is quieter than the sound effects
 
     bool MusicEnabled() const;
     void SetMusicEnabled(bool enabled);
     bool SfxEnabled() const;
     void SetSfxEnabled(bool enabled);
 
-    void PlayMusic(const std::string& musicName);  // fades in, unless it plays already; while music is off it is only remembered
+    // Fades the music in, unless it is already playing; if music is off, remembers the name for later.
+    void PlayMusic(const std::string& musicName);
     void PauseMusic() { Sound::PauseMusic(); }
     void ResumeMusic();
     void StopMusic();
@@ -21,7 +22,7 @@ public:
     void SetMusicVolume(float volume) { Sound::SetMusicVolume(volume); }
 
     void PlaySfx(const std::string& sfxName);
-    void PrepareSfx(const std::string& sfxName) { Keep(sfxName); }  // so that it sounds at once
+    void PrepareSfx(const std::string& sfxName) { Keep(sfxName); }  // loads the sound, so that it can start without a delay
     std::shared_ptr<Sound::Clip> LoadSfx(const std::string& sfxName) { return Sound::Load(sfxName); }
     void PlaySfxClip(const std::shared_ptr<Sound::Clip>& clip);
 
@@ -31,14 +32,14 @@ private:
     Routine StartFade(float duration, float targetVolume);
 
     std::string _currentMusic;
-    std::vector<std::pair<std::string, std::shared_ptr<Sound::Clip>>> _recent;  // kept loaded
+    std::vector<std::pair<std::string, std::shared_ptr<Sound::Clip>>> _recent;  // the sounds that were loaded last; keeps them in memory
     RunningRoutine _fade;
 };
 
-// Repeats one sound until it is told to stop; what sounds then runs out.
+// Repeats a sound until Stop(). The repetition that is playing then is played to its end.
 class LoopAudioSource : public Component {
 public:
-    std::string audioClip;  // a sound's key
+    std::string audioClip;  // name of the sound
     float delay = 1;
     bool autoPlay = true;
 

@@ -24,7 +24,7 @@ bool Browser::Open(const std::string& address) {
         LogWarning(Compose("an address is not opened: ", address));
         return false;
     }
-    // An argument of its own, never part of a command; setsid lets go of the browser at once.
+    // Pass the address as an argument of its own, never as part of a shell command. setsid detaches the browser from the game.
     std::string words[] = {"setsid", "--fork", "xdg-open", address};
     char* arguments[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data(), nullptr};
     pid_t process;

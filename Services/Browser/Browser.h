@@ -3,10 +3,10 @@
 #include <string>
 #include <string_view>
 
-// Pages outside the game: the store, help, terms. Their addresses come from servers, so only secure pages and the device's
-// own store are opened, whatever else the system would know what to do with.
+// Opens web pages such as the store, the help and the terms. Their addresses come from servers, so only https addresses and those of the
+// device's app store are allowed.
 class Browser {
 public:
-    static bool Open(const std::string& address);  // false when it is refused or there is nothing to open it with
+    static bool Open(const std::string& address);  // returns false if the address isn't allowed or couldn't be opened
     static bool MayOpen(std::string_view address);
 };

@@ -25,7 +25,7 @@ std::map<std::string, std::shared_ptr<const AssetBundle>, std::less<>> bundlesBy
 
 std::string KeptFolder() { return FileUtils::GetFilePath("bundles"); }
 
-// A bundle on the device, or nothing when it isn't there or has been damaged.
+// Returns a bundle that was saved on this device, or null if it is missing or damaged.
 std::shared_ptr<const AssetBundle> OpenKept(const std::string& file) {
     std::shared_ptr<const AssetBundle> bundle;
     Guard("a kept bundle", [&] {
@@ -35,7 +35,7 @@ std::shared_ptr<const AssetBundle> OpenKept(const std::string& file) {
     return bundle;
 }
 
-// Only the newest version is worth its place.
+// Saves the bundle on the device and deletes its other versions.
 void Keep(const std::string& bundleName, const std::string& file, std::string_view archive) {
     Guard("keeping a bundle", [&] {
         FileUtils::WriteToFile(KeptFolder(), file, archive);

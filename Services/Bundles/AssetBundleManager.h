@@ -12,19 +12,20 @@
 
 struct ValueType;
 
-// Newer levels and settings than those that came with the game: an archive of files by name. It may come from outside, so
-// names, counts and sizes are checked when it is opened.
+// A downloaded archive with levels and settings that are newer than those of the game. Names, number and sizes of its files are checked
+// when it is opened, because the archive comes from outside.
 class AssetBundle {
 public:
-    static std::shared_ptr<const AssetBundle> Open(std::string_view archive);  // throws when something is off with it
+    static std::shared_ptr<const AssetBundle> Open(std::string_view archive);  // throws if the archive is damaged or not allowed
 
-    // "Level12", "GeneralSettings". Nothing when the bundle brings none.
+    // Returns the text of a file such as "Level12" or "GeneralSettings", or nothing if the bundle doesn't contain it.
     std::optional<std::string> Read(std::string_view name) const;
 
 private:
     std::map<std::string, std::string, std::less<>> _files;
 };
 
+// Downloads bundles, and reads level and settings files from them. LoadAssetBundle() can be called from any thread.
 class AssetBundleManager {
 public:
     static constexpr std::string_view LevelBundleName = "levels";
@@ -36,24 +37,25 @@ public:
 #else
     static constexpr std::string_view Platform = "Desktop";
 #endif
-    static inline std::string ContentHost;  // "https://…/", where downloaded bundles come from
+    static inline std::string ContentHost;  // "https://…/", the address that bundles are downloaded from
 
-    // Brings this version, from the device if it was here before. Without one, and after a failure, the game plays on with
-    // what it came with. Version 0: there is none. One that takes longer than so many seconds is kept for the next start.
+    // Loads this version of the bundle from the device, or else downloads it. After a failure the game continues with the files that
+    // it came with. Does nothing for version 0. If the download takes longer than `seconds`, it goes on in the background, and the
+    // bundle is used from the next start of the game.
     static Routine InitializeAssetBundle(std::string bundleName, int version, double seconds = 180);
 
-    static std::shared_ptr<const AssetBundle> LoadAssetBundle(std::string_view bundleName);  // none when it isn't there
+    static std::shared_ptr<const AssetBundle> LoadAssetBundle(std::string_view bundleName);  // null if it isn't loaded
     static void Register(std::string_view bundleName, std::shared_ptr<const AssetBundle> bundle);
-    static uint32_t NumberOfChanges() { return changes.load(std::memory_order_relaxed); }  // of bundles that came or went
+    static uint32_t NumberOfChanges() { return changes.load(std::memory_order_relaxed); }  // grows whenever a bundle is registered
     static std::string GetAssetBundleUrlSuffix(int version, std::string_view bundleName);
 
-    // Reads a settings record. False when the bundle brings none, or one that can't be read or has a fault, which is
-    // reported: the record may then be half read, and the one that came with the game counts.
-    using FindFault = std::string (*)(const void* settings);  // empty: there is none
+    // Reads a settings record from the bundle. Returns false if the bundle has no such file, or if the file is damaged or invalid,
+    // which is reported. The record may then be partly filled: use the built-in one instead.
+    using FindFault = std::string (*)(const void* settings);  // returns an empty text if the settings are valid
     static bool ReadDownloaded(std::string_view name, void* settings, const ValueType& type, FindFault findFault = nullptr);
-    // Without a file the record keeps its defaults. Throws when there is one that can't be read.
+    // Reads a settings record that came with the game. Leaves it unchanged if there is no file. Throws if the file can't be read.
     static void ReadBuiltIn(std::string_view folder, std::string_view name, void* settings, const ValueType& type);
-    // Whether there is such a level or settings file, in the bundle or built in.
+    // Returns whether the bundle or the game itself contains this level or settings file.
     static bool HasLevelData(std::string_view name, std::string_view builtIn);
 
 private:

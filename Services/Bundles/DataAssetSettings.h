@@ -7,15 +7,16 @@
 
 #include <utility>
 
-// What the game's makers tune: a record that says its defaults, a file "Settings/NAME" that overrides them, and one from the
-// downloaded bundle that overrides both. A record may have a `std::string ValidateSettings() const` that says what is wrong
-// with it: a downloaded file with a fault doesn't count. Read at its first use, and once more when another bundle has come.
+// Base class of the settings records. The values come from three places, of which the last one wins: the defaults in the record, the file
+// "Settings/NAME" of the game, and a file in the downloaded bundle. A record may define `std::string ValidateSettings() const`, which
+// returns what is wrong with it, or an empty text. A downloaded file that fails this check is ignored. The files are read on first use,
+// and again after another bundle was loaded.
 template <class T>
 class DataAssetSettings {
 public:
     DataAssetSettings() { static_cast<void>(&isKnown); }
 
-    // Always the same record: whoever holds it sees newer values, too. Main thread only.
+    // Always returns the same object, so references to it see newer values, too. Main thread only.
     static const T& Instance() {
         static Held held{AssetBundleManager::NumberOfChanges(), Load(), {}};
         if (held.change != AssetBundleManager::NumberOfChanges())
@@ -27,7 +28,7 @@ private:
     struct Held {
         uint32_t change;
         T settings;
-        std::vector<T> earlier;  // their lists stay where they are: somebody may still hold an entry
+        std::vector<T> earlier;  // keeps the old lists in memory, because other code may still hold references into them
 
         void Renew() {
             auto newer = Load();
@@ -59,7 +60,7 @@ private:
                                                             FaultFinder()});
 };
 
-// As above, but never from a downloaded bundle: a file "TempSettings/NAME" that came with the game.
+// The same for settings that are never downloaded. The values come from the record and from the file "TempSettings/NAME" of the game.
 template <class T>
 class TempDataAsset {
 public:

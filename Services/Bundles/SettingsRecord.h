@@ -3,13 +3,14 @@
 #include "Utility/FunctionRef.h"
 #include "Utility/Record.h"
 
-// Every settings record of the program, for whoever looks at all of them. They enter themselves (see DataAssetSettings).
+// A list of all settings records of the program, for tests and tools. The records register themselves (see DataAssetSettings).
 struct SettingsRecord {
     std::string_view name;
     const ValueType* type = nullptr;
     void (*withNew)(FunctionRef<void(void* settings)> use) = nullptr;
-    std::string (*findFault)(const void* settings) = nullptr;  // null: such a record can't be wrong
+    // Returns what is wrong with the record, or an empty text; null if it has no check.
+    std::string (*findFault)(const void* settings) = nullptr;
 
     static bool Add(const SettingsRecord& record);
-    static std::vector<SettingsRecord> All();  // by name
+    static std::vector<SettingsRecord> All();  // sorted by name
 };

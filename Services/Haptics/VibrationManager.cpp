@@ -8,7 +8,7 @@ namespace {
 constexpr const char* VibrationEnabledKey = "VibrationEnabledKey";
 IHapticImplementation* haptic = nullptr;
 
-// On Android the player switches it on.
+// On Android vibration is off until the player switches it on.
 #if defined(__ANDROID__)
 constexpr bool isOnAtFirst = false;
 #else

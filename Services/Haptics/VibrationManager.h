@@ -4,14 +4,14 @@
 
 enum class HapticType : int32_t { None, Selection, LightImpact, MediumImpact, HeavyImpact, Success, Warning, Failure, Rigid, Soft, Custom };
 
-// What the device's motor can do. A desktop has none.
+// The vibration motor of the device. A desktop has none.
 class IHapticImplementation {
 public:
     virtual ~IHapticImplementation() = default;
     virtual void Play(HapticType type) = 0;
 };
 
-// A short tick at touches and gifts, unless the player switched it off.
+// Vibrates briefly when the player touches a button or gets a reward, unless the player has switched it off.
 class VibrationManager {
 public:
     static void SetImplementation(IHapticImplementation* implementation);

@@ -112,7 +112,7 @@ void GameNotificationsManager::OnApplicationPauseImplementation(bool paused) {
     std::stable_sort(_pending.begin(), _pending.end(), [](auto& a, auto& b) {
         return a.DeliveryTime && b.DeliveryTime ? *a.DeliveryTime < *b.DeliveryTime : a.DeliveryTime.has_value() && !b.DeliveryTime;
     });
-    // The device counts them on the game's icon as they come.
+    // The device shows this number on the game's icon when the notification is delivered.
     int32_t badge = 0;
     for (auto& notification : _pending)
         if (!notification.Scheduled) {

@@ -7,66 +7,66 @@
 #include <memory>
 #include <optional>
 
-// A reminder that the device shows while the game is away.
+// A notification that the device shows while the game is closed or in the background.
 struct GameNotification {
     std::optional<int32_t> Id;
     std::string Title, Body;
-    std::optional<DateTime> DeliveryTime;  // on the device's clock
+    std::optional<DateTime> DeliveryTime;  // in the device's time
     std::optional<int32_t> BadgeNumber;
-    bool Scheduled = false;  // the device has it
+    bool Scheduled = false;  // passed on to the device
 };
 
 ENUM(NotificationPermission, int32_t, NotRequested, Allowed, Denied, DeniedDontAskAgain, RequestPending, NotificationsBlockedForApp)
 
 enum class NotificationStyle : int32_t { None = 0, NoSound = 2, Default = 3, Popup = 4 };
-enum class PrivacyMode : int32_t { Secret = -1, Private = 0, Public = 1 };  // on a locked screen
+enum class PrivacyMode : int32_t { Secret = -1, Private = 0, Public = 1 };  // what a locked screen shows
 
-// What the device's settings list as one kind of notification, for the player to change or to silence.
+// A category of notifications in the settings of an Android device. The player can change or mute it there.
 struct GameNotificationChannel {
     std::string Id, Name, Description;
     bool ShowsBadge = true, ShowLights = false, Vibrates = true, HighPriority = false;
     NotificationStyle Style = NotificationStyle::Popup;
     PrivacyMode Privacy = PrivacyMode::Public;
-    std::vector<int32_t> VibrationPattern;  // milliseconds; empty: the device's own
+    std::vector<int32_t> VibrationPattern;  // in milliseconds; empty for the default of the device
 };
 
-// The device's own reminders.
+// The notifications of the operating system.
 class INotificationsPlatform {
 public:
     Event<const GameNotification&> NotificationReceived{"reminder received"};
 
     virtual ~INotificationsPlatform() = default;
-    virtual void RegisterChannel(const GameNotificationChannel& channel) = 0;  // the first one is for all that follows
+    virtual void RegisterChannel(const GameNotificationChannel& channel) = 0;  // the first channel is used for all notifications
     virtual void ScheduleNotification(const GameNotification& notification) = 0;
     virtual void CancelNotification(int32_t id) = 0;
     virtual void CancelAllScheduledNotifications() = 0;
     virtual void DismissNotification(int32_t id) = 0;
     virtual void DismissAllDisplayedNotifications() = 0;
-    virtual std::optional<GameNotification> GetLastNotification() = 0;  // the one that opened the game
+    virtual std::optional<GameNotification> GetLastNotification() = 0;  // the notification that has opened the game
     virtual void RequestPermission() = 0;
     virtual NotificationPermission PermissionStatus() = 0;
     virtual void OpenNotificationSettings() = 0;
     virtual bool HasSettings() const { return true; }
 };
 
-// A desktop shows none: it keeps them in a list, and asks nobody.
+// On a desktop: only keeps the notifications in a list. Shows none and asks for no permission.
 std::unique_ptr<INotificationsPlatform> CreateNotificationsPlatform();
 
-// Collects what the models want to remind of, and hands it to the device only when the player leaves. Whoever comes back
-// finds a clean slate.
+// Collects the notifications of the models. Passes them on to the device when the player leaves the game, and cancels
+// them all when the player returns.
 class GameNotificationsManager : public ActorSingletonPersistent<GameNotificationsManager> {
 public:
     static constexpr std::string_view AndroidDefaultChannel = "LodestonerChannel";
     static constexpr TimeSpan MinimumNotificationTime = TimeSpan::FromSeconds(2);
 
-    Event<const GameNotification&> LocalNotificationDelivered{"reminder delivered"};  // while the player is here
+    Event<const GameNotification&> LocalNotificationDelivered{"reminder delivered"};  // raised if it is delivered while the game is open
 
-    // Once, at the start; with another device's reminders for tests.
+    // Call this once at the start. Tests pass a platform of their own.
     void StartInitialization(std::unique_ptr<INotificationsPlatform> platform = CreateNotificationsPlatform());
     bool Initialized() const { return _platform != nullptr; }
 
     static void ScheduleNotification(std::string_view title, std::string_view body, DateTime deliveryTime);
-    // Terms of the words; the title may be empty. The time is the game's.
+    // Schedules a notification at a time of the game's clock. Title and body are terms of the words; the title may be empty.
     static void RemindAt(int64_t timestamp, std::string_view title, std::string_view body, const std::vector<std::string>& values = {});
     void ScheduleNotification(GameNotification notification);
     void CancelNotification(int32_t id);

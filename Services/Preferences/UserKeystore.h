@@ -4,14 +4,14 @@
 #include <string>
 #include <string_view>
 
-// Small settings and caches of this device that don't belong into the player's saved document.
+// Small settings and caches that belong to this device and not to the player's saved document.
 class UserKeystore {
 public:
-    static constexpr int64_t UserId = 1;  // the same for whoever plays here
+    static constexpr int64_t UserId = 1;  // the same for all accounts on this device
     static std::string GenerateUserKey(std::string_view key);
 
     static bool HasKey(std::string_view key);
-    static bool GetBool(std::string_view key);  // false when there is none
+    static bool GetBool(std::string_view key);  // false if the key doesn't exist
     static int64_t GetLong(std::string_view key);
     static std::string GetString(std::string_view key);
     static void AddBool(std::string_view key, bool value);
@@ -20,7 +20,7 @@ public:
     static void DeleteKey(std::string_view key);
 };
 
-// A switch with a default, remembered once it has been read or set.
+// A boolean setting with a default value. Caches the stored value.
 class SmartBoolUserKeystoreEntry {
 public:
     SmartBoolUserKeystoreEntry(std::string_view key, bool defaultValue) : _myKey(key), _defaultValue(defaultValue) {}

@@ -2,8 +2,8 @@
 
 #include <string>
 
-// What came of a login to an account outside the game.
+// The result of a login to an external account such as Facebook.
 struct AccountLogin {
-    std::string userId;  // empty: refused, or given up
+    std::string userId;  // empty if the login was refused or cancelled
     std::string error;
 };

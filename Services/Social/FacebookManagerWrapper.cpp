@@ -14,9 +14,9 @@ FacebookManagerWrapper& FacebookManagerWrapper::Instance() {
     return instance;
 }
 
-// ---- events
+// ---- Events
 
-// Each takes the place of one with the same name.
+// Replaces parameters of the same name.
 AnalyticsParams FacebookManagerWrapper::AppendMandatoryEvents(AnalyticsParams params) {
     auto& player = AnalyticsTracker::Subject;
     AnalyticsParams always = {{"cohortDay", AnalyticsTracker::GetCohortDay()},
@@ -58,12 +58,12 @@ void FacebookManagerWrapper::LogAdPaid(std::string_view placement, std::string_v
         });
 }
 
-// ---- the login
+// ---- Login
 
 Answer<AccountLogin> FacebookManagerWrapper::LogIn() {
     if (!_service)
         co_return AccountLogin();
-    auto answer = std::make_shared<std::optional<AccountLogin>>();  // it may come when nobody waits any more
+    auto answer = std::make_shared<std::optional<AccountLogin>>();  // shared, because the answer may come after this coroutine has ended
     _service->LogIn("public_profile", {*this, [answer](const AccountLogin& login) { *answer = login; }});
     co_await Until([answer] { return answer->has_value(); });
     co_return **answer;
@@ -74,7 +74,7 @@ void FacebookManagerWrapper::LogOut() {
         _service->LogOut();
 }
 
-// ---- pictures
+// ---- Profile pictures
 
 std::string FacebookManagerWrapper::GetCachedProfileImagePath(int64_t facebookId) const {
     return Compose("fb_", facebookId, "_", PicWidth, "_x_", PicHeight, ".png");

@@ -7,7 +7,7 @@
 
 #include <map>
 
-// The service itself. There is none on a desktop.
+// The interface to Facebook's library. A desktop has none.
 class IFacebook {
 public:
     virtual ~IFacebook() = default;
@@ -15,11 +15,10 @@ public:
     virtual void LogPurchase(double price, std::string_view currency, const AnalyticsParams& params) = 0;
     virtual void LogIn(std::string_view permission, Callback<const AccountLogin&> then) = 0;
     virtual void LogOut() {}
-    virtual std::string GraphAddress() = 0;  // "https://…", where pictures come from
+    virtual std::string GraphAddress() = 0;  // "https://…", the address for profile pictures
 };
 
-// Everything that goes to Facebook and comes from there. Without the service events are dropped, logins fail, and nobody
-// has a picture.
+// All communication with Facebook. Without the library, events are dropped, logins fail, and players have no picture.
 class FacebookManagerWrapper : public RoutineOwner {
 public:
     static constexpr int PicWidth = 200, PicHeight = 200;
@@ -28,7 +27,7 @@ public:
     void OnInitialized(std::unique_ptr<IFacebook> service) { _service = std::move(service); }
     bool IsInitialized() const { return _service != nullptr; }
 
-    // ---- events for marketing
+    // ---- Events for marketing
     void LogEvent(std::string_view eventName, int totalSum = 0, AnalyticsParams params = {});
     void OnLevelFinished(bool won, int journeyLevel);
     void LogInAppPurchase(float priceValue, std::string_view currencyCode);
@@ -38,7 +37,8 @@ public:
     Answer<AccountLogin> LogIn();
     void LogOut();
 
-    // A player's picture: from this run, from the device for 15 days, or from the network. None when there is none.
+    // Returns the profile picture of a player: from memory, from the device if it is at most 15 days old, or from the network. Returns
+    // TextureId::None if there is none.
     Answer<TextureId> FetchPicture(int64_t facebookId);
 
 private:

@@ -10,7 +10,7 @@ GoogleSignInProvider& GoogleSignInProvider::Instance() {
 Answer<AccountLogin> GoogleSignInProvider::SignIn() {
     if (!_service)
         co_return AccountLogin();
-    auto answer = std::make_shared<std::optional<AccountLogin>>();  // it may come when nobody waits any more
+    auto answer = std::make_shared<std::optional<AccountLogin>>();  // shared, because the answer may come after this coroutine has ended
     _service->LogIn({*this, [answer](const AccountLogin& login) { *answer = login; }});
     co_await Until([answer] { return answer->has_value(); });
     co_return **answer;

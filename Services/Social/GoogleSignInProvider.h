@@ -5,7 +5,7 @@
 
 #include <memory>
 
-// The service itself. There is none on a desktop.
+// The interface to Google's library. A desktop has none.
 class IGoogleSignIn {
 public:
     virtual ~IGoogleSignIn() = default;

@@ -4,16 +4,16 @@
 
 struct ProductDefinition {
     std::string Id;
-    std::string PlatformId;  // in every store: settings and events name this one
+    std::string PlatformId;  // the id in every store; settings and events use this one
     double baseValueInDollars = 0;
     RECORD(ProductDefinition, Id, PlatformId, baseValueInDollars)
 };
 
-// Everything that is sold for real money. What a setting or an event sells must stand here, or nobody can buy it.
+// All products that cost real money. A product that a setting or an event sells must be listed here, or players can't buy it.
 struct ProductCatalogue : DataAssetSettings<ProductCatalogue> {
     std::vector<ProductDefinition> Products;
     RECORD(ProductCatalogue, Products)
 
-    const ProductDefinition* Find(std::string_view productId) const;  // by one of the two ids
+    const ProductDefinition* Find(std::string_view productId) const;  // accepts either id
     std::string ValidateSettings() const;
 };

@@ -5,10 +5,10 @@
 #include <memory>
 #include <string>
 
-// What costs real money, as the device's store knows it. It has two ids: settings and events name the store's.
+// A product that costs real money, with the data of the device's store. Settings and events use its PlatformId.
 struct StoreProduct {
     std::string PlatformId;
-    std::string Id;  // in the ProductCatalogue
+    std::string Id;  // the id in the ProductCatalogue
     double price = 0;
     std::string currencyCode, localizedPrice;
     double BaseValueInDollars = 0;
@@ -24,9 +24,9 @@ struct StoreError {
 struct StoreTransaction {
     std::string Id;
     TransactionState State = TransactionState::Unknown;
-    std::string ProductId;  // the store's
+    std::string ProductId;  // the PlatformId
     int32_t Quantity = 1;
-    StoreError Error;  // when it failed
+    StoreError Error;  // only set if it has failed
 };
 
 struct StoreSetUp {
@@ -35,22 +35,24 @@ struct StoreSetUp {
     StoreError error;
 };
 
-// The device's store. Everything is heard on the main thread, and never inside the call that asks for it.
+// The app store of the device. All its events are raised on the main thread, and never inside the call that causes them.
 class IStore {
 public:
     virtual ~IStore() = default;
 
-    virtual void SetUp() = 0;                         // answers with SetUpComplete
-    virtual void Buy(const StoreProduct& product) = 0;  // answers with TransactionsChanged: soon, after days, or never
-    // What was paid, or will be, and hasn't been finished yet. Also of earlier runs. Throws when the store can't say.
+    virtual void SetUp() = 0;                           // raises SetUpComplete later
+    virtual void Buy(const StoreProduct& product) = 0;  // raises TransactionsChanged: soon, after days, or never
+    // Returns all purchases that are paid or pending and not finished yet, including those of earlier runs of the game.
+    // Throws if the store can't tell.
     virtual std::vector<StoreTransaction> FindUnfinished() = 0;
-    virtual void Finish(const StoreTransaction& transaction) = 0;  // the player has it: the store may forget it
-    // Its own question for a few stars. False: it has none, but there is always its page.
+    // Call this when the player has received the goods; the store may forget the purchase then.
+    virtual void Finish(const StoreTransaction& transaction) = 0;
+    // Shows the store's own dialog for a rating. Returns false if there is none; the game then opens its page in the store.
     virtual bool AskForReview() { return false; }
 
     Event<const StoreSetUp&> SetUpComplete{"store set up"};
     Event<const std::vector<StoreTransaction>&> TransactionsChanged{"transactions"};
 
-    static IStore& Instance();  // a phone's, or a TestStore
+    static IStore& Instance();  // the phone's implementation, or TestStore
     static void Use(std::unique_ptr<IStore> store);
 };

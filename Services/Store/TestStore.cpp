@@ -10,14 +10,14 @@
 #include <functional>
 
 namespace {
-// What the store remembers, whatever becomes of the player's own files.
+// A purchase as the store remembers it, independent of the player's save.
 struct Sale {
     std::string id, productId;
-    int64_t paidAt = 0;  // on the device's clock; in the future while the money is still to come
+    int64_t paidAt = 0;  // on the device's clock; in the future while the payment is pending
     bool isTold = false;
     RECORD(Sale, id, productId, paidAt, isTold)
 
-    bool IsPaid() const { return isTold || paidAt <= DeviceClock::UtcNow(); }  // and stays so when the clock is set back
+    bool IsPaid() const { return isTold || paidAt <= DeviceClock::UtcNow(); }  // stays true if the device's clock is set back
     StoreTransaction Describe() const {
         return {.Id = id, .State = IsPaid() ? TransactionState::Purchased : TransactionState::Deferred, .ProductId = productId};
     }
@@ -25,8 +25,8 @@ struct Sale {
 
 struct Ledger {
     int64_t lastNumber = 0;
-    double takings = 0;       // dollars, with those that are still to come
-    std::vector<Sale> sales;  // that haven't been finished
+    double takings = 0;       // in dollars, including pending payments
+    std::vector<Sale> sales;  // purchases that aren't finished yet
     RECORD(Ledger, lastNumber, takings, sales)
 
     static Ledger Read() {
@@ -113,7 +113,7 @@ Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
     Tell(std::move(transaction));
 }
 
-// Tells of each pending purchase when it is paid. What was paid while the game didn't run is found among the unfinished.
+// Reports each pending purchase when it is paid. A payment made while the game wasn't running is returned by FindUnfinished().
 Routine TestStore::WaitForMoney() {
     while (true) {
         auto ledger = Ledger::Read();
@@ -123,7 +123,7 @@ Routine TestStore::WaitForMoney() {
             co_return;
         if (!next->IsPaid()) {
             co_await Until([sale = *next] { return sale.IsPaid(); });
-            continue;  // much may have been sold since
+            continue;  // read the file again: there may be new purchases
         }
         next->isTold = true;
         ledger.Write();

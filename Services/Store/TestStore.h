@@ -5,39 +5,39 @@
 #include "Utility/Orders.h"
 #include "Utility/Record.h"
 
-// What comes of the purchases to come, for tests and for trying out a bad day.
-ENUM(StoreAnswer, uint8_t, Ask,  // the player
+// The outcome of the next purchases, for tests and for trying out failures.
+ENUM(StoreAnswer, uint8_t, Ask,  // asks the player
      Bought, Cancelled, Refused,
-     Pending,  // paid later, whether the game runs or not
+     Pending,  // paid later, even if the game isn't running then
      Silent,
-     Closed  // the store can't even be set up
+     Closed  // SetUp() fails
 )
 
-// When the game is killed.
+// When the game is killed during a purchase.
 ENUM(StoreKill, uint8_t, Never,
-     Paid,    // before it hears of it
-     Granted  // before the store hears of it
+     Paid,    // after the payment, before the game knows about it
+     Granted  // when the player has the goods, before the store knows about it
 )
 
 struct StoreOrder {
     StoreAnswer answer = StoreAnswer::Ask;
-    int32_t times = 1;  // below 0: until further notice
+    int32_t times = 1;  // number of purchases with this order; negative for all of them from now on
     double delay = 0;   // seconds until the answer, or until a pending purchase is paid
     StoreKill kill = StoreKill::Never;
     RECORD(StoreOrder, answer, times, delay, kill)
 };
 
-// The store of a device that has none. Nothing is paid, but it remembers like a real one what was bought and hasn't arrived.
+// Replaces the store on a device that has none. No money is paid, but like a real store it remembers the purchases that aren't finished.
 class TestStore final : public IStore, public RoutineOwner {
 public:
-    static constexpr std::string_view File = "test-store.json";  // its memory, in the player's folder
-    // Shows the player what is to be bought; whether it is. Everything is bought as long as there is no screen for it.
+    static constexpr std::string_view File = "test-store.json";  // in the player's folder
+    // Asks the player whether to buy the product. While this is null, every purchase succeeds.
     static inline Answer<bool> (*AskPlayer)(StoreProduct product) = nullptr;
 
-    static TestStore& Instance();  // throws when the device has a store of its own
+    static TestStore& Instance();  // throws if the device has a real store
     void Expect(StoreOrder order) { _orders.Add(order); }
-    void ExpectNothing() { _orders.Clear(); }  // that was ordered until further notice
-    double Takings() const;                    // dollars that were ever promised; without the game's help
+    void ExpectNothing() { _orders.Clear(); }  // removes all orders
+    double Takings() const;                    // total of all purchases in dollars; independent of what the game has counted
 
     void SetUp() override;
     void Buy(const StoreProduct& product) override;

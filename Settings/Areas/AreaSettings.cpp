@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-// ---- a piece
+// ---- Pieces
 
 const OneAreaTaskChoiceSettings* OneAreaTaskSettings::GetChoiceSettings(int choiceId) const {
     auto found = std::find_if(ChoiceSettings.begin(), ChoiceSettings.end(), [=](auto& choice) { return choice.ChoiceId == choiceId; });
@@ -29,7 +29,7 @@ bool OneAreaTaskSettings::IsEligibleToShow(const std::vector<int32_t>& completed
     });
 }
 
-// ---- a room
+// ---- Rooms
 
 std::string OneAreaSettings::LocalizationKey() const {
     return "Areas/" + (TitleLocalizationKey.empty() ? Compose("area_name_", Id) : TitleLocalizationKey);
@@ -70,7 +70,7 @@ bool OneAreaSettings::HasChoices() const {
 }
 
 std::vector<int32_t> OneAreaSettings::GetTasksInCompletionOrder() const {
-    auto order = GetStartingTasks();  // what has been reached; the first `done` of them are built
+    auto order = GetStartingTasks();  // all pieces that can be built so far; the first `done` of them are built
     for (size_t done = 1; done <= order.size(); ++done) {
         std::vector<int32_t> built(order.begin(), order.begin() + static_cast<long>(done));
         for (auto* task : GetTasksFromInput(built.back()))
@@ -97,7 +97,7 @@ std::string OneAreaSettings::FindFault() const {
         return "some pieces wait for each other, or for one that there isn't";
     if (std::any_of(rewards.begin(), rewards.end(), [](auto& reward) { return reward.RewardType == RewardType::Stars; }))
         return "stars can't be a gift: they count won levels";
-    // It becomes a path.
+    // The name is used as part of a path.
     if (AreaName.empty() || !std::all_of(AreaName.begin(), AreaName.end(), [](char letter) {
             return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') || (letter >= '0' && letter <= '9');
         }))
@@ -105,7 +105,7 @@ std::string OneAreaSettings::FindFault() const {
     return {};
 }
 
-// ---- all of them
+// ---- All rooms
 
 size_t AreaSettings::NumberOfAreas() const {
     if (!_numberOfAreas) {

@@ -6,7 +6,7 @@
 
 #include <optional>
 
-// The rooms that players furnish. Players read "room" and "piece"; here these are area and task.
+// The rooms that players furnish. An area is a room, and a task is a piece of furniture.
 
 struct OneAreaCompletedTask {
     int32_t TaskId = 0;
@@ -16,11 +16,11 @@ struct OneAreaCompletedTask {
 
 struct OneAreaTaskChoiceSettings {
     int32_t ChoiceId = 0;
-    Colour Color;  // of its swatch
+    Colour Color;  // colour of the button that selects this variant
     RECORD(OneAreaTaskChoiceSettings, ChoiceId, Color)
 };
 
-// A piece. It can be built once all that it waits for stands.
+// A piece of furniture. It can be built once all pieces in `inputs` are built.
 struct OneAreaTaskSettings {
     static constexpr int NoChoice = -1;
 
@@ -29,13 +29,13 @@ struct OneAreaTaskSettings {
     std::string LocalizationKey, Name;
     std::string ImageId;
     std::vector<OneAreaTaskChoiceSettings> ChoiceSettings;
-    std::vector<int32_t> inputs;  // ids of what must stand before
+    std::vector<int32_t> inputs;  // ids of the pieces that must be built before
     RECORD(OneAreaTaskSettings, Id, Price, LocalizationKey, Name, ImageId, ChoiceSettings, inputs)
 
     bool HasChoices() const { return !ChoiceSettings.empty(); }
     const OneAreaTaskChoiceSettings* GetChoiceSettings(int choiceId) const;
     std::string GetLocalizedName() const;
-    OneAreaCompletedTask AutoComplete() const;  // with its first variant
+    OneAreaCompletedTask AutoComplete() const;  // in its first variant
 
     bool ContainsInput(int otherTaskId) const;
     bool IsEligibleToShow(const std::vector<int32_t>& completedTasks) const;
@@ -43,11 +43,11 @@ struct OneAreaTaskSettings {
 
 struct OneAreaSettings {
     int64_t Id = 0;
-    int32_t AreaVersion = 1;  // a new one empties the room that is being furnished
-    int32_t NeededStars = 0;  // what all its pieces cost
-    std::string AreaName;     // of its template below "Areas/"
+    int32_t AreaVersion = 1;  // when it changes, the room is emptied if the player is still furnishing it
+    int32_t NeededStars = 0;  // the sum of the prices of all pieces
+    std::string AreaName;     // name of the template in "Areas/"
     std::string TitleLocalizationKey, PreviewImageKey;
-    std::vector<Reward> rewards;  // for the finished room
+    std::vector<Reward> rewards;  // for finishing the room
     std::vector<OneAreaTaskSettings> Graph;
     RECORD(OneAreaSettings, Id, AreaVersion, NeededStars, AreaName, TitleLocalizationKey, PreviewImageKey, rewards, Graph)
 
@@ -59,18 +59,19 @@ struct OneAreaSettings {
     std::vector<const OneAreaTaskSettings*> GetTasksFromInput(int taskId) const;
     std::vector<OneAreaCompletedTask> GetAutoCompletedTasks() const;
     bool HasChoices() const;
-    // All that can be built, in an order in which it can.
+    // Returns the ids of all pieces that can be built, in a possible order.
     std::vector<int32_t> GetTasksInCompletionOrder() const;
 
-    std::string FindFault() const;  // in words for whoever makes the room
+    std::string FindFault() const;  // returns a message for the developer, or an empty string
 };
 
 struct AreaSettings : DataAssetSettings<AreaSettings> {
-    int32_t PricesVersion = 0;           // one more whenever prices or pieces change: who has furnished keeps it all
-    std::vector<OneAreaSettings> Areas;  // in the order in which they are furnished
+    int32_t PricesVersion = 0;           // increase it when prices or pieces change, or players lose the room that they are furnishing
+    std::vector<OneAreaSettings> Areas;  // in the order in which players furnish them
     RECORD(AreaSettings, PricesVersion, Areas)
 
-    // Newer settings may name rooms that this version of the game can't show: the way ends before them.
+    // Downloaded settings may contain rooms that this version of the game has no template for. Counts only the
+    // rooms before the first of these.
     size_t NumberOfAreas() const;
     const OneAreaSettings* GetAreaSettings(int64_t id) const;
     int64_t CalculateStarsTillArea(int64_t areaId) const;

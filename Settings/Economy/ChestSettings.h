@@ -9,9 +9,9 @@ struct ChestContentSettings {
     RECORD(ChestContentSettings, rewardType, rewards)
 };
 
-// What lies in a chest.
+// The contents of the chests.
 struct ChestSettings : DataAssetSettings<ChestSettings> {
-    std::vector<Reward> smallChestRewards;  // of every chest without an entry of its own
+    std::vector<Reward> smallChestRewards;  // for every kind of chest without an entry in chestContentSettings
     std::vector<ChestContentSettings> chestContentSettings;
     RECORD(ChestSettings, smallChestRewards, chestContentSettings)
 

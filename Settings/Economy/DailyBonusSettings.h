@@ -9,7 +9,7 @@ struct DailyRewardSettings {
     RECORD(DailyRewardSettings, Day, Rewards)
 };
 
-// Seven days of gifts.
+// The gifts of seven days.
 struct DailyRewardConfigOrder {
     int32_t ConfigOrder = 0;
     std::vector<DailyRewardSettings> Days;

@@ -12,18 +12,18 @@ struct BuyExtraCardRigSettings {
 
 struct InventoryStashValue {
     ::RewardType RewardType = ::RewardType::None;
-    double ValueInCoins = 0;  // of one, or of a minute
+    double ValueInCoins = 0;  // for one piece, or for one minute of a timed reward
     RECORD(InventoryStashValue, RewardType, ValueInCoins)
 };
 
 struct WelcomeBackRewardSettings {
     int32_t DaysPassed = 0;
     std::vector<Reward> Rewards;
-    float MaxInventoryValue = 0;  // dollars: who owns more gets another gift
+    float MaxInventoryValue = 0;  // in dollars; a player who owns more gets another gift
     RECORD(WelcomeBackRewardSettings, DaysPassed, Rewards, MaxInventoryValue)
 };
 
-// Prices, and what things are worth.
+// Prices in coins, and the values of rewards.
 struct EconomySettings : DataAssetSettings<EconomySettings> {
     int32_t LivesRefillCost = 900;
     int32_t StockCardRewardMultiplier = 10;
@@ -55,6 +55,6 @@ struct EconomySettings : DataAssetSettings<EconomySettings> {
     double ConvertCoinsToDollars(int64_t coins) const { return coinsToDollar * static_cast<double>(coins); }
     std::optional<LevelCoinReward> GetLevelWonCoinReward(LevelDifficulty difficulty, bool isGardenLeague) const;
     std::optional<BuyCardsRig> GetBuyCardsRig(int userLevel) const;
-    const std::vector<Reward>* GetWelcomeBackRewards(int daysPassed, double currentInventoryValue) const;  // none: no gift
+    const std::vector<Reward>* GetWelcomeBackRewards(int daysPassed, double currentInventoryValue) const;  // null if there is no gift
     std::string ValidateSettings() const;
 };

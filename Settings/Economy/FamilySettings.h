@@ -5,21 +5,21 @@
 
 ENUM(FamilyCharacterId, int32_t, Tansy, John, Grandma, Reri, Grandpa, Redeze)
 
-// What somebody may wish for. What counts for it stands in Features/Family/FamilyQuests.cpp.
+// The kinds of wishes. Features/Family/FamilyQuests.cpp defines what counts for each.
 ENUM(QuestType, int32_t, WinXLevels, WinXLevelsFirstTry, UseExtraCards, UseWildcards, UseTrashCan, UseBroom, UseHappyJoker, UseUndo,
      SpawnChoppers, SpawnJokers, CompleteStreaks, PlayClubs, PlaySpades, PlayHearts, PlayDiamonds, PlayRedCards, PlayBlackCards,
      RemoveJelly, RemoveIce, RemoveBox, RemoveCounter, SaveDeckCards, SpawnWildcards)
 
 struct FamilyCharacterSettings {
     FamilyCharacterId Id{};
-    int32_t UnlockLevel = 0;      // won levels
-    int32_t StartReviveCost = 0;  // coins that end a rest
+    int32_t UnlockLevel = 0;      // number of won levels
+    int32_t StartReviveCost = 0;  // price in coins for ending a rest early
     std::vector<QuestType> PossibleQuests;
     std::vector<Reward> PossibleQuestRewards;
     RECORD(FamilyCharacterSettings, Id, UnlockLevel, StartReviveCost, PossibleQuests, PossibleQuestRewards)
 
     std::string Name() const;
-    static std::string KeyOf(FamilyCharacterId id);  // "grandma": in terms and names of pictures
+    static std::string KeyOf(FamilyCharacterId id);  // such as "grandma"; part of terms and sprite names
 };
 
 struct QuestSettingsParameters {
@@ -30,18 +30,18 @@ struct QuestSettingsParameters {
 struct QuestSettings {
     ::QuestType QuestType{};
     std::vector<QuestSettingsParameters> Parameters;
-    int32_t RerollDuration = 24;  // hours of rest afterwards
+    int32_t RerollDuration = 24;  // hours of rest after the wish
     RECORD(QuestSettings, QuestType, Parameters, RerollDuration)
 };
 
 struct QuestMilestoneRewards {
     int32_t Id = 0;
     std::vector<Reward> Rewards;
-    int32_t collectionPiece = 0;  // besides, while there is an album
+    int32_t collectionPiece = 0;  // an additional gift while there is an album
     RECORD(QuestMilestoneRewards, Id, Rewards, collectionPiece)
 };
 
-// The bar of sticky notes for so many people, and the chests behind it.
+// The progress bar for a family of UnlockCharacters people, and the chests at its end.
 struct QuestMilestones {
     int32_t UnlockCharacters = 0;
     std::vector<int32_t> PossibleTargets;
@@ -50,13 +50,13 @@ struct QuestMilestones {
 };
 
 struct FamilySettings : DataAssetSettings<FamilySettings> {
-    int32_t UnlockLevel = 0;  // won levels
-    std::vector<FamilyCharacterSettings> Characters;  // in the order in which they come
+    int32_t UnlockLevel = 0;  // number of won levels
+    std::vector<FamilyCharacterSettings> Characters;  // in the order in which they appear
     std::vector<QuestSettings> Quests;
     std::vector<::QuestMilestones> QuestMilestones;
     RECORD(FamilySettings, UnlockLevel, Characters, Quests, QuestMilestones)
 
-    // Null when there is none.
+    // These functions return null if there is no such entry.
     const FamilyCharacterSettings* GetSettingsByCharacterId(FamilyCharacterId id) const;
     const QuestSettings* GetQuestSettings(QuestType type) const;
     const QuestMilestoneRewards* GetQuestMilestoneRewards(int32_t rewardId) const;

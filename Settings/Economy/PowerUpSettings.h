@@ -3,7 +3,7 @@
 #include "GameMechanics/Data/RewardType.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
-// What power-ups cost, and when they are there.
+// Prices and unlock levels of the power-ups.
 
 struct OnePowerUpSettings {
     ::RewardType RewardType = ::RewardType::None;

@@ -64,7 +64,7 @@ const SpecialOfferThemeSettings* ShopSettings::GetSpecialOfferThemeSettings(Spec
     return found == SpecialOfferThemes.end() ? nullptr : &*found;
 }
 
-// Whoever pays gets something, and whatever is shown can be drawn.
+// Checks that every purchase brings a reward and that every offer has what the shop needs to draw it.
 std::string ShopSettings::ValidateSettings() const {
     std::string fault;
     auto check = [&](auto& items) {

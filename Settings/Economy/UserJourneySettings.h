@@ -10,16 +10,16 @@ struct IntroductionLevelsRange {
     RECORD(IntroductionLevelsRange, From, To)
 };
 
-// The way from the first level to the last.
+// The journey: the order of the levels and the difficulty of each.
 struct UserJourneySettings : DataAssetSettings<UserJourneySettings> {
-    std::vector<LevelJourneySettings> levelJourneySettingsList;  // the first is level 1
-    std::vector<LevelJourneySettings> gardenLeagueList;          // what the levels behind the last one are like, in turn
+    std::vector<LevelJourneySettings> levelJourneySettingsList;  // the first entry is level 1
+    std::vector<LevelJourneySettings> gardenLeagueList;          // for the levels after the end of the journey, repeated in this order
     std::vector<IntroductionLevelsRange> introductionLevelsRanges;
     int32_t minEndGameLevelIndex = 20, maxEndGameLevelIndex = 300;
     RECORD(UserJourneySettings, levelJourneySettingsList, gardenLeagueList, introductionLevelsRanges, minEndGameLevelIndex,
            maxEndGameLevelIndex)
 
     bool IsIntroductionLevel(int level) const;
-    std::optional<int> FindPlaceOf(int internalLevel) const;  // where this level file is first played
+    std::optional<int> FindPlaceOf(int internalLevel) const;  // returns the first place of this level file, counted from 1
     std::string ValidateSettings() const;
 };

@@ -17,7 +17,7 @@ std::string LevelSettingsLoader::GetResourcesPath(int level) { return Compose("S
 
 bool LevelSettingsLoader::Exists(int level) { return AssetBundleManager::HasLevelData(Compose("Level", level), GetResourcesPath(level)); }
 
-static std::pair<int, std::string> trial;  // a level, and the text that is played in place of it
+static std::pair<int, std::string> trial;  // the number of a level, and the text of the file that is played instead
 
 void LevelSettingsLoader::PlayInstead(int level, const std::string& path) {
     auto file = std::filesystem::absolute(path);
@@ -26,7 +26,8 @@ void LevelSettingsLoader::PlayInstead(int level, const std::string& path) {
         throw std::runtime_error(Compose("there is no ", path));
     LevelSettings settings;
     try {
-        FromJson<LevelSettings>(*text, {.refuseUnknown = true});  // somebody has written it, and may have mistyped a name
+        // Refuse unknown names: the file is written by hand and may contain typos.
+        FromJson<LevelSettings>(*text, {.refuseUnknown = true});
         settings = LevelSettings::Read(*text);
     } catch (const JsonError& error) {
         throw std::runtime_error(Compose(path, ": ", error.what()));
@@ -39,14 +40,14 @@ void LevelSettingsLoader::PlayInstead(int level, const std::string& path) {
     trial = {level, std::move(*text)};
 }
 
-static std::string refused;  // a downloaded level; when it comes again in other words, it may be mended
+static std::string refused;  // text of a downloaded level that couldn't be started; a changed text is tried again
 
 static std::optional<std::string> ReadDownloaded(int level) {
     auto bundle = AssetBundleManager::LoadAssetBundle(AssetBundleManager::LevelBundleName);
     return bundle ? bundle->Read(Compose("Level", level)) : std::nullopt;
 }
 
-// A downloaded level that can't be read gives way to the one that came with the game.
+// If a downloaded level can't be read, loads the one that came with the game.
 LevelSettings LevelSettingsLoader::Load(int level) {
     if (level == trial.first && !trial.second.empty())
         return LevelSettings::Read(trial.second);

@@ -2,15 +2,16 @@
 
 #include "GameMechanics/Data/LevelSettings.h"
 
-// Finds level files by their number.
+// Loads level files by their number: from the downloaded bundle, or else those that came with the game.
 class LevelSettingsLoader {
 public:
     static std::string GetResourcesPath(int level);
     static bool Exists(int level);
-    static LevelSettings Load(int level);  // throws when there is none, or when it can't be played
-    // It could be read, but not begun. If it was downloaded, the one that came with the game is loaded from now on.
+    static LevelSettings Load(int level);  // throws if there is no such level, or if it can't be played
+    // Call this if a level was read but couldn't be started. If it was downloaded, Load() returns the one that
+    // came with the game from now on.
     static void Refuse(int level);
 
-    // For whoever tries out a file that has no number yet. Throws when it can't be played.
+    // For trying out a level file: Load() returns this file instead of the level with this number. Throws if it can't be played.
     static void PlayInstead(int level, const std::string& path);
 };
