@@ -15,8 +15,8 @@ int main(int count, char** arguments) {
             return 0;
         }
         if (options.script.empty())
-            SetPrintedLogLevel(LogLevel::Warning);  // what else the log says helps only those who make the game
-        std::optional<PlayScript> script;  // read before anything begins
+            SetPrintedLogLevel(LogLevel::Warning);  // the other messages only help developers
+        std::optional<PlayScript> script;  // read it first, so that a wrong path fails at once
         if (!options.script.empty())
             script.emplace(options.script);
         GameRun game(options);
@@ -32,7 +32,7 @@ int main(int count, char** arguments) {
             }
             game.Draw();
             game.SaveScreenshot(options.shot);
-            std::printf("The picture is in %s\n", options.shot.c_str());
+            std::printf("Saved the screenshot as %s\n", options.shot.c_str());
         } else {
             game.Play();
         }

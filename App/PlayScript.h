@@ -5,43 +5,44 @@
 
 class GameRun;
 
-// Plays the game as a person would, for checks and pictures, and reaches any state of it in a line. A line a step; those of a
-// subject are in App/Script:
+// Plays the game by a script, for tests, screenshots and quick trials. Each line of the script is one step. App/Script implements the
+// steps:
 //
-//     reach 100                 home as somebody sees it who has won so many levels, whoever played before; as --home does
-//     win 5                     so many more levels, out of sight and then home: events get what such games bring
-//     win                       the level on the screen, at once; or: lose
-//     give Coins 5000           or Lives -5, LivesUnlimited 60 (minutes), any RewardType
-//     menu Add Stars            a command of the developers' menu; what it asks for stands behind it: menu Change Room 3
-//     later 8 hours             or minutes, days: the game was put away so long, and its server has gone on
-//     server slow 9             its answers take so many seconds; or: refuses, silent, well. A path names those of one question:
-//                               server slow 9 /login
-//     server {"event": {"name": "piggyBank", "minutes": 10}}    whatever else it can be told (see docs/player.md)
-//     tell {"store": {"answer": "Bought"}}    what comes next in the test store (see App/TestServices.h)
+//     reach 100                 go home as a player who has won 100 levels, whatever the current player has reached (like --home)
+//     win 5                     win 5 more levels without showing them, then go home; events get their points as usual
+//     win                       win the level on the screen at once
+//     lose                      lose the level on the screen at once
+//     give Coins 5000           give the player a reward: any RewardType, such as Lives -5 or LivesUnlimited 60 (minutes)
+//     menu Add Stars            run a command of the developers' menu; add the value that it asks for: menu Change Room 3
+//     later 8 hours             put the game into the background for this time; also minutes and days. The server's clock moves, too
+//     server slow 9             delay all answers of the game server by 9 seconds; also: server refuses, silent (no answers) or well
+//                               (normal again). A path limits this to one kind of request: server slow 9 /login
+//     server {"event": {"name": "piggyBank", "minutes": 10}}    send any other command to the server (see docs/player.md)
+//     tell {"store": {"answer": "Bought"}}    set the next answer of the test store (see App/TestServices.h)
 //
-//     wait 1.5                  seconds of the game
-//     until PlayButton 10       until an object or a popup of this name is there and can be touched; fails after the seconds
-//     gone AlertPopup 5         until it is not
-//     tap PlayButton            in its middle; a list that hides it is scrolled there first. Of several, one that nothing covers
-//     tap 540 300               from the upper left corner of a screen 1080 wide
-//     list                      what can be touched now: name, place and text
-//     drag 540 300 600 300      from there to there
-//     type 12                   into the line that is being typed
-//     key Left                  or Right, Up, Down, Delete, Enter, Escape
-//     play 60                   a level to its end, within the seconds
-//     think 3                   so many moves as somebody makes them who plans ahead; fewer when nothing is left to do
-//     news 120 home             all that home shows by itself, read and closed, until it rests; a picture every half second:
-//                               home_001.png and so on, or none without the name
-//     auto 50                   so many levels, from wherever the game is and at double speed, as --auto does
-//     size 1080x2400            as if the window had changed
-//     shot level.png            a picture; beside ./play, unless the name says where
-//     film move 0.05            from now on a picture each time, whatever happens: move_001.png and so on; without a name no more
-//     # a remark
+//     wait 1.5                  let 1.5 seconds of game time pass
+//     until PlayButton 10       wait until this object or popup can be touched; fail after 10 seconds
+//     gone AlertPopup 5         wait until it can't be found any more; fail after 5 seconds
+//     tap PlayButton            tap an object, after scrolling its list to it; of several with this name, one that isn't covered
+//     tap 540 300               tap a position, counted from the upper left corner of a screen 1080 wide
+//     list                      print name, position and text of everything that can be touched now
+//     drag 540 300 600 300      drag from the first position to the second
+//     type 12                   replace the text of the focused input field
+//     key Left                  press a key: Left, Right, Up, Down, Delete, Enter or Escape
+//     play 60                   play the level to its end; fail after 60 seconds
+//     think 3                   make 3 moves that are planned ahead; fewer if no move is left
+//     news 120 home             follow and close everything that home opens by itself; fail after 120 seconds. With a name, save a
+//                               picture every half second: home_001.png and so on
+//     auto 50                   let the auto player play 50 levels at double speed, from any screen (like --auto)
+//     size 1080x2400            resize the window
+//     shot level.png            save a picture; a relative path starts at the folder of ./play
+//     film move 0.05            save a picture every 0.05 seconds from now on: move_001.png and so on; film without a name stops it
+//     # a comment
 class PlayScript {
 public:
-    explicit PlayScript(const std::string& path);  // throws when there is nothing to play
+    explicit PlayScript(const std::string& path);  // throws if the file can't be read or is empty
 
-    // Throws with the line's number when a step fails.
+    // Runs all steps. Throws with the line number if a step fails, after saving a picture of the screen as failed.png.
     void Play(GameRun& game);
 
 private:

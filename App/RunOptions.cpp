@@ -11,7 +11,7 @@ float NumberOf(std::string_view text, std::string_view option) {
     float number = 0;
     auto result = std::from_chars(text.data(), text.data() + text.size(), number);
     if (result.ec != std::errc() || result.ptr != text.data() + text.size() || !std::isfinite(number))
-        throw std::runtime_error(Compose(option, ": \"", text, "\" is no number"));
+        throw std::runtime_error(Compose(option, ": \"", text, "\" is not a number"));
     return number;
 }
 
@@ -19,7 +19,7 @@ int CountOf(std::string_view text, std::string_view option, int least = 1) {
     int number = 0;
     auto result = std::from_chars(text.data(), text.data() + text.size(), number);
     if (result.ec != std::errc() || result.ptr != text.data() + text.size() || number < least)
-        throw std::runtime_error(Compose(option, ": \"", text, "\" isn't a whole number from ", least, " on"));
+        throw std::runtime_error(Compose(option, ": \"", text, "\" is not a whole number of at least ", least));
     return number;
 }
 
@@ -34,13 +34,13 @@ LevelDifficulty DifficultyOf(std::string_view name) {
     for (auto difficulty : {LevelDifficulty::Regular, LevelDifficulty::Hard, LevelDifficulty::ExtraHard, LevelDifficulty::Bonus})
         if (NameOf(difficulty) == name)
             return difficulty;
-    throw std::runtime_error("--difficulty: Regular, Hard, ExtraHard or Bonus");
+    throw std::runtime_error("--difficulty must be Regular, Hard, ExtraHard or Bonus");
 }
 RewardType PowerUpOf(std::string_view name) {
     for (auto type : {RewardType::BalloonPowerUp, RewardType::MagnetPowerUp, RewardType::ZeppelinPowerUp})
         if (NameOf(type) == Compose(name, "PowerUp"))
             return type;
-    throw std::runtime_error("--power-up: Balloon, Magnet or Zeppelin");
+    throw std::runtime_error("--power-up must be Balloon, Magnet or Zeppelin");
 }
 }  // namespace
 
@@ -95,7 +95,7 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
         else if (option == "--size") {
             auto size = PairOf(value(), 'x', option);
             if (size.x < 100 || size.y < 100 || size.x > 8192 || size.y > 8192)
-                throw std::runtime_error("--size: between 100x100 and 8192x8192");
+                throw std::runtime_error("--size must be between 100x100 and 8192x8192");
             hasSize = true;
             options.width = static_cast<int>(size.x);
             options.height = static_cast<int>(size.y);
@@ -103,7 +103,7 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
             throw std::runtime_error(Compose("unknown option ", option, "; --help lists them"));
     }
     if (!options.shot.empty() && !options.script.empty())
-        throw std::runtime_error("--shot takes no picture of a script; a line of its own does: shot FILE.png");
+        throw std::runtime_error("--shot and --script can't be combined. To save a picture, add a line to the script: shot FILE.png");
     if (options.edit > 0 && !hasSize)
         options.width = 1728, options.height = 1080;
     return options;
@@ -111,26 +111,26 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
 
 const char* RunOptions::Help() {
     return "Quilted Lantern\n"
-           "  --language NAME   speak it instead of the device's: de, pt-BR\n"
-           "  --data FOLDER     keep the player's files there, not in ~/.local/share/quilted-lantern\n"
-           "  --restore FILE    go back to this saved game among them, such as other-game-0.keepsake, on all devices\n"
-           "  --server ADDRESS  play with this game server instead of one of our own\n"
+           "  --language NAME   language of the game, such as de or pt-BR; default: the device's\n"
+           "  --data FOLDER     folder of the player's files; default: ~/.local/share/quilted-lantern\n"
+           "  --restore FILE    go back to this saved game of that folder on all devices, for example other-game-0.keepsake\n"
+           "  --server ADDRESS  use this game server; default: a local one, started with the game\n"
            "\n"
-           "To try something out; your own progress stays as it is:\n"
-           "  --home NUMBER     begin at home, as a new player who has won so many levels\n"
-           "  --level NUMBER    begin with this level file, as a new player who has reached its place; past the last, one for fun\n"
-           "  --level FILE.json the same with any file, for a player who has come far\n"
-           "  --difficulty NAME make that level Regular, Hard, ExtraHard or Bonus, whatever the journey says\n"
-           "  --gifts NUMBER    bring Mom's Gift into it, as after so many wins in a row\n"
-           "  --power-up NAME   bring a Balloon, Magnet or Zeppelin into it; may be repeated\n"
-           "  --auto            play by itself, on and on, as a player of its own that lives on; --data FOLDER takes another\n"
-           "  --edit NUMBER     lay out this level: the level editor, in English\n"
-           "  --show TEMPLATE   one template alone, such as UI/Popup/AlertPopup; drawn again whenever a template changes\n"
+           "To try something out without changing your own progress:\n"
+           "  --home NUMBER     begin at home, as a new player who has won this many levels\n"
+           "  --level NUMBER    begin with this level file, as a new player who has reached it; after the last one, an endgame level\n"
+           "  --level FILE.json begin with any level file, as an advanced player\n"
+           "  --difficulty NAME difficulty of that level: Regular, Hard, ExtraHard or Bonus; default: as in the journey\n"
+           "  --gifts NUMBER    add Mom's Gift to that level, as after this many wins in a row\n"
+           "  --power-up NAME   add a power-up to that level: Balloon, Magnet or Zeppelin; can be repeated\n"
+           "  --auto            let the game play by itself, on and on; keeps its own progress, unless --data names a folder\n"
+           "  --edit NUMBER     open this level in the level editor (in English)\n"
+           "  --show TEMPLATE   show only this template, such as UI/Popup/AlertPopup; reloads it whenever a template changes\n"
            "\n"
-           "Pictures, and playing without a window:\n"
-           "  --shot FILE.png   take a picture and leave\n"
-           "  --after SECONDS   how long to play before the picture; 1 if not given\n"
-           "  --tap X,Y         then tap there, from the upper left corner of a screen 1080 wide; may be repeated\n"
-           "  --script FILE     play by a script (see App/PlayScript.h), as a new player unless --data says whose game\n"
-           "  --size WxH        size of the picture, or of the window; 1080x1920 if not given\n";
+           "To take pictures and to play without a window:\n"
+           "  --shot FILE.png   save a picture and exit\n"
+           "  --after SECONDS   time to play before the picture; default: 1\n"
+           "  --tap X,Y         then tap here, counted from the upper left corner of a screen 1080 wide; can be repeated\n"
+           "  --script FILE     run a script (see App/PlayScript.h), as a new player unless --data names a folder\n"
+           "  --size WxH        size of the picture or the window; default: 1080x1920\n";
 }

@@ -7,31 +7,31 @@
 #include <string>
 #include <vector>
 
-// What the command line asks for.
+// The options of the command line. RunOptions::Help() describes them for users.
 struct RunOptions {
-    std::string show;         // one template alone instead of the game
-    std::string shot;         // take a picture without a window and leave
-    std::string script;       // play by a script, without a window
-    std::string data;         // where the player's files lie
-    std::string restore;      // a saved game there to go back to
-    std::string server;       // address of the game server; empty: one of our own
-    std::string language;     // to speak; empty: the device's
+    std::string show;         // show only this template instead of the game
+    std::string shot;         // save a picture to this file without opening a window, then exit
+    std::string script;       // run this script without opening a window
+    std::string data;         // the player's folder; empty: the default one
+    std::string restore;      // a saved game in that folder to go back to
+    std::string server;       // address of the game server; empty: start a local one
+    std::string language;     // language of the game; empty: the device's
     int width = 1080, height = 1920;
-    float after = 1;          // seconds before the picture
+    float after = 1;          // seconds to play before the picture
     std::vector<Vector2> taps;
-    int home = 0;             // above 0: begin there, after so many won levels
-    int level = 0;            // above 0: begin with this one
-    std::string levelFile;    // played in place of that level
-    std::optional<LevelDifficulty> difficulty;  // of it; none: the journey's
-    int gifts = 0;                              // what wins in a row would bring into it
-    std::vector<PowerUpLevelInfo> powerUps;     // brought along
-    bool plays = false;                         // by itself, on and on
-    int edit = 0;                               // above 0: lay out this level instead of playing
+    int home = 0;             // above 0: begin at home with this number of won levels
+    int level = 0;            // above 0: begin with this level
+    std::string levelFile;    // a level file to play in place of that level
+    std::optional<LevelDifficulty> difficulty;  // difficulty of that level; empty: as in the journey
+    int gifts = 0;                              // wins in a row before that level, which decide what Mom's Gift adds to it
+    std::vector<PowerUpLevelInfo> powerUps;     // power-ups taken into that level
+    bool plays = false;                         // let the auto player play
+    int edit = 0;                               // above 0: open this level in the level editor
     bool help = false;
 
     bool IsHidden() const { return !shot.empty() || !script.empty(); }
 
-    // Throws with a message for people when something is off.
+    // Throws std::runtime_error with a message for the user if an option is wrong.
     static RunOptions Parse(int count, char** arguments);
     static const char* Help();
 };

@@ -2,10 +2,11 @@
 
 class Json;
 
-// Tells the services that a desktop has in place of real ones what comes next.
+// Controls the test store and the test video ads, which replace the real services on a desktop.
 class TestServices {
 public:
-    // {"store": {"answer": "Refused", "times": 2}} or {"video": {"answer": "NothingToLoad"}}; what else can be said stands in
-    // Services/Store/TestStore.h and Services/Ads/TestVideoAds.h. From any thread; throws JsonError for what makes no sense.
+    // Sets their next answers: {"store": {"answer": "Refused", "times": 2}} or {"video": {"answer": "NothingToLoad"}}.
+    // Services/Store/TestStore.h and Services/Ads/TestVideoAds.h list the possible values. Can be called from any thread. Throws JsonError
+    // for an unknown name or value.
     static void Tell(const Json& command);
 };

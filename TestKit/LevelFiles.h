@@ -9,8 +9,8 @@
 #include <string>
 #include <vector>
 
-// The levels that tests play: a small one for each mechanic, which is a file in tests/View/Levels and nothing else, and
-// those of the journey.
+// The levels that tests play: a small one for each mechanic, and those of the journey. To add a small one,
+// put its file into tests/View/Levels.
 namespace LevelFiles {
 inline std::string PathOfSmall(const std::string& name) { return "tests/View/Levels/" + name + ".json"; }
 

@@ -6,7 +6,8 @@
 #include <algorithm>
 #include <string>
 
-// A request and its answer where no wire lies between the game and its server.
+// These functions call a GameServer directly, without a network. AsItArrives() converts a request or an answer
+// to what the other side would receive.
 
 inline IncomingRequest AsItArrives(const HttpRequest& request) {
     auto path = request.url.find('/', request.url.find("//") + 2);

@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 
 namespace {
 std::atomic<bool> isThere = false;
-std::recursive_mutex mutex;  // of all below
+std::recursive_mutex mutex;  // protects everything below
 std::string place;
 uint64_t mostBytes = 0;
 SmallDisk::Access allowed = SmallDisk::Access::ReadWrite;
@@ -37,7 +37,7 @@ uint64_t CountBytes() {
     return bytes;
 }
 
-// 0, or why this can't be done there.
+// Returns 0, or the error code if the path can't be used for this at the moment.
 int Refuse(const char* path, bool isChange) {
     if (!isThere)
         return 0;
@@ -76,7 +76,7 @@ void SmallDisk::SetAccess(Access access) {
     allowed = access;
 }
 
-// These stand before the ones of the system in every test program.
+// These replace the functions of the C library in every program that is linked with this file.
 extern "C" {
 ssize_t write(int file, const void* bytes, size_t count) {
     if (isThere) {

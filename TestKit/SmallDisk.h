@@ -3,13 +3,13 @@
 #include <cstdint>
 #include <string>
 
-// A small disk in the place of one folder: whatever is written below it beyond its size fails as on a full disk. The rest of
-// the machine, a server in the same program for instance, notices nothing. Needs no rights, and none keep it off. One at a
-// time.
+// Simulates a small disk for one folder: when the files below it have reached the size, writing fails there as on a full disk.
+// All other files are unaffected, for example those of a server in the same program. Needs no special rights, and also works for
+// root. Only one can exist at a time.
 //
 //     SmallDisk disk(FileUtils::DataFolder());  // full from now on
 //     …
-//     disk.SetSize(1 << 20);                    // somebody has tidied up
+//     disk.SetSize(1 << 20);                    // has space again
 class SmallDisk {
 public:
     enum class Access : uint8_t { ReadWrite, ReadOnly, None };

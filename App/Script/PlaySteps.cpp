@@ -1,4 +1,4 @@
-// What is played by itself, and what counts as played.
+// Script steps that play levels, and those that count levels as played.
 
 #include "App/Script/ScriptGame.h"
 #include "Utility/Text/ScriptLine.h"
@@ -35,7 +35,7 @@ namespace {
 Ref<LevelViewController> FindLevel() {
     auto level = AutoBotLevelPlayer::FindLevel();
     if (!level)
-        throw std::runtime_error("there is no level");
+        throw std::runtime_error("there is no level on the screen");
     return level;
 }
 
@@ -43,20 +43,20 @@ void Finish(ScriptGame& game, float seconds, Routine playing) {
     auto running = AutoBotLevelPlayer::Instance().StartRoutine(std::move(playing));
     for (float time = 0; running.IsRunning(); time += ScriptGame::Frame) {
         if (time > seconds)
-            throw std::runtime_error(Compose("it isn't over after ", seconds, " seconds"));
+            throw std::runtime_error(Compose("the level isn't over after ", seconds, " seconds"));
         game.Step();
     }
 }
 
-// As the auto player does, with all that the player owns.
+// Plays as the auto player does, using everything that the player owns.
 void Play(ScriptGame& game, ScriptLine& line) {
     auto level = FindLevel();
     Finish(game, line.Number("seconds", 60), AutoBotLevelPlayer::PlayCards(level, AutoSupplies::Owned));
     if (!level || !level->IsSettled())
-        throw std::runtime_error("the level is lost: nothing fits, and no cards are left");
+        throw std::runtime_error("the level is lost: no card fits, and the stock is empty");
 }
 
-// ---- somebody who thinks ahead
+// ---- Planned moves
 
 int32_t Plan(SolitaireEngine& engine) {
     engine.OnlyLogic = true;
@@ -66,11 +66,12 @@ int32_t Plan(SolitaireEngine& engine) {
     return best ? best->BaseCard.Id : 0;
 }
 
-// In a copy of the whole program: the search makes moves, and a level that is on the screen must not notice.
+// Searches for the best move in a forked process, because the search makes moves and the level on the screen must not change. Returns null
+// if no move is left.
 Card* FindPlannedCard(SolitaireEngine& engine) {
     int ends[2];
     if (pipe(ends) != 0)
-        throw std::runtime_error("nobody can think: no pipe is free");
+        throw std::runtime_error("can't plan a move: the system has no free pipe");
     auto thinker = fork();
     if (thinker == 0) {
         int32_t card = Plan(engine);
@@ -83,7 +84,7 @@ Card* FindPlannedCard(SolitaireEngine& engine) {
     if (thinker > 0)
         waitpid(thinker, nullptr, 0);
     if (!isPlanned)
-        throw std::runtime_error("thinking ahead failed");
+        throw std::runtime_error("the process that plans the move has failed");
     return card ? engine.TableController.FindCard(card) : nullptr;
 }
 
@@ -93,9 +94,10 @@ void Think(ScriptGame& game, ScriptLine& line) {
            AutoBotLevelPlayer::PlayCards(FindLevel(), AutoSupplies::Deck, {FindPlannedCard, moves}));
 }
 
-// ---- what counts as played
+// ---- Winning and losing
 
-// By somebody who thinks ahead and gets cards for nothing, so that events hear of a real game.
+// Plays the level with the planning bot and gives it free extra cards when it gets stuck, so that events count a realistic game. Returns an
+// empty result if it still isn't over after 50 purchases.
 LevelEndResultState PlayOutOfSight(SolitaireEngine& engine) {
     constexpr int MostPurchases = 50;
     WinRateBotExecutor player(engine, WinRateBotType::Thinking);
@@ -118,7 +120,7 @@ void WinOutOfSight() {
         PlayerSurroundings surroundings;
         SolitaireEngine engine(surroundings);
         engine.Initialize(config);
-        engine.Rule<LevelGoalsController>().Initialize();  // the family asks for them
+        engine.Rule<LevelGoalsController>().Initialize();  // the family's quests read the goals
         auto result = PlayOutOfSight(engine);
         if (result.LevelCurrentState != LevelCurrentState::Won && i < MostTries)
             continue;
@@ -140,7 +142,7 @@ Ref<LevelViewController> WaitForDeal(ScriptGame& game) {
 void WinAtOnce(ScriptGame& game) {
     auto level = WaitForDeal(game);
     auto& engine = level->SolitaireEngine();
-    for (auto* element : engine.TableController.GetTableElements())  // whoever counts goals finds them cleared
+    for (auto* element : engine.TableController.GetTableElements())  // removing the elements also completes the goals
         engine.RemoveElementFromTable(*element);
     level->OnMoveFinished();
     game.Step();
@@ -155,7 +157,7 @@ void Win(ScriptGame& game, ScriptLine& line) {
     if (line.IsOver())
         return WinAtOnce(game);
     if (auto level = AutoBotLevelPlayer::FindLevel(); level && !level->IsSettled())
-        throw std::runtime_error("the level on the screen comes first: win, or lose");
+        throw std::runtime_error("first finish the level on the screen with win or lose");
     for (int levels = line.Whole("a number of levels"); levels > 0; --levels) {
         WinOutOfSight();
         game.Step();
@@ -164,11 +166,11 @@ void Win(ScriptGame& game, ScriptLine& line) {
     game.Step();
 }
 
-// ---- on and on
+// ---- Playing on and on
 
 int errors = 0;
 
-// Lets the auto player go on from wherever the game is.
+// Lets the auto player continue from any screen until it has finished this number of levels. Fails if an error was logged.
 void PlayOn(ScriptGame& game, ScriptLine& line) {
     errors = 0;
     SetLogListener([](LogLevel level, std::string_view) { errors += level == LogLevel::Error; });
@@ -185,13 +187,14 @@ void PlayOn(ScriptGame& game, ScriptLine& line) {
     player.SetEnabled(false);
     std::printf("won %d levels, lost %d; errors: %d\n", results.won, results.lost, errors);
     if (errors > 0)
-        throw std::runtime_error("something went wrong; the log says what");
+        throw std::runtime_error("errors were logged");
 }
 
-// Sees all that home has to show. A picture every half second tells how it went, and a line each popup.
+// Lets the auto player follow and close everything that home opens by itself. Prints a line for each popup, and for each time that touches
+// were disabled for more than 2 seconds.
 void SeeNews(ScriptGame& game, ScriptLine& line) {
     float seconds = line.Number("seconds", 60);
-    game.WaitFor(seconds, "nobody came home", [] { return static_cast<bool>(MainScreenController::Instance); });
+    game.WaitFor(seconds, "home didn't open", [] { return static_cast<bool>(MainScreenController::Instance); });
     if (!line.IsOver())
         game.Film(line.Word("a name"), 0.5f);
     auto watching = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotHomePlayer::SeeNews());
@@ -205,7 +208,7 @@ void SeeNews(ScriptGame& game, ScriptLine& line) {
             std::printf("%5.1f %s (%d)\n", time, std::string(ClassNameOf(*popup)).c_str(), PopupManager::Instance().NumOfPopups());
         last = popup;
         if (Input::IsEnabled() && deaf > 2)
-            std::printf("%5.1f touches were off for %.1f\n", time, deaf);
+            std::printf("%5.1f touches were disabled for %.1f seconds\n", time, deaf);
         deaf = Input::IsEnabled() ? 0 : deaf + ScriptGame::Frame;
         game.Step();
     }

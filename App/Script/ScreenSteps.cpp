@@ -1,4 +1,4 @@
-// What a finger and an eye do.
+// Script steps that touch the screen, press keys and take pictures.
 
 #include "App/GameRun.h"
 #include "App/Script/ScriptGame.h"
@@ -19,20 +19,20 @@
 #include <stdexcept>
 
 namespace {
-// Scripts count from the upper left corner.
+// Converts between script positions, which count from the upper left corner, and world positions, which count from the lower left one.
 Vector2 Turn(Vector2 place) { return {place.x, World::Get().ScreenSize().y - place.y}; }
 Vector2 PlaceIn(ScriptLine& line) {
     float x = line.Number("how far from the left"), y = line.Number("how far from the top");
     return Turn({x, y});
 }
 
-// Where a finger would reach it and do something.
+// Returns where a tap reaches the object, or nullopt if it is covered or a disabled button.
 std::optional<Vector2> FindPlaceOn(const SceneObject& object) {
     auto button = object.Find<Button>();
     return button && !button->IsInteractable() ? std::nullopt : Finger::FindPlaceOn(object);
 }
 
-// ---- waiting
+// ---- Waiting
 
 void WaitForObject(ScriptGame& game, ScriptLine& line) {
     auto name = line.Word("a name");
@@ -47,7 +47,7 @@ void WaitUntilGone(ScriptGame& game, ScriptLine& line) {
     game.WaitFor(line.Number("seconds", 10), name + " stayed", [&] { return !game.Find(name); });
 }
 
-// ---- touching
+// ---- Touching
 
 Vector2 Reach(ScriptGame& game, const std::string& name) {
     auto object = game.Find(name);
@@ -97,7 +97,7 @@ void PressKey(ScriptGame& game, ScriptLine& line) {
     game.Step();
 }
 
-// ---- looking
+// ---- Looking
 
 void Resize(ScriptGame& game, ScriptLine& line) {
     int width = 0, height = 0;

@@ -4,11 +4,9 @@
 
 class ScriptGame;
 
-// A step enters itself at the end of its .cpp, and has its line in App/PlayScript.h:
+// A step of a script. Throws if it fails. Each step registers itself at the end of its .cpp and is described in App/PlayScript.h:
 //
 //     SCRIPT_STEP(wait, [](ScriptGame& game, ScriptLine& line) { game.Wait(line.Number("seconds")); })
-//
-// It throws when it fails.
 using ScriptStep = ScriptWord<ScriptGame>;
 
 #define SCRIPT_STEP(name, ...) static const bool isScriptStep_##name = ScriptStep::Enter(#name, __VA_ARGS__);

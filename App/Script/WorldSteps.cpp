@@ -1,4 +1,4 @@
-// What no finger can do: what the player has, what time it is, and how the server feels.
+// Script steps that change what a player can't change by touching the screen: progress, rewards, the clock and the game server.
 
 #include "App/GameRun.h"
 #include "App/Script/ScriptGame.h"
@@ -20,16 +20,16 @@
 #include <stdexcept>
 
 namespace {
-// ---- the player
+// ---- The player
 
 void Reach(ScriptGame& game, ScriptLine& line) {
     int levels = line.Whole("a number of won levels");
     if (levels <= 0)
-        throw std::runtime_error("nobody is at home before the first level is won");
+        throw std::runtime_error("home opens only after the first won level, so the number must be at least 1");
     LoginController::FirstWins = levels;
     DebugPopup::Relogin();
     game.Step();
-    game.WaitFor(30, "nobody came home", [] { return MainScreenController::Instance && !World::Get().IsLoadingScene(); });
+    game.WaitFor(30, "home didn't open", [] { return MainScreenController::Instance && !World::Get().IsLoadingScene(); });
 }
 
 void Give(ScriptGame& game, ScriptLine& line) {
@@ -37,8 +37,8 @@ void Give(ScriptGame& game, ScriptLine& line) {
     json.Set("RewardType", line.Word("a kind of reward"));
     Reward reward;
     FromJson(json, reward, {.refuseUnknown = true});
-    Reward::AssignValue(reward, line.Whole("how many, or minutes"));
-    if (reward.RewardType == RewardType::Lives)  // below full ones time begins to fill them up
+    Reward::AssignValue(reward, line.Whole("an amount or a number of minutes"));
+    if (reward.RewardType == RewardType::Lives)  // a life lost from full ones starts the refill timer
         for (; reward.Amount < 0; ++reward.Amount)
             WalletModel::Instance().LoseLive(RewardSource::Debug);
     if (reward.IsValid())
@@ -46,7 +46,7 @@ void Give(ScriptGame& game, ScriptLine& line) {
     game.Step();
 }
 
-// A command that asks for something finds it behind its name.
+// Runs a command of the developers' menu. If the command opens an input popup, answers it with the rest of the line.
 void ChooseInMenu(ScriptGame& game, ScriptLine& line) {
     auto text = line.Rest("a command of the developers' menu");
     std::string known;
@@ -60,7 +60,7 @@ void ChooseInMenu(ScriptGame& game, ScriptLine& line) {
         if (text.size() > title.size()) {
             auto question = PopupManager::Instance().GetPopup<DebugInputPopup>();
             if (!question)
-                throw std::runtime_error(Compose("\"", title, "\" asks for nothing"));
+                throw std::runtime_error(Compose("\"", title, "\" doesn't ask for a value"));
             question->Answer(text.substr(title.size() + 1));
             game.Step();
         }
@@ -69,19 +69,19 @@ void ChooseInMenu(ScriptGame& game, ScriptLine& line) {
     throw std::runtime_error(Compose("there is no \"", text, "\" in the menu: ", known));
 }
 
-// ---- the server
+// ---- The server
 
 void TellServer(ScriptGame& game, const Json& command) {
     HttpRequest request{.url = DnsResolver::MainServerAddress + "/control", .body = command.ToText(), .isPost = true};
     request.headers = {{"Content-Type", "application/json"}};
     auto call = Http::Send(std::move(request));
-    game.WaitFor(10, "the server was silent", [&] { return call.IsOver(); });
+    game.WaitFor(10, "the server didn't answer", [&] { return call.IsOver(); });
     if (auto answer = call.await_resume(); !answer.Succeeded())
         throw std::runtime_error(Compose("the server: ", answer.body.empty() ? answer.message : answer.body));
 }
 
 void ChangeServer(ScriptGame& game, ScriptLine& line) {
-    auto how = line.Word("well, slow, refuses, silent or what its /control takes");
+    auto how = line.Word("well, slow, refuses, silent, or JSON for /control");
     if (how.starts_with('{'))
         return TellServer(game, Json::Parse(line.IsOver() ? how : Compose(how, " ", line.Rest("the rest"))));
     auto command = Json::Object();
@@ -94,7 +94,7 @@ void ChangeServer(ScriptGame& game, ScriptLine& line) {
     else if (how == "well")
         command.Set("noTrouble", true);
     else
-        throw std::runtime_error(Compose("a server is well, slow, refuses or is silent, not ", how));
+        throw std::runtime_error(Compose("expected well, slow, refuses or silent, not ", how));
     if (!line.IsOver())
         command.Set("path", line.Word("a path"));
     if (how != "well")
@@ -102,9 +102,9 @@ void ChangeServer(ScriptGame& game, ScriptLine& line) {
     TellServer(game, command);
 }
 
-// ---- time
+// ---- Time
 
-// The game is put away for so long, as on a phone.
+// Puts the game into the background, moves the clocks by this time and brings the game back, as on a phone.
 void Later(ScriptGame& game, ScriptLine& line) {
     constexpr std::pair<std::string_view, int64_t> Units[] = {{"minute", Millis::Minute}, {"hour", Millis::Hour}, {"day", Millis::Day}};
     double amount = line.Number("a time");
@@ -124,11 +124,11 @@ void Later(ScriptGame& game, ScriptLine& line) {
             World::Get().onFromBackground.Raise();
             return game.Step();
         }
-    throw std::runtime_error(Compose("minutes, hours or days, not ", name));
+    throw std::runtime_error(Compose("expected minutes, hours or days, not ", name));
 }
 
 void Tell(ScriptGame& game, ScriptLine& line) {
-    TestServices::Tell(Json::Parse(line.Rest("what comes next in the test store")));
+    TestServices::Tell(Json::Parse(line.Rest("JSON for the test store or the test videos")));
     game.Step();
 }
 }  // namespace

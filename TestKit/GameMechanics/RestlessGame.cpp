@@ -25,7 +25,7 @@
 namespace {
 constexpr int64_t BoosterPrice = 900, WildcardPrice = 1200;
 
-// What the player owns. A level takes from it, and undos give back.
+// What the player owns. A level takes from it, and undos give it back.
 struct Purse final : LevelSurroundings {
     int64_t coins = 20000, wildcards = 3;
     std::map<RewardType, int64_t> boosters{{RewardType::TrashCan, 2}, {RewardType::HappyJoker, 2}, {RewardType::Broom, 2}};
@@ -51,7 +51,8 @@ struct Purse final : LevelSurroundings {
     }
 };
 
-// Runs moves as the level screen does, without pictures: what shows a move ends sometime, and only then a copter has arrived.
+// Runs moves as the level screen does, but without drawing. The view of a move ends at a random later time,
+// and only then does a copter arrive.
 class Screen final : public IActionExecutor {
 public:
     Screen(SolitaireEngine& engine, FreeRandom& random) : _engine(engine), _random(random) {}
@@ -113,7 +114,7 @@ private:
         auto known = std::find_if(_shown.begin(), _shown.end(), [&](auto& shown) { return shown.move == &move; });
         return known != _shown.end() ? *known : _shown.emplace_back(Shown{&move});
     }
-    // Some players' copters fly to a better card as soon as there is one.
+    // Lets copters change to a better card, as they do for some players (DynamicBalloonTargeting).
     void LookOut() {
         for (auto& shown : _shown)
             if (auto* copter = dynamic_cast<PropellerAction*>(shown.move))
@@ -131,7 +132,7 @@ private:
         copter.AddAutoCompleteAction(play);
         ExecuteUserAction(play);
     }
-    // Those whose follow-ups are over, too.
+    // Finishes all moves whose views have ended and whose follow-ups are finished, too.
     void FinishAll() {
         auto isOver = [](const Shown& shown) {
             auto& others = shown.move->AutoCompleteActions;
@@ -166,7 +167,7 @@ public:
         _screen.Rest();
     }
 
-    // All that is taken back was never there: the same moves lead through the same states again.
+    // Plays, undoes everything and plays the same moves again: they must lead through the same states.
     void Play() {
         auto start = State();
         auto mark = _engine.GetMark();
@@ -180,9 +181,9 @@ public:
         TakeAllBack();
         Expect(start, "the start");
         if (_buysCards)
-            return;  // they are no move, and stay
+            return;  // buying cards isn't a move, so they stay
 
-        // What the player knows on the screen, and the rules of a solver don't.
+        // On the screen, an undo keeps the ranks of drawn cards and changes the order of conditions. Reset both, as for a solver.
         for (auto* card : blank)
             card->SetRank(CardRankInfo::None());
         for (auto* element : _engine.TableController.AllTableElements())
@@ -236,7 +237,7 @@ private:
             _config.LevelJourneySettings.UserDifficulty = LevelDifficulty::Bonus;
     }
 
-    // ---- what a player does
+    // ---- What the player does
 
     std::vector<std::string> PlayOn() {
         std::vector<std::string> states;
@@ -265,7 +266,7 @@ private:
         if (kind < 27)
             return UseBooster(*_random.Pick(cards));
         if (kind < 30)
-            return Tap(*_random.Pick(cards));  // wherever the finger lands
+            return Tap(*_random.Pick(cards));  // any card, even if it can't be played
         CardActions actions;
         BestMove::GetAvailableActions(_engine, actions);
         if (!actions.empty() && kind < 90)
@@ -309,7 +310,7 @@ private:
         Step(_engine.Make<BuyWildcardAction>(type, WildcardPrice), before);
     }
 
-    // ---- forth and back
+    // ---- Moves and undos
 
     void Step(BaseUserAction& move) { Step(move, StateAtRest()); }
     void Step(BaseUserAction& move, std::string before) {
@@ -352,7 +353,7 @@ private:
         return difference;
     }
 
-    // Empty while something is under way: it may end only after the move, and belongs to an older one.
+    // Returns an empty text while views are still running, because what they change later belongs to older moves.
     std::string StateAtRest() {
         if (!_screen.IsAtRest())
             return {};
@@ -391,7 +392,7 @@ private:
     FreeRandom _random;
     SolitaireEngine _engine;
     Screen _screen;
-    std::vector<std::string> _before;  // the state before each move that can be taken back
+    std::vector<std::string> _before;  // the state before each move that can be undone
     std::set<int32_t> _bought;
     bool _buysCards = false;
     int _patience = 0, _restPercent = 0;

@@ -2,8 +2,9 @@
 
 #include "GameMechanics/Data/LevelSettings.h"
 
-// Somebody with quick fingers, who uses boosters while cards still come and copters fly, buys cards, and takes all that back.
+// Plays a level like an impatient player, who uses boosters while cards are still moving and copters flying,
+// buys cards, and undoes all of that.
 struct RestlessGame {
-    // Throws when something isn't as it was before, or when the same moves lead elsewhere the second time.
+    // Throws if an undo doesn't restore the state before the move, or if the same moves have another result the second time.
     static void Play(LevelSettingsInput level, uint64_t seed);
 };

@@ -17,7 +17,7 @@
 #include <sstream>
 
 namespace {
-// Part of the cached files' folder: another number when what they hold changes.
+// Part of the cache folder's name. Change it whenever the contents of the cached files change.
 constexpr const char* CacheVersion = "sprites-1";
 
 void RunRsvg(const std::vector<std::string>& arguments) {
@@ -57,7 +57,7 @@ Picture ReadPng(const Path& path) {
     return picture;
 }
 
-// Finds the part that isn't empty, with one empty pixel around it where there is one: edges stay soft.
+// Finds the part of the picture that isn't empty. Keeps one empty pixel around it, so that its edges stay soft.
 void Trim(const Picture& picture, Sprite& sprite) {
     int left = picture.width, top = picture.height, right = -1, bottom = -1;
     for (int y = 0; y < picture.height; ++y)
@@ -69,7 +69,7 @@ void Trim(const Picture& picture, Sprite& sprite) {
                 bottom = y;
             }
     if (right < 0)
-        throw std::runtime_error(Compose(sprite.path.string(), " shows nothing"));
+        throw std::runtime_error(Compose(sprite.path.string(), " is empty"));
     sprite.width = picture.width;
     sprite.height = picture.height;
     sprite.left = std::max(0, left - 1);
@@ -91,8 +91,8 @@ void Drawing::DrawMissing(std::vector<Sprite>& sprites) {
     if (missing.empty())
         return;
 
-    // Sprites name their recipes without a path, and rsvg-convert follows neither links nor paths upwards: so all of
-    // them are drawn from one folder that holds true copies.
+    // Sprites name their recipes without a path, and rsvg-convert follows neither links nor paths upwards. So draw all of them in one
+    // folder that has real copies.
     Path folder = _cache / Compose("drawing-", getpid());
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);

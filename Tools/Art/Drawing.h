@@ -2,18 +2,18 @@
 
 #include "Sprites.h"
 
-// Turns sprites into pixels, with rsvg-convert, and remembers them in the cache.
+// Draws SVG sprites as pixels with rsvg-convert, and caches the results.
 class Drawing {
 public:
     Drawing(const Path& source, const Path& cache);
 
-    // Draws what the cache doesn't have yet, on all cores, and fills in the measures of all.
+    // Draws the sprites that aren't in the cache, using all cores. Sets the sizes of all sprites.
     void DrawMissing(std::vector<Sprite>& sprites);
 
-    // The pixels of a drawn sprite without its empty edges, four bytes each, multiplied by their alpha.
+    // Returns the pixels of a drawn sprite without its empty edges: four bytes each, with premultiplied alpha.
     std::vector<uint8_t> PixelsOf(const Sprite& sprite) const;
 
-    // The whole picture, with its empty edges.
+    // Saves the whole picture, including its empty edges.
     void SavePng(const Sprite& sprite, const Path& path) const;
 
 private:

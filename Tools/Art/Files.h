@@ -8,12 +8,13 @@
 using Path = std::filesystem::path;
 
 std::string ReadFile(const Path& path);
-// Whoever reads meanwhile sees the old file or the new one, never a part. Not synced to the disk: all can be made again.
+// Replaces the file in one step, so that another program never reads a part of it. Doesn't sync to the disk, because every file can be made
+// again.
 void WriteFile(const Path& path, std::string_view text);
-// Where drawn sprites outlive this checkout; below `fallback` for a user without a home.
+// Returns the folder in the user's cache that all checkouts share; below `fallback` for a user without a home folder.
 Path CacheFolder(const Path& fallback);
 
-// The name of some content: the same content has the same one on every machine.
+// A hash of some content, the same on every machine. Used for file names.
 class ContentKey {
 public:
     ContentKey& Add(std::string_view text);

@@ -10,10 +10,10 @@
 #include <set>
 
 namespace {
-constexpr int LargestSide = 2048;  // of a page on the graphics card
+constexpr int LargestSide = 2048;  // of a texture page on the graphics card
 constexpr const char* Extension = ".sprite";
 
-// Part of the files' names: another number when what they hold changes.
+// Part of the file names. Change it whenever the contents of the files change.
 constexpr const char* Version = "blocks-1";
 
 int SideOf(int drawn) { return (drawn + 2 * Edge + PixelBlocks::Whole - 1) / PixelBlocks::Whole * PixelBlocks::Whole; }
@@ -21,7 +21,7 @@ int SideOf(int drawn) { return (drawn + 2 * Edge + PixelBlocks::Whole - 1) / Pix
 std::string MakeFile(const Sprite& sprite, const Drawing& drawing) {
     int width = SideOf(sprite.drawnWidth), height = SideOf(sprite.drawnHeight);
     if (width > LargestSide || height > LargestSide)
-        throw std::runtime_error(Compose(sprite.path.string(), " is larger than a page"));
+        throw std::runtime_error(Compose(sprite.path.string(), " is larger than a texture page"));
     std::vector<uint8_t> from = drawing.PixelsOf(sprite), pixels(static_cast<size_t>(width) * height * 4);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {

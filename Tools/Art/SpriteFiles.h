@@ -2,12 +2,12 @@
 
 #include "Drawing.h"
 
-// How many pixels at its borders a sprite's file repeats, so that it doesn't mix with its neighbours when it is scaled.
+// The file of a sprite repeats this many pixels at each border, so that the sprite doesn't mix with its neighbours when it is scaled.
 constexpr int Edge = 2;
 
-// Names the content too: a file that exists need not be made again.
+// The name contains a hash of the content, so an existing file never has to be made again.
 std::string FileNameOf(const Sprite& sprite);
 
-// Returns how many were missing. They are kept in the cache too.
+// Returns how many files were missing. Also keeps them in the cache.
 int WriteMissingFiles(const std::vector<Sprite>& sprites, const Drawing& drawing, const Path& cache, const Path& folder);
 void RemoveOtherFiles(const std::vector<Sprite>& sprites, const Path& folder);

@@ -8,7 +8,7 @@
 #include <stdexcept>
 
 namespace {
-// Recipes and ranks: what all sprites may use.
+// The text of recipes.svg and ranks.svg, which all sprites may use.
 using SharedFiles = std::map<std::string, std::string, std::less<>>;
 
 void CheckReferences(const Sprite& sprite, std::string_view text, const SharedFiles& shared) {

@@ -1,5 +1,5 @@
-// Plays boards that nobody laid out, to find what the rules can't bear: a crash, a freeze, an undo that doesn't bring all back, a
-// way of the solver that isn't one.
+// Plays random boards to find faults in the rules: crashes, endless loops, an undo that doesn't restore everything, or a line of the solver
+// that doesn't win.
 #include "GameMechanics/Bots/BotExecutor.h"
 #include "GameMechanics/Bots/PatientPlayer.h"
 #include "GameMechanics/Data/CardEffectType.h"
@@ -21,15 +21,15 @@
 
 namespace {
 constexpr const char* Help =
-    "Attack [SECONDS] [SEED] [FOLDER]           random boards of three to six mechanics; what goes wrong is kept in the folder\n"
-    "Attack file FILE.json TRIAL [SEED] [GAMES]  one board, in so many games\n"
-    "Attack shrink FILE.json TRIAL SEED INTO    leaves away all without which the same goes wrong\n"
+    "Attack [SECONDS] [SEED] [FOLDER]            play random boards with three to six mechanics; save boards with a fault in FOLDER\n"
+    "Attack file FILE.json TRIAL [SEED] [GAMES]  play one board in this many games\n"
+    "Attack shrink FILE.json TRIAL SEED INTO     remove everything from a board that its fault doesn't need; save the rest as INTO\n"
     "\n"
     "Trials:\n"
-    "  endure    somebody patient with endless cards and wildcards wins the game\n"
-    "  check     what a designer is told: faults of the table, or that none of twenty games is won\n"
-    "  restless  plays with quick fingers, with boosters and undos while cards still fly\n"
-    "  solve     the solver's way leads to the end in a new game\n";
+    "  endure    a patient player with unlimited cards and wildcards can win the game\n"
+    "  check     the checks of the level editor: the table has no fault, and at least one of twenty games is won\n"
+    "  restless  play fast, with boosters and undos while cards still fly\n"
+    "  solve     the solver's moves also win a new game\n";
 constexpr int GamesOfABoard = 3;
 
 std::string ReadFile(const std::string& path) {
@@ -39,7 +39,7 @@ std::string ReadFile(const std::string& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// ---- trials: the answer is what went wrong
+// ---- Trials. Each returns what went wrong, or an empty text.
 
 std::string Endure(const LevelSettingsInput& level, uint64_t seed) {
     auto rest = PatientPlayer::FindWhatStays(level, static_cast<int64_t>(seed));
@@ -79,7 +79,7 @@ std::string Solve(const LevelSettingsInput& given, uint64_t seed) {
     LogicExecutor executor(engine);
     for (int32_t id : bot.BestLine()) {
         if (!id && engine.StockController.IsStockEmpty())
-            return {};  // the solver goes on with other cards
+            return {};  // the solver continues with additional cards
         auto* card = id ? engine.TableController.FindCard(id) : nullptr;
         if (id && !card)
             return Compose("the solver plays a card that isn't there: ", id);
@@ -88,7 +88,7 @@ std::string Solve(const LevelSettingsInput& given, uint64_t seed) {
         if (card && !move->AsCardAction()->Success())
             return Compose("the solver plays a card that doesn't fit: ", id);
     }
-    return engine.GetEndResult().LevelCurrentState == LevelCurrentState::Won ? "" : "the solver's way doesn't win";
+    return engine.GetEndResult().LevelCurrentState == LevelCurrentState::Won ? "" : "the solver's moves don't win";
 }
 
 struct Trial {
@@ -108,14 +108,14 @@ Outcome Play(const Trial& trial, const LevelSettingsInput& level, uint64_t seed)
     return Separately([&] { return trial.play(level, seed); });
 }
 
-// ---- random boards
+// ---- Random boards
 
 struct Fault {
     const char* trial = "";
     std::string text;
 };
 
-// All games in one process, which is far quicker. When something goes wrong they are played one by one.
+// Plays all games in one process, which is much faster. If something goes wrong, plays them one by one to find the game.
 Fault FindFault(const LevelSettingsInput& level, uint64_t board) {
     struct Game {
         const Trial& trial;
@@ -171,7 +171,7 @@ int PlayRandomBoards(double seconds, uint64_t first, const std::string& folder) 
     return faulty > 0;
 }
 
-// ---- one board
+// ---- A single board
 
 int PlayFile(const LevelSettingsInput& level, const Trial& trial, uint64_t seed, uint64_t games) {
     uint64_t faulty = 0;
@@ -182,7 +182,7 @@ int PlayFile(const LevelSettingsInput& level, const Trial& trial, uint64_t seed,
     return faulty > 0;
 }
 
-// Two faults are the same when their first words are.
+// Two faults are of the same kind if their texts are equal up to the first colon or line end, apart from digits.
 std::string KindOf(const Outcome& outcome) {
     auto kind = outcome.text.substr(0, outcome.text.find_first_of(":\n"));
     std::erase_if(kind, [](char letter) { return letter >= '0' && letter <= '9'; });
@@ -197,7 +197,7 @@ public:
           _seed(seed),
           _kind(KindOf(Play(trial, _level.Input, seed))) {
         if (_kind.empty())
-            throw std::runtime_error("nothing goes wrong in this game");
+            throw std::runtime_error("this game has no fault");
     }
 
     LevelSettings Shrink() {
@@ -210,7 +210,7 @@ public:
 private:
     std::vector<Held<TableElementSettings>>& Elements() { return _level.Input.Board.allTableObjects; }
 
-    // Another game may show the same.
+    // Returns whether the board still has the fault, perhaps with another seed.
     bool StillFails() {
         constexpr uint64_t Games = 60;
         if (!RandomBoard::Finish(_level).empty())

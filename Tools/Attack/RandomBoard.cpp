@@ -84,7 +84,7 @@ public:
     }
 
 private:
-    // ---- chance
+    // ---- Random values
 
     int Any(int least, int most) { return _random.Range(least, most + 1); }
     float Place(int least, int most, int step) { return static_cast<float>(Any(least, most) * step); }
@@ -106,7 +106,7 @@ private:
         return filter;
     }
 
-    // ---- cards
+    // ---- Cards
 
     TableLayout::Table& Table() { return _board.level.Input.Board.allTableObjects; }
     std::vector<CardSettingsInfo*> AllCards() {
@@ -138,7 +138,7 @@ private:
         input.Seeds.startDeckSize = Any(8, 44);
         input.Board.RandomnessAlgorithm = Chance(50) ? RandomnessAlgorithm::Fast : RandomnessAlgorithm::Simple;
         int kind = Any(0, 3), rows = Any(2, 5), columns = Any(3, 5);
-        if (kind == 0) {  // rows, each over the one behind it
+        if (kind == 0) {  // rows, each covering the one behind it
             for (int row = 0; row < rows; ++row)
                 for (int i = 0; i < columns; ++i)
                     Lay(static_cast<float>(70 * (row & 1) + 140 * i - 280), static_cast<float>(300 - 90 * row));
@@ -154,7 +154,7 @@ private:
                 Lay(static_cast<float>(140 * (i % 5) - 280), static_cast<float>(260 - 200 * (i / 5)), Chance(20) ? Place(-2, 2, 10) : 0);
         }
     }
-    // Where the old one lay, with all that lay on it.
+    // Replaces the card, but keeps its place and everything that lies on it.
     static void Turn(CardSettingsInfo& card, CardSettingsInfo into) {
         CardSettingsInfo::CopyFrom(card, into);
         into.Id = card.Id;
@@ -163,7 +163,7 @@ private:
         card = std::move(into);
     }
 
-    // ---- what lies on cards
+    // ---- Effects
 
     CardEffectSettings AnyEffect(CardEffectType type) {
         auto effect = CardEffectSettings::CreateDefaultSettings(type);
@@ -266,7 +266,7 @@ private:
         if (type == CardEffectType::Runway || type == CardEffectType::Airplane)
             BringPlanes();
     }
-    // Those that wait beside the table: one for each colour that has a runway and no plane yet.
+    // Adds planes that wait beside the table: one for each colour that has a runway but no plane yet.
     void BringPlanes() {
         std::vector<AirplaneColor> runways, placed;
         for (auto* card : AllCards())
@@ -289,7 +289,7 @@ private:
             effects.push_back(std::move(planes));
     }
 
-    // ---- special cards
+    // ---- Special cards
 
     CardSettingsInfo AnySpecialCard(CardType type) {
         auto known = _known.cards.find(type);
@@ -319,7 +319,7 @@ private:
         }
         return card;
     }
-    // A cactus needs as many cans as it has levels to grow.
+    // Adds a cactus, and as many watering cans as it needs to grow fully.
     void ThrowCactus() {
         constexpr int FullyGrown = 4;
         auto cards = AllCards();
@@ -341,7 +341,7 @@ private:
             Turn(AnyCard(), AnySpecialCard(type));
     }
 
-    // ---- elements
+    // ---- Elements
 
     Held<TableElementSettings> AnyElement(TableElementType type) {
         auto& known = _known.elements.at(type);
@@ -375,7 +375,7 @@ private:
         auto place = isBelow ? 0 : Chance(70) ? static_cast<int>(Table().size()) : Any(0, static_cast<int>(Table().size()));
         Table().insert(Table().begin() + place, std::move(element));
     }
-    // The cards on it, with its steps.
+    // Moves the cards on the track to the places that its steps give them.
     void LineUp(const LuggageTrackSettings& track) {
         float step = track.Increment();
         for (auto* card : AllCards())
@@ -407,7 +407,7 @@ private:
         Table().push_back(std::move(element));
     }
 
-    // ---- all of them
+    // ---- The whole board
 
     void MakeTall() {
         auto& effects = _board.level.Input.Board.LevelEffects;

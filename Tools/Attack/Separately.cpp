@@ -11,7 +11,7 @@
 #include <stdexcept>
 
 namespace {
-constexpr int SecondsUntilFrozen = 60;  // of its own: a busy machine may take longer
+constexpr int SecondsUntilFrozen = 60;  // of the process's own processor time, because a busy machine may need longer
 enum Ending { Answered, Threw };
 
 Ending Answer(FunctionRef<std::string()> work, int to) {
@@ -58,6 +58,6 @@ Outcome Separately(FunctionRef<std::string()> work) {
     if (WIFSIGNALED(status))
         outcome.text = WTERMSIG(status) == SIGPROF ? "froze" : Compose("crashed with signal ", WTERMSIG(status));
     else if (outcome.isBroken && outcome.text.empty())
-        outcome.text = "crashed";  // a sanitizer has said why
+        outcome.text = "crashed";  // a sanitizer has printed the reason
     return outcome;
 }

@@ -4,11 +4,11 @@
 
 #include <string>
 
-// What came of something that may crash or never end.
+// The result of a function that may crash or never end.
 struct Outcome {
-    std::string text;       // the answer, or what happened instead
+    std::string text;       // the function's result, or what happened instead
     bool isBroken = false;  // it crashed, froze or threw
 };
 
-// In a process of its own.
+// Calls the function in a process of its own, which is ended if it takes too long.
 Outcome Separately(FunctionRef<std::string()> work);

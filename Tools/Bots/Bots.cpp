@@ -23,19 +23,19 @@
 
 namespace {
 constexpr const char* Help =
-    "Plays levels of the journey without a screen and tells how hard they are.\n"
+    "Plays levels of the journey without a screen, and prints how hard they are.\n"
     "\n"
     "  Bots                    the whole journey\n"
-    "  Bots 7 20-30            these levels, by their place in it\n"
-    "  --decks                 only how few cards the levels can be won with\n"
-    "  --wins                  only how often simple players win them\n"
-    "  --threads N             instead of one for each core; the results stay the same\n"
-    "  --report FILE           also writes every result there, a line each\n"
-    "  --gifts                 finds deals for players who bring Mom's Gift, and stores them in the level files: of all\n"
-    "                          levels whose settings in the journey ask for them (MomGiftControl), or of those named. What\n"
-    "                          is there stays.\n"
-    "  NAME=VALUE              another value of the settings in assets/Resources/TempSettings/BotSettings.json,\n"
-    "                          for instance seedCount=50 or BotType=BestPath. All of them:\n";
+    "  Bots 7 20-30            the levels at these places of the journey\n"
+    "  --decks                 only print with how few cards the levels can be won\n"
+    "  --wins                  only print how often simple players win them\n"
+    "  --threads N             number of threads; default: one for each core. The results don't depend on it\n"
+    "  --report FILE           also save every result to this CSV file\n"
+    "  --gifts                 find seeds for players who bring Mom's Gift, and add them to the level files: of the given\n"
+    "                          levels, or of all levels for which the journey asks for it (MomGiftControl). Existing seeds\n"
+    "                          stay.\n"
+    "  NAME=VALUE              change a setting of assets/Resources/TempSettings/BotSettings.json for this run, for example\n"
+    "                          seedCount=50 or BotType=BestPath. All settings:\n";
 
 struct Options {
     BotSettings settings = BotSettings::Instance();
@@ -45,7 +45,7 @@ struct Options {
     std::string report;
 };
 
-// "12" or "20-30".
+// Reads "12" or "20-30". Returns false for anything else.
 bool AddLevels(std::string_view text, std::vector<int32_t>& levels) {
     int from = 0, to = 0, end = 0;
     auto range = std::string(text);
@@ -65,7 +65,7 @@ void Change(BotSettings& settings, std::string_view change) {
     Json parsed = value;
     try {
         parsed = Json::Parse(value);
-    } catch (const JsonError&) {  // a name
+    } catch (const JsonError&) {  // a name without quotes
     }
     record.Set(std::string(change.substr(0, equals)), parsed);
     ReadValue(record, &settings, *TypeOf<BotSettings>(), {.anyCase = true, .refuseUnknown = true});
@@ -97,7 +97,7 @@ Options ReadOptions(int count, char** arguments) {
         else if (argument.find('=') != argument.npos)
             Change(options.settings, argument);
         else if (!AddLevels(argument, levels))
-            throw std::runtime_error(Compose("What is \"", argument, "\"? Bots --help tells what there is."));
+            throw std::runtime_error(Compose("unknown argument \"", argument, "\"; Bots --help lists them"));
     }
     if (!levels.empty())
         options.settings.whiteListReportList = levels;
@@ -106,7 +106,7 @@ Options ReadOptions(int count, char** arguments) {
     return options;
 }
 
-// What goes on, in one line that changes. Only where somebody watches.
+// Shows the progress in a single line that is overwritten each time. Only used if the error output is a terminal.
 void ShowProgress(LogLevel level, std::string_view text) {
     if (level == LogLevel::Info)
         std::fprintf(stderr, "\r\033[K%.*s", static_cast<int>(text.size()), text.data());
@@ -139,7 +139,7 @@ void Print(const std::string& line) {
     std::fflush(stdout);
 }
 
-// What somebody reads with a program. Its file is there from the beginning: nobody hears of a missing folder after hours.
+// Writes the results as CSV for other programs. Opens the file at the start, so that a wrong path fails at once and not after hours.
 class Report {
 public:
     explicit Report(const std::string& path) {
@@ -179,7 +179,8 @@ class Batch {
 public:
     explicit Batch(const Options& options) : _options(options), _report(options.report) {}
 
-    // Also with each gift that players may have there. False: it can't be played, which is noted.
+    // Plays the level without a gift, and with each gift that players may have there. Returns false if the level can't be played, after
+    // reporting why.
     bool Play(int userLevel, const LevelJourneySettings& journey) {
         Report::Place place{userLevel, journey.InternalLevel, 0};
         try {
@@ -251,7 +252,7 @@ std::vector<int> LevelsToPlay(const BotSettings& settings, const std::vector<Lev
         if (settings.Wants(level))
             levels.push_back(level);
     if (levels.empty())
-        throw std::runtime_error(Compose("The journey has ", journey.size(), " levels, and none of those asked for."));
+        throw std::runtime_error(Compose("The journey has ", journey.size(), " levels, but none of these."));
     return levels;
 }
 
@@ -266,13 +267,13 @@ bool PlayAll(const Options& options) {
     return isFine;
 }
 
-// A file that is played at several places gets its deals once.
+// Handles a level file only once if the journey uses it at several places.
 bool FindGiftSeeds(const Options& options) {
     auto& journey = UserJourneySettings::Instance().levelJourneySettingsList;
     bool areNamed = !options.settings.whiteListReportList.empty();
     std::set<int> files;
     bool isFine = true;
-    Print("level file   deals for gift 1, 2, 3   and with the super copter");
+    Print("level file   seeds for gift 1, 2, 3   and with the super copter");
     for (int level : LevelsToPlay(options.settings, journey)) {
         auto& settings = journey[static_cast<size_t>(level) - 1];
         bool isWanted = areNamed ? settings.UserDifficulty != LevelDifficulty::Bonus : settings.MomGiftControl;

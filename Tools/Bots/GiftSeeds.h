@@ -2,12 +2,13 @@
 
 #include "Simulation/BotSettings.h"
 
-// Deals for players who bring Mom's Gift into a hard level, which stays one. A level file has a list of them for each gift, and
-// others for those who have the super copter, too.
+// Finds seeds of a hard level for players who bring Mom's Gift into it, so that the level stays hard. A level file has a list of seeds for
+// each gift, and other lists for players who also have the super copter.
 class GiftSeeds {
 public:
-    static constexpr int Wanted = 10;  // for each gift, or everybody who has it would get the same deal
+    static constexpr int Wanted = 10;  // for each gift; with a single one, all players who have this gift would get the same deal
 
-    // Finds those that are missing or needn't be there any more, and stores them. Says how many of each gift there are.
+    // Finds a new list for each gift that has fewer seeds than Wanted, or seeds that don't fit the usual ones any more, and changes the
+    // level file. Returns as text how many seeds each gift has.
     static std::string Complete(int userLevel, const LevelJourneySettings& journey, const BotSettings& settings, unsigned threads);
 };

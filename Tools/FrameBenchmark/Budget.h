@@ -2,14 +2,14 @@
 
 #include <ctime>
 
-// What a small phone can bear, and how a figure says that it is more.
+// What the game may cost on a small phone. Tell() prints a measured value, and marks it if it is above its limit.
 struct Budget {
     static constexpr double MostTextures = 65, MostMemory = 100;  // megabytes
     static constexpr double LongestFrame = 4, LatestFirstFrame = 150, LongestOpening = 30, LongestArrival = 16;  // milliseconds
-    static constexpr double MostPicturesAtRest = 30;                                                             // a second
+    static constexpr double MostPicturesAtRest = 30;                                                             // per second
 
     static void Tell(const char* what, double value, double most, const char* unit);
-    // The processor's time of this thread, or of all: others on the machine don't count.
+    // Returns the processor time used by this thread, or by the whole process. Other programs on the machine don't count.
     static double Milliseconds(clockid_t clock = CLOCK_THREAD_CPUTIME_ID);
     static double MegabytesOfProcess();
 

@@ -31,7 +31,7 @@
 namespace {
 RunOptions FarPlayer() {
     RunOptions options;
-    options.script = "none";  // and so no window
+    options.script = "none";  // with a script, no window opens
     options.data = (std::filesystem::temp_directory_path() / "frame-benchmark" / "home").string();
     options.width = 360;
     options.height = 640;
@@ -39,7 +39,7 @@ RunOptions FarPlayer() {
     return options;
 }
 
-constexpr float Glance = 1 / 15.0f;  // long frames, where only what comes into view counts
+constexpr float Glance = 1 / 15.0f;  // long frames, for parts in which only the content counts
 
 class HomeVisit {
 public:
@@ -50,7 +50,7 @@ public:
         ScriptStep::Find(line.Word("a step"))(_game, line);
     }
     void WaitForHome() {
-        _game.WaitFor(30, "nobody came home", [] { return static_cast<bool>(MainScreenController::Instance); });
+        _game.WaitFor(30, "home didn't open", [] { return static_cast<bool>(MainScreenController::Instance); });
     }
     void BeginAllEvents() {
         auto calendar = Json::Parse(FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value());
@@ -58,7 +58,7 @@ public:
             Play(Compose(R"(server {"event": {"name": ")", event.Name(), R"(", "minutes": 6000}})"));
     }
 
-    // One frame; tells how long the main thread was busy with it.
+    // Runs and draws one frame. Returns how many milliseconds the main thread was busy with it.
     double See(float seconds = ScriptGame::Frame) {
         double start = Budget::Milliseconds();
         _run.Step(seconds);
@@ -79,7 +79,7 @@ public:
             See(Glance);
     }
 
-    // Until something else is there; tells the longest frame from then on.
+    // Goes home from a level. Returns the longest frame from the arrival on, in milliseconds.
     double SeeArrival() {
         [[maybe_unused]] auto going = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotLevelPlayer::GoHome());
         double last = 0, longest = 0;
@@ -105,7 +105,7 @@ public:
             Wait(1);
             opened += PopupManager::Instance().NumOfPopups() > 0;
             PopupManager::Instance().RemoveAllPopups();
-            if (AreaController::IsAnimating()) {  // the button led to furnishing
+            if (AreaController::IsAnimating()) {  // the button began to furnish a room
                 AreaController::Instance->areaTasksController->OnCloseClicked();
                 Wait(1);
             }
@@ -159,7 +159,7 @@ private:
 
     GameRun _run;
     ScriptGame _game;
-    std::map<std::string, double> _textures;  // the most while it was on top
+    std::map<std::string, double> _textures;  // the most megabytes while this popup or scene was on top
     int _pictures = 0;
 };
 }  // namespace

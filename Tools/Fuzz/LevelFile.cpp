@@ -4,7 +4,7 @@
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Utility/Log.h"
 
-// A level may be downloaded: whatever is in it, reading it ends in a level that can be played and taken back, or in an error.
+// Levels may be downloaded. So reading any text must either throw an error, or give a level that can be played and undone.
 //     mkdir found; build/check/LevelFile -max_len=60000 found assets/Resources/Settings/Levels
 
 namespace {

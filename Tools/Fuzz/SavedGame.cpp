@@ -24,8 +24,8 @@
 
 #include <sanitizer/lsan_interface.h>
 
-// A save may be cut off, changed by a dying disk, or written by somebody's own hands: reading it ends in an error, or in a
-// document that can be written, read again, and played with.
+// A save may be cut off, damaged by a failing disk, or edited by hand. Reading it must either throw an error, or give a document that can
+// be saved, read again and played with.
 //     mkdir found; build/check/SavedGame -max_len=4000 -detect_leaks=0 found
 
 namespace {
@@ -47,7 +47,7 @@ void PlayLevel(bool isWon) {
         model->OnLevelFinished(args);
 }
 
-// What each start does with the document, and two levels: whoever fails here fails every time.
+// Does with the document what each start of the game does, then plays two levels. A save that fails here would fail at every start.
 std::unique_ptr<UserData> Start(std::unique_ptr<UserData> document) {
     static World& world = *new World;
     static const auto models = Model::All();
@@ -79,7 +79,7 @@ std::unique_ptr<UserData> Start(std::unique_ptr<UserData> document) {
     return document;
 }
 
-// A player who has just started, with every kind of member.
+// Returns the save of a new player, with every kind of member.
 std::string MakeGoodSave() {
     auto document = RegistrationSettings::GenerateRegistrationData();
     document->Get<UserInfo>() = {"Anna \xC3\xA9\n", {3, 1, 2}};
@@ -90,7 +90,7 @@ std::string MakeGoodSave() {
     return "{\"Timestamp\":1700000000000,\"Data\":" + ToJson(*document, {}) + "}";
 }
 
-// Numbers that somebody may come to write where none was expected.
+// Values that an edited save may have in place of any number.
 const char* const Extremes[] = {"0",     "-1",   "2000000000", "-2000000000", "4000000000000000000", "-4000000000000000000",
                                 "1e300", "null", "[]",         "{}"};
 
@@ -103,7 +103,8 @@ void ChangeNumber(std::string& text, size_t place, const char* number) {
     text.replace(start + 1, end - start - 1, number);
 }
 
-// The first byte says what the others are: a whole text, or changes of a good one, each a place and a letter.
+// Makes a text from the fuzzer's input. The first byte decides whether the others are the text itself or changes to a good save. Each
+// change is a position of two bytes and a letter.
 std::string MakeText(const uint8_t* data, size_t size) {
     static const std::string good = MakeGoodSave();
     if (size == 0 || data[0] % 2 == 0)
@@ -129,7 +130,7 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
     SetPrintedLogLevel(LogLevel::Error);
     FileUtils::SetDataFolder("saved-game");
     AnalyticsTracker::SetClient(std::make_unique<NoAnalytics>());
-    // Models ask the server, and what the network keeps for good is no leak of the save that asked first.
+    // Models send requests. Don't report what the network library keeps for good as a leak of the save that sent the first one.
     __lsan_disable();
     StartCurl();
     __lsan_enable();

@@ -8,10 +8,10 @@
 
 struct Habits;
 
-// What somebody may spend: time for videos, money, and coins that no level needs.
+// What a simulated player may spend: time for videos, dollars, and coins that no level needs.
 class Allowance {
 public:
-    double dollars = 0;  // spent so far, until somebody begins to count anew
+    double dollars = 0;  // spent since a caller last set it to 0
     int videos = 0;
 
     Allowance(const Habits& habits, JourneyDevice& device) : _habits(habits), _device(device) {}
@@ -19,8 +19,8 @@ public:
     void BeginDay();
     bool WatchVideo(VideoAdsPlacement placement);
     bool Buy(std::string_view productId, const StoreOrder& order = {});
-    bool BuyBestOffer();  // what brings most for a dollar of all that is offered now
-    // Coins that a level may soon need stay in the purse.
+    bool BuyBestOffer();  // the affordable offer with the highest value for a dollar; false if there is none
+    // Returns whether the player can spend these coins and still keep enough for extra cards in levels.
     bool CanSpare(int64_t coins) const;
 
 private:

@@ -22,7 +22,7 @@
 #include <cmath>
 
 namespace {
-// Where two texts part, with what stands around.
+// Returns both texts around the place where they first differ.
 std::string Differ(std::string_view now, std::string_view before) {
     auto start = static_cast<size_t>(std::mismatch(now.begin(), now.end(), before.begin(), before.end()).first - now.begin());
     auto from = start - std::min<size_t>(start, 120);
@@ -38,7 +38,7 @@ void Books::AddGift() { _gifts.push_back(_device.GiveAtServer(UserIdManager::Use
 
 void Books::Compare(const DailyPlayer& player) {
     _device.Settle();
-    _device.SwitchOff();  // a full disk has room again, and what was on its way comes with the login
+    _device.SwitchOff();  // ends a full disk; gifts that were on their way come with the login
     _device.LogIn();
     _device.Settle();
     ComparePurse();
@@ -48,12 +48,12 @@ void Books::Compare(const DailyPlayer& player) {
     CompareGifts();
     CompareTeams(player);
     CompareServer();
-    _device.TidyUp();  // what the restart brings may not reach the server today
+    _device.TidyUp();  // before the restart, whose changes may not reach the server today
     CompareRestart();
     ComparePurse();
 }
 
-// What was bought or given on one that had no network since is credited as soon as the other hears of it.
+// Logs in on both devices, so that purchases and gifts that one of them got without a network are credited on the other one, too.
 void Books::OpenBothDevices() const {
     bool isTablet = FileUtils::DataFolder().ends_with("/tablet");
     for (auto* device : {isTablet ? "device" : "tablet", isTablet ? "tablet" : "device"}) {
@@ -69,7 +69,7 @@ void Books::ComparePurse() const {
     auto compare = [&](RewardType type, int64_t amount) {
         if (int64_t right = _ledger.Balance(type); amount != right)
             throw std::runtime_error(
-                Compose("the purse has ", amount, " ", NameOf(type), ", and the sum of what came and went is ", right));
+                Compose("the wallet has ", amount, " ", NameOf(type), ", but everything that came and went adds up to ", right));
     };
     auto& wallet = WalletModel::Instance().Wallet();
     compare(RewardType::Coins, wallet.Coins.Amount);
@@ -85,7 +85,7 @@ void Books::ComparePurse() const {
         compare(item.RewardType, item.Amount);
 }
 
-// Dollars that the store has got, and the player's game doesn't know of.
+// Returns the dollars that the store has received for purchases that the game knows nothing of.
 double Books::FindUnpaid() const {
     double owed = TestStore::Instance().Takings() - WalletModel::Instance().Wallet().totalAmountSpent;
     for (auto& open : TestStore::Instance().FindUnfinished())
@@ -99,12 +99,12 @@ void Books::ComparePayments() const {
             throw std::runtime_error(Compose("purchase ", id, " was granted ", times, " times"));
     for (auto& open : TestStore::Instance().FindUnfinished())
         if (open.State == TransactionState::Purchased)
-            throw std::runtime_error(Compose("nobody takes the purchase of ", open.ProductId));
+            throw std::runtime_error(Compose("the purchase of ", open.ProductId, " isn't delivered"));
     if (double owed = FindUnpaid(); owed != 0)
-        throw std::runtime_error(Compose("$", owed, " were paid for nothing"));
+        throw std::runtime_error(Compose("$", owed, " were paid, but nothing was delivered"));
 }
 
-// Only the last ones are remembered there.
+// Returns whether one of the last gifts from the server is missing. The document remembers only the latest ones.
 bool Books::LacksGift() const {
     constexpr ptrdiff_t Looked = 3;
     auto& credited = UserData::Current->Get<ServerGifts>().credited;
@@ -112,7 +112,7 @@ bool Books::LacksGift() const {
                        [&](int64_t gift) { return std::find(credited.begin(), credited.end(), gift) == credited.end(); });
 }
 
-// Each is a coin, or less when the server's answer was spoilt.
+// Each gift is one coin, or less if the server's answer was corrupted.
 void Books::CompareGifts() const {
     if (LacksGift())
         throw std::runtime_error("a gift from the server got lost");
@@ -120,18 +120,18 @@ void Books::CompareGifts() const {
         throw std::runtime_error(Compose(_gifts.size(), " gifts from the server came ", coins, " times"));
 }
 
-// A new team costs its price once, and gifts and help bring their coins once, whatever became of the answers. Of two devices one
-// may go on without what the other got: then only nothing may come twice.
+// A new team must cost its price once, and gifts and help must bring their coins once, even if the server's answers got lost. With two
+// devices, one may continue without what the other one got. Then only check that nothing came twice.
 void Books::CompareTeams(const DailyPlayer& player) {
     auto& settings = GuildSettings::Instance();
     auto compare = [&](std::string_view what, int64_t coins, int64_t price, int64_t least, size_t most) {
         if ((coins < price * least && !player.HasTablet()) || coins > price * static_cast<int64_t>(most))
-            throw std::runtime_error(Compose(least, " to ", most, ' ', what, " of ", price, " coins come to ", coins));
+            throw std::runtime_error(Compose(least, " to ", most, ' ', what, " for ", price, " coins each can't add up to ", coins));
     };
     if (auto* me = GuildsModel::Instance().MyMemberInfo(); me && me->IsLeader())
         _founded.insert(GuildsModel::Instance().MyGuild()->id);
     compare("new teams", _ledger.Of({RewardSource::GuildCreation}).coinsOut, settings.creationPrice, std::ssize(_founded), _founded.size());
-    // The server forgets old gifts, but no help.
+    // The server deletes old gifts, but keeps all help.
     int64_t gifts = _device.CountAtServer(
         "SELECT count(*) AS count FROM guildMessages, json_each(message, '$.battlePassMessage.claimedUserIds') AS claimed "
         "WHERE claimed.value = ?",
@@ -151,7 +151,7 @@ bool Books::BringToServer() const {
     return isThere;
 }
 
-// Gifts may arrive meanwhile, and after a bad day the game waits a while before it asks for another token.
+// Tries several times, because gifts may arrive meanwhile, and after a day with failures the game waits before it asks for another token.
 void Books::CompareServer() const {
     constexpr int Attempts = 5;
     std::string difference;
@@ -163,7 +163,7 @@ void Books::CompareServer() const {
         auto here = Text(*UserData::Current), there = _device.DocumentAtServer(UserIdManager::UserId());
         if (isThere && here == there)
             return;
-        difference = isThere ? Compose("the server has the document\n", Differ(there, here)) : "the server doesn't take the document";
+        difference = isThere ? Compose("the server has the document\n", Differ(there, here)) : "the server didn't take the document";
     }
     throw std::runtime_error(difference);
 }
@@ -176,8 +176,8 @@ void Books::CompareRestart() const {
         throw std::runtime_error(Compose("a restart reads the document\n", Differ(saved ? Text(*saved) : "none", before)));
     _device.LogIn();
     auto faults = Progress::FindFaults(*saved, *UserData::Current);
-    if (!SameRecords(saved->Get<ProgressionData>(), UserData::Current->Get<ProgressionData>()))  // nobody was in a level
-        faults.emplace_back("the levels are others");
+    if (!SameRecords(saved->Get<ProgressionData>(), UserData::Current->Get<ProgressionData>()))  // must be equal: no level was being played
+        faults.emplace_back("the progress in the journey has changed");
     if (!faults.empty())
-        throw std::runtime_error(Compose("with a restart ", faults.front()));
+        throw std::runtime_error(Compose("after a restart: ", faults.front()));
 }

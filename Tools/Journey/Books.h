@@ -7,13 +7,14 @@
 
 class DailyPlayer;
 
-// Compares what a player has with all that ever came and went, with the server, and with what a restart finds.
+// Checks that nothing got lost or came twice: compares what a player has with the Ledger, with the server's copy, and with what a restart
+// reads.
 class Books {
 public:
     Books(const Ledger& ledger, JourneyDevice& device) : _ledger(ledger), _device(device) {}
 
-    void AddGift();  // waits at the server
-    // Ends the game and begins it anew. Throws std::runtime_error that says what differs.
+    void AddGift();  // stores a gift of one coin for the player at the server
+    // Restarts the game. Throws std::runtime_error with the difference if something doesn't match.
     void Compare(const DailyPlayer& player);
 
 private:
@@ -30,6 +31,6 @@ private:
 
     const Ledger& _ledger;
     JourneyDevice& _device;
-    std::vector<int64_t> _gifts;  // from the server
+    std::vector<int64_t> _gifts;  // ids of the gifts from AddGift()
     std::set<int64_t> _founded;  // teams that the player has been seen to lead
 };

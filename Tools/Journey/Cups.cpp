@@ -21,18 +21,18 @@ namespace {
 
 struct Kind {
     const char* name;
-    int firstDay, days;  // in a week that begins on Monday
-    int levelsADay;      // of whom places are promised
-    int from, to;        // these ...
-    int least, most;     // ... so often, in percent
+    int firstDay, days;  // firstDay counts from Monday, which is 0
+    int levelsADay;      // won by the players whose places are checked
+    int from, to;        // expected places, best and worst
+    int least, most;     // how many percent of them must be in this range
 };
 constexpr Kind Kinds[] = {{"Lantern Cup", 0, 2, 10, 5, 15, 80, 100},
                           {"Button Jar", 2, 2, 10, 5, 15, 80, 100},
                           {"Garden League", 0, 7, 10, 5, 15, 80, 100},
                           {"Toy Race", 4, 3, 8, 1, 3, 35, 65},
-                          {"Cookie Rush", 1, 1, 10, 2, 10, 50, 100}};  // in half an hour
+                          {"Cookie Rush", 1, 1, 10, 2, 10, 50, 100}};  // lasts half an hour
 enum { League = 2, Race, Rush, KindCount };
-constexpr int Eager = 25;  // levels a day, of others
+constexpr int Eager = 25;  // levels a day of eager players, who must come first at least once
 
 struct Ending {
     int32_t kind = 0, levelsADay = 0;
@@ -56,7 +56,7 @@ public:
                 ComeBack(begin + day * Millis::Day + 7 * Millis::Hour);
             for (int won = 0; won < levelsADay; won += PlayNextLevel(_device)) {
                 if (kind == Race && won == levelsADay / 2)
-                    _device.Wait(8 * Millis::Hour);  // who comes earlier wins, so it matters when people play
+                    _device.Wait(8 * Millis::Hour);  // the first to arrive wins, so spread the levels over the day as real players do
                 WaitForLife(_device);
                 WaitForServer();
             }
@@ -64,7 +64,7 @@ public:
         }
         ComeBack(end + Millis::Hour);
         if (!competition.IsFinished() || !competition.Me())
-            throw std::runtime_error(Compose(name, " isn't there at its end"));
+            throw std::runtime_error(Compose(name, " has no result"));
         bool isOnTheWay = kind == Race && !competition.OwnPrize();
         Ending ending{kind, levelsADay, isOnTheWay ? 5 : competition.Position() + 1, competition.Me()->points};
         competition.FinishEvent();
@@ -73,7 +73,7 @@ public:
     }
 
 private:
-    // People take longer for a level than it for its answer.
+    // Lets the server answer. Real players take longer for a level than the server for its answer.
     void WaitForServer() {
         for (int i = 0; i < 10; ++i)
             _device.Frame();
@@ -107,7 +107,7 @@ private:
             for (rooms.AutoCompleteFully(); rooms.HasNextArea(); rooms.AutoCompleteFully())
                 rooms.StartNextArea(rooms.CurrentAreaData());
         }
-        // Time flies here, so some answers seem to come too late.
+        // Game time passes quickly here, so an answer may come too late for the game. Then try again a minute later.
         for (auto& competition = CompetitionOf(kind); !competition.IsJoined();) {
             auto joining = MainThreadUtil::Run(competition.JoinEvent(0));
             while (joining.IsRunning())
@@ -142,8 +142,8 @@ bool Cups::Show(int cups, uint64_t seed, int slipsEvery) {
         for (auto& ending : player.Await())
             endings.push_back(ending);
 
-    std::printf("Places of players who win so many levels a day.\n\n%-14s %6s %6s %6s %7s %6s %7s %12s %7s\n", "", "levels", "cups", "best",
-                "median", "worst", "first", "as promised", "points");
+    std::printf("Places of players who win this many levels a day.\n\n%-14s %6s %6s %6s %7s %6s %7s %12s %7s\n", "", "levels", "cups",
+                "best", "median", "worst", "first", "as promised", "points");
     bool isFine = true;
     for (int kind = 0; kind < KindCount; ++kind)
         for (auto& promise = Kinds[kind]; int pace : {promise.levelsADay, Eager}) {

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// Players who take part in one competition after the other, on the local server, and the places where they end.
+// Simulates players who take part in one competition after another on the local server, and prints their places.
 struct Cups {
-    static bool Show(int cups, uint64_t seed, int slipsEvery);  // true: everybody stood where they should
+    static bool Show(int cups, uint64_t seed, int slipsEvery);  // returns whether all places are as expected
 };

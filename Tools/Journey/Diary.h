@@ -6,7 +6,8 @@
 
 #include <cstdio>
 
-// What happens to a player, a line each, for whoever looks for the reason of a difference. Two runs with one seed are equal.
+// Prints what happens to a player, one line for each event. Use it to find the reason of a difference: two runs with the same seed print
+// the same.
 struct Diary {
     static inline bool IsKept = false;
 

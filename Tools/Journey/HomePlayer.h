@@ -9,7 +9,8 @@
 
 class Competition;
 
-// At home: takes part in all events that there are, furnishes the rooms, meets mates, and collects whatever waits.
+// Plays at home: takes part in all running events, furnishes rooms, meets team mates and collects gifts. How to do that is defined by each
+// feature in its XVisit.cpp (see Players/Visit.h).
 class HomePlayer final : Guest {
 public:
     HomePlayer(Allowance& allowance, JourneyDevice& device, Company company, uint64_t seed)
@@ -22,12 +23,12 @@ public:
 
     void VisitAll();
 
-    // So often it has found something to do there: "Rooms".
+    // Returns how often a visit, such as "Rooms", has found something to do.
     int Steps(std::string_view visit) const { return _steps.contains(visit) ? _steps.at(visit) : 0; }
     size_t CountAwaited(std::string_view part) const { return _awaited.contains(part) ? _awaited.at(part).size() : 0; }
 
 private:
-    void Receive(const Rewards&) override {}  // the books follow the purse
+    void Receive(const Rewards&) override {}  // the Ledger records these
     void Receive(std::string_view part, int64_t event, int64_t number, const Rewards&) override { _receipts.Enter(part, event, number); }
     void Await(std::string_view part, int64_t number) override { _awaited[part].insert(number); }
     bool CanSpare(int64_t coins) const override { return _allowance.CanSpare(coins); }
@@ -48,5 +49,5 @@ private:
     Receipts _receipts;
     std::map<std::string_view, int> _steps;
     std::map<std::string_view, std::set<int64_t>> _awaited;
-    std::map<const Competition*, Run> _joined;  // that aren't over yet
+    std::map<const Competition*, Run> _joined;  // competitions whose end the player hasn't seen yet
 };

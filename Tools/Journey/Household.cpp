@@ -12,7 +12,7 @@ void Household::Begin(FunctionRef<void()> live) {
     std::fflush(stdout);
     int process = pages ? fork() : -1;
     if (process < 0)
-        throw std::runtime_error("another player can't be started");
+        throw std::runtime_error("can't start a process for another player");
     if (process > 0) {
         ++_atHome;
         return static_cast<void>(_members.push_back({process, pages}));

@@ -5,17 +5,18 @@
 #include <cstdio>
 #include <deque>
 
-// A program holds one player, so each has a process. What they print comes in the order in which they began.
+// Runs each simulated player in its own process, because a program can hold only one player. Prints their output in the order in which they
+// were started.
 class Household {
 public:
     explicit Household(int atOnce) : _atOnce(atOnce) {}
 
-    void Begin(FunctionRef<void()> live);  // waits until there is room; what it throws is printed
-    bool Await();                          // whether all came to their end
+    void Begin(FunctionRef<void()> live);  // waits first if atOnce players are running; prints what live() throws
+    bool Await();  // waits for all players; returns false if one of them failed
 
 private:
     struct Member {
-        int process = 0;  // 0: it has come to its end
+        int process = 0;  // 0: it has ended
         std::FILE* pages = nullptr;
         int status = 0;
     };

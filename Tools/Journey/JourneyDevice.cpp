@@ -29,10 +29,10 @@
 #include <filesystem>
 #include <set>
 
-// In every run the same; no port is asked.
+// An invented address, the same in every run. No port is opened: requests go to Carry().
 static constexpr std::string_view Address = "http://127.0.0.1:1";
 
-// Of runs that were interrupted: it would stay in memory.
+// Removes the folders of runs that were killed. They may be in /dev/shm and would keep using memory.
 static void RemoveLeftovers(const std::string& place) {
     std::error_code error;
     for (auto& entry : std::filesystem::directory_iterator(place, error)) {
@@ -42,7 +42,8 @@ static void RemoveLeftovers(const std::string& place) {
     }
 }
 
-// In memory where that can be: each save waits for the disk. Clocks stop before the server looks at them.
+// Sets clocks and random numbers, and returns the folder of this run. It is in memory if possible, because each save waits for the disk.
+// The constructor calls this first, before the server reads the clock.
 static std::string MakeReady(uint64_t number, int64_t now) {
     DeviceClock::SetAhead(0);
     DeviceClock::StandStillAt(now);
@@ -65,11 +66,11 @@ JourneyDevice::JourneyDevice(uint64_t number, int64_t now)
     FileUtils::SetDataFolder(_folder + "/device");
     Preferences::Reload();
     DnsResolver::MainServerAddress = Address;
-    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");  // there is no album without its pictures
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");  // the game offers no album without its pictures
 }
 
 JourneyDevice::~JourneyDevice() {
-    Memories.clear();  // they have gone already
+    Memories.clear();  // the memories have been destroyed already
     SwitchOff();
     Http::StandIn = nullptr;
     std::filesystem::remove_all(_folder);
@@ -80,14 +81,14 @@ void JourneyDevice::LogIn() {
         _clockError = error;
         DeviceClock::StandStillAt(_begin + error);
         if (error < -Millis::Day * 365)
-            DeviceClock::Reboot();  // its battery was empty
+            DeviceClock::Reboot();  // such a jump means that the battery was empty and the device restarted
     }
     _server.emplace(ServerIn(_folder));
     auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
     for (int64_t since = _ahead; login.IsRunning(); Frame())
         if (BadLuck && _ahead - since > Millis::Hour)
-            BadLuck->Rest();  // whoever has nothing on this device waits for a better network
-    for (int i = 0; i < 20; ++i)  // gifts from the server
+            BadLuck->Rest();  // a player without a saved game can't log in without the server: end the failures
+    for (int i = 0; i < 20; ++i)  // until gifts from the server have arrived
         Frame();
 }
 
@@ -111,7 +112,7 @@ void JourneyDevice::TakeUp(const std::string& device) {
         UserIdManager::SetUserId(user);
 }
 
-// ---- what is remembered
+// ---- Memories of what was saved
 
 void JourneyDevice::Remember() {
     if (UserData::Current) {
@@ -124,7 +125,8 @@ void JourneyDevice::Remember() {
         Write(*UserData::Current);
 }
 
-// The document may have come from another device, or this one goes on from where it was left.
+// Restores the memories that belong to this document, unless they are the current ones. It may be an older save, or come from another
+// device.
 void JourneyDevice::TurnToPageOf(const UserData& document) {
     auto& sessions = document.Get<SaveInfo>().sessions;
     if (_pages.empty() || sessions.empty())
@@ -140,7 +142,7 @@ void JourneyDevice::TurnToPageOf(const UserData& document) {
                 newest = &page;
     if (!newest || newest == &_pages.back())
         return;
-    Diary::Note("the player goes on from what was saved before");
+    Diary::Note("the player continues from an older save");
     for (size_t i = 0; i < newest->memories.size(); ++i)
         Memories[i]->TurnBackTo(newest->memories[i].get());
 }
@@ -152,8 +154,8 @@ void JourneyDevice::TidyUp() {
             _pages.erase(_pages.begin() + static_cast<ptrdiff_t>(i));
 }
 
-// A frame may save more than once, and the server may hear of any of these saves last. Also the first frame of a session, whose numbers
-// go on from the one before.
+// Adds a page for each save since the last page. A frame may save more than once, and any of these saves may be the last one that reaches
+// the server. Includes the saves of a new session's first frame, whose numbers continue those of the session before.
 void JourneyDevice::WriteEarlierSaves(const UserData& document) {
     auto& sessions = document.Get<SaveInfo>().sessions;
     if (_pages.empty() || sessions.empty())
@@ -161,7 +163,7 @@ void JourneyDevice::WriteEarlierSaves(const UserData& document) {
     auto mark = _pages.back().mark;
     if (int32_t session = sessions.back().session; session != mark.session) {
         if (std::any_of(_pages.begin(), _pages.end(), [=](auto& page) { return page.mark.session == session; }))
-            return;  // it began earlier, elsewhere
+            return;  // the session began earlier, on another device
         mark = {session, sessions.size() > 1 ? sessions[sessions.size() - 2].number : 0};
     }
     while (++mark.number < sessions.back().number) {
@@ -177,7 +179,7 @@ void JourneyDevice::Write(const UserData& document) {
 }
 
 void JourneyDevice::Write(const SessionMark& mark) {
-    auto device = FileUtils::DataFolder();  // another one may have been left with the same document
+    auto device = FileUtils::DataFolder();  // part of the key, because another device may have the same document
     std::erase_if(
         _pages, [&](auto& page) { return page.device == device && page.mark.session == mark.session && page.mark.number == mark.number; });
     auto& page = _pages.emplace_back(Page{device, mark});
@@ -185,7 +187,8 @@ void JourneyDevice::Write(const SessionMark& mark) {
         page.memories.push_back(memory->Page());
 }
 
-// What was sent still arrives, but nobody hears the answer. The world takes all that was going on with it.
+// Ends the game and destroys the world with everything that is running. Requests that were sent still reach the server, but their answers
+// are dropped.
 void JourneyDevice::End() {
     Diary::Note("the game ends");
     SaveGameFile::Flush();
@@ -228,14 +231,15 @@ void JourneyDevice::FillDisk() {
 void JourneyDevice::Step(float seconds) {
     Deliver(DeviceClock::SecondsSinceStart());
     _world->Step(seconds);
-    if (BadLuck && !_disk && BadLuck->EndsGame())  // with a full disk nobody knows which frame was saved last
+    if (BadLuck && !_disk && BadLuck->EndsGame())  // not with a full disk, when it is unknown which frame was saved last
         Kill();
     Preferences::Flush();
     SaveGameFile::Flush();
-    Remember();  // also while the disk is full: the server has what this device may forget
+    Remember();  // also while the disk is full: the server may have what this device loses
 }
 
-// While it writes and sends what the frame has brought: some of that arrives.
+// Kills the game while it writes files and sends requests, so only some of them arrive. Then lets the memories forget what wasn't saved,
+// and throws GameEnded.
 void JourneyDevice::Kill() {
     auto text = [](const std::unique_ptr<UserData>& document) {
         return document ? ToJson(*document, SaveGameManager::JsonSerializerSettings) : std::string();
@@ -247,10 +251,10 @@ void JourneyDevice::Kill() {
         SaveGameFile::Drop();
     std::erase_if(_letters, [this](auto& letter) { return !letter.isAnswered && BadLuck->CountWritten() == 0; });
     End();
-    // A purchase is saved at once, in the middle of a frame.
+    // A purchase is saved in the middle of a frame. So the wallet may have been saved even if the whole document wasn't.
     auto saved = SaveGameManager::LoadData();
     bool isSaved = text(saved) == now, isPurseSaved = purse(saved) == purseNow;
-    Diary::Note(isSaved ? "all was saved" : "the last frame never was");
+    Diary::Note(isSaved ? "all was saved" : "the last frame wasn't saved");
     if (saved) {
         TurnToPageOf(*saved);
         WriteEarlierSaves(*saved);
@@ -282,7 +286,7 @@ int64_t JourneyDevice::GiveAtServer(int64_t user, const Reward& gift) {
     return _database.LastId();
 }
 
-// ---- the way to the server
+// ---- Simulated network
 
 void JourneyDevice::Carry(const HttpRequest& request, Reply reply) {
     auto& letter = _letters.emplace_back(&request, std::move(reply));

@@ -16,32 +16,32 @@
 struct Reward;
 struct UserData;
 
-// A player's device with a server of its own. Everything happens on one thread, in an order of its own, and the clocks go only
-// when somebody lets time pass. So whoever plays the same way finds the same.
+// Simulates a player's device together with its game server. Everything runs on one thread, and the clocks only move when a caller lets
+// time pass, so the same actions always have the same result.
 class JourneyDevice final : NetworkStandIn {
 public:
     static constexpr int64_t Begin = 1'798'934'400'000;  // Sunday, January 3, 2027: a day before everything on the calendar begins
 
-    explicit JourneyDevice(uint64_t number, int64_t now = Begin);  // the number of several at a time
+    explicit JourneyDevice(uint64_t number, int64_t now = Begin);  // number: seed of all random numbers, and part of the folder's name
     ~JourneyDevice();
 
     std::vector<Memory*> Memories;
-    Misfortune* BadLuck = nullptr;  // there is none: requests arrive at once, and the game goes on
+    Misfortune* BadLuck = nullptr;  // null: no failures, so requests arrive at once and the game is never killed
 
-    int64_t Now() const { return _begin + _ahead; }  // whatever its clock shows
+    int64_t Now() const { return _begin + _ahead; }  // the real time, even if the device's clock is wrong
     std::string DocumentAtServer(int64_t user);
     int64_t CountAtServer(std::string_view question, std::initializer_list<Json> values = {});
-    int64_t GiveAtServer(int64_t user, const Reward& gift);  // its id; it waits there
+    int64_t GiveAtServer(int64_t user, const Reward& gift);  // stores a gift for the player; returns its id
 
     void LogIn();
-    void SwitchOff();  // as if the system had ended the game
-    // Lays this one away. The player, the server and the store are the same on all.
+    void SwitchOff();  // ends the game; changes since the last frame aren't saved
+    // Ends the game and continues on another device of the same player, such as "tablet". The server and the store stay the same.
     void TakeUp(const std::string& device);
-    void TidyUp();  // when the server has all: only the last page of each device is turned to again
-    void FillDisk();   // until then
-    void Frame();       // throws GameEnded
-    void Settle();  // until the server has answered everything, or keeps silent
-    void Wait(int64_t milliseconds);  // in the player's world; here it takes a frame
+    void TidyUp();  // drops old pages; call it when the server has the latest save
+    void FillDisk();   // until SwitchOff()
+    void Frame();       // throws GameEnded if BadLuck kills the game
+    void Settle();  // runs frames until all requests are answered, 300 at most
+    void Wait(int64_t milliseconds);  // moves the clocks by this time, but runs only one frame
 
 private:
     // A request on its way to the server, then its answer on the way back.
@@ -49,7 +49,7 @@ private:
         const HttpRequest* request;
         Reply reply;
         Misfortune::Fate fate;
-        double arrives = 0, due = 0;  // there, and back
+        double arrives = 0, due = 0;  // when the request reaches the server, and when its answer reaches the game, in seconds
         bool isAnswered = false;
         HttpAnswer answer;
     };
@@ -65,7 +65,7 @@ private:
     void End();
     void LetPass(int64_t milliseconds);
 
-    // What was remembered when a document was saved, on whatever device.
+    // Copies of all memories, made when a document was saved on this device.
     struct Page {
         std::string device;
         SessionMark mark;
@@ -78,12 +78,12 @@ private:
 
     std::string _folder;
     int64_t _begin;
-    std::optional<GameServer> _server;  // the game's own: it ends and starts with it
-    Database _database;  // the server's
+    std::optional<GameServer> _server;  // the local server; restarts at each login
+    Database _database;  // the server's database, for direct queries
     std::unique_ptr<World> _world;
     int64_t _ahead = 0;
     int64_t _clockError = 0;
-    std::unique_ptr<SmallDisk> _disk;  // a full one
+    std::unique_ptr<SmallDisk> _disk;  // exists while the disk is full
     std::vector<Page> _pages;
     std::deque<Letter> _letters;
 };

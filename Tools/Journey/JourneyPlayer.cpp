@@ -17,10 +17,10 @@ bool JourneyPlayer::PlayNextLevel(JourneyDevice& device) {
     device.Wait(3 * Millis::Minute);
     auto pass = [&] { device.Frame(); };
     auto play = [this](SolitaireEngine& engine, LevelConfig& config) {
-        config.LevelLiveEvents.CardMastery.IsEnabled = true;  // it takes part in every Favorite Color
+        config.LevelLiveEvents.CardMastery.IsEnabled = true;  // the player takes part in every Favorite Color
         engine.Initialize(config);
         if (auto& goals = engine.Rule<LevelGoalsController>(); goals.Goals.empty())
-            goals.Initialize();  // the family asks for them
+            goals.Initialize();  // the family's quests read the goals
         WinRateBotExecutor bot(engine, WinRateBotType::Thinking);
         bot.slipsEvery = _slipsEvery;
         bot.overlooks = _overlooks;

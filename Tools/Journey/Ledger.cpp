@@ -17,7 +17,7 @@ public:
     void SetUserProperty(std::string_view, const Json&, bool) override {}
     void LogEvent(std::string_view name, const AnalyticsParams& params) override {
         auto amount = [&] { return std::atoll(Find(params, "amount").AsText().c_str()); };
-        if (name == "SpendStars")  // and win them
+        if (name == "SpendStars")  // also sent when stars are won
             Note({.type = std::string(NameOf(RewardType::Stars)), .amount = amount()});
         else if (name == "TransactionSuccess" || name == "TransactionInherited")
             Note({.purchase = Find(params, "id").AsText()});
@@ -67,7 +67,7 @@ void Ledger::KeepUntil(int64_t save) {
             (amount > 0 ? entry.coinsIn : entry.coinsOut) += std::abs(amount);
         else if (type == NameOf(RewardType::CollectionPiece) || type == NameOf(RewardType::CollectionNewPiece))
             entry.albumPieces += static_cast<int32_t>(amount);
-        else if (value > 0 && type != NameOf(RewardType::CoinsPack))  // the coins in it come besides
+        else if (value > 0 && type != NameOf(RewardType::CoinsPack))  // the coins of a CoinsPack are reported separately
             entry.thingsIn += value;
     }
 }

@@ -10,12 +10,12 @@
 #include <string>
 #include <vector>
 
-// What a player gets and gives, by the reason that the game tells analytics.
+// Records what a player gets and spends, by RewardSource. Reads it from the game's analytics events.
 class Ledger final : public Memory {
 public:
     struct Entry {
         int64_t coinsIn = 0, coinsOut = 0;
-        int64_t thingsIn = 0;    // what else came, in coins
+        int64_t thingsIn = 0;    // value of everything else that came, in coins
         int32_t albumPieces = 0;
     };
 
@@ -23,11 +23,11 @@ public:
 
     const std::map<std::string, Entry>& BySource() const { return _books.bySource; }
     Entry Of(std::initializer_list<RewardSource> sources) const;
-    int CountAlbumPieces() const;  // won; those for scraps don't count
-    // All that ever came, without what went.
+    int CountAlbumPieces() const;  // won pieces, not those made from scraps
+    // Returns everything that came minus everything that was spent.
     int64_t Balance(RewardType type) const;
     const std::map<std::string, int>& Purchases() const { return _books.purchases; }
-    void SetIsClosed(bool isClosed) { _books.isClosed = isClosed; }  // while somebody else plays
+    void SetIsClosed(bool isClosed) { _books.isClosed = isClosed; }  // true: records nothing, because another player uses the device
 
     void Keep() override { KeepUntil(INT64_MAX); }
     void KeepUntil(int64_t save) override;
@@ -40,17 +40,17 @@ private:
     struct Change {
         std::string source, type, purchase;
         int64_t amount = 0, value = 0;
-        int64_t lastSave = 0;  // its number, when this happened
+        int64_t lastSave = 0;  // number of the last save before this change
     };
     struct Books {
         std::map<std::string, Entry> bySource;
-        std::map<std::string, int64_t> balances;  // by kind
-        std::map<std::string, int> purchases;     // by the store's id of each: so often it was granted
-        std::vector<Change> news;                 // that may be forgotten
+        std::map<std::string, int64_t> balances;  // by name of the RewardType
+        std::map<std::string, int> purchases;     // how often each purchase was granted, by its id in the store
+        std::vector<Change> news;                 // changes that may not have been saved
         bool isClosed = false;
     };
     class Bookkeeper;
 
     Books _books;
-    std::shared_ptr<const Books> _page;  // of them; null since a change
+    std::shared_ptr<const Books> _page;  // a copy of _books; null after a change
 };

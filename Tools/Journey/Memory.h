@@ -3,16 +3,17 @@
 #include <cstdint>
 #include <memory>
 
-// What somebody beside the game remembers of it. The game may be killed before it has saved what it did last; then that never
-// happened.
+// A record of the game that is kept outside of it, to check that nothing gets lost. If the game is killed before it has saved its last
+// changes, the record has to forget them, too.
 class Memory {
 public:
-    virtual void Keep() = 0;    // all that happened up to now is saved
-    virtual void Forget() = 0;  // what happened since then isn't
-    virtual void KeepUntil(int64_t) {}  // only what happened before the document's save of that number
-    virtual bool IsOfPurse() const { return false; }  // and of nothing else
+    virtual void Keep() = 0;    // everything up to now has been saved
+    virtual void Forget() = 0;  // nothing since Keep() has been saved: drop it
+    virtual void KeepUntil(int64_t) {}  // only changes before the save of this number have been saved
+    virtual bool IsOfPurse() const { return false; }  // true if it records only the wallet
 
-    // All that is kept by now. The player may go on from here later, and on another device.
+    // Returns a copy of everything that was kept. TurnBackTo() restores it when the player continues from an older save or on another
+    // device.
     virtual std::shared_ptr<const void> Page() = 0;
     virtual void TurnBackTo(const void* page) = 0;
 

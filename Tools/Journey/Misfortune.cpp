@@ -4,7 +4,7 @@
 
 void Misfortune::BeginDay() {
     constexpr int SomeDays = 50, BadDays = 10;
-    constexpr int Answers[] = {4, 9, 14, 30};  // on days on which that is all
+    constexpr int Answers[] = {4, 9, 14, 30};  // seconds for each answer, on days without other failures
     int day = _random.Range(0, 100);
     _secondsToAnswer = day >= SomeDays && day < SomeDays + 8 ? Answers[day % 4] : 0;
     _requestsInTrouble = day < BadDays ? 70 : day < SomeDays ? 8 : 0;

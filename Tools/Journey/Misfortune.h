@@ -3,37 +3,36 @@
 #include "Server/GameServer.h"
 #include "Utility/Random/Random.h"
 
-// The system has ended the game. Thrown out of a frame, wherever the player is by then.
+// Thrown out of a frame when the system kills the game.
 struct GameEnded {};
 
-// What goes wrong for a player, drawn from a seed: nothing on most days, something on others, and on a few nearly everything;
-// or the server takes its time all day.
+// Random failures for one player, drawn from a seed. BeginDay() decides how bad a day is: no failures, some, many, or only a slow server.
 class Misfortune {
 public:
     struct Fate {
-        double secondsThere = 0;  // until the request arrives
+        double secondsThere = 0;  // until the request reaches the server
         std::optional<Trouble> trouble;
     };
 
     explicit Misfortune(uint64_t seed) : _random(seed) {}
 
     void BeginDay();
-    void Rest() { _secondsToAnswer = _requestsInTrouble = _framesToEnd = _fullDisks = _wrongClocks = 0; }  // until the next day
-    bool HasStruck() const { return _hasStruck; }           // today
+    void Rest() { _secondsToAnswer = _requestsInTrouble = _framesToEnd = _fullDisks = _wrongClocks = 0; }  // until BeginDay()
+    bool HasStruck() const { return _hasStruck; }           // something has failed today
 
     Fate OfRequest();
     bool EndsGame();     // in this frame
-    size_t CountWritten() { return static_cast<size_t>(_random.Range(0, 4)); }  // files, before it has ended
-    bool FillsDisk();    // for a while, from now on
-    int64_t SetClock();  // somebody has set the device's clock ahead by so many milliseconds, or back
+    size_t CountWritten() { return static_cast<size_t>(_random.Range(0, 4)); }  // files still written when the game is killed
+    bool FillsDisk();    // returns whether the disk becomes full now
+    int64_t SetClock();  // returns by how many milliseconds the device's clock is now ahead, or behind if negative; usually 0
 
 private:
     bool Happens(int inHundred) { return _random.Range(0, 100) < inHundred; }
 
     FreeRandom _random;
-    int _secondsToAnswer = 0;    // whatever it is
-    int _requestsInTrouble = 0;  // in a hundred
-    int _framesToEnd = 0;        // on average; 0: it goes on
-    int _fullDisks = 0, _wrongClocks = 0;  // in a hundred
+    int _secondsToAnswer = 0;    // for every request; 0: no delay
+    int _requestsInTrouble = 0;  // percentage of requests that fail or are delayed
+    int _framesToEnd = 0;        // average number of frames until the game is killed; 0: never
+    int _fullDisks = 0, _wrongClocks = 0;  // in percent
     bool _hasStruck = false;
 };

@@ -7,15 +7,16 @@
 #include <stdexcept>
 #include <vector>
 
-// A program holds one player, so each has a process. What it finds comes back as it stands.
+// Runs a simulated player in its own process, because a program can hold only one player. Its findings come back through a pipe as raw
+// bytes, so Finding must be trivially copyable.
 template <class Finding>
 class OtherProcess {
 public:
-    template <class Play>  // gives the findings
+    template <class Play>  // a function that returns a container of Finding
     explicit OtherProcess(Play play) {
         int ends[2];
         if (pipe(ends) != 0 || (_process = fork()) < 0)
-            throw std::runtime_error("another player can't be started");
+            throw std::runtime_error("can't start a process for another player");
         if (_process == 0) {
             close(ends[0]);
             _exit(Tell(ends[1], play));
@@ -32,7 +33,7 @@ public:
         int status = 0;
         waitpid(_process, &status, 0);
         if (status != 0)
-            throw std::runtime_error("a player didn't come to the end");
+            throw std::runtime_error("the process of a player has failed");
         return findings;
     }
 

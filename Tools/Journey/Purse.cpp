@@ -23,9 +23,9 @@ constexpr Habits players[] = {
 };
 
 constexpr const char* Legend =
-    "Who comes back every day. Each line is a week: what they own at its end, and what happened in it: pieces built in the rooms,\n"
-    "sittings that ended for want of a life, levels lost with hardly a card left for want of coins, videos, dollars, pieces won for\n"
-    "the album, and what the family has given. They never take a move back, and buy no boosters.\n";
+    "Players who come back every day. Each line is a week. It shows what they own at its end, and what happened in it: pieces built\n"
+    "in the rooms, sittings that ended because no life was left, levels lost with only a few cards left because the coins for more\n"
+    "were missing, videos, dollars, pieces won for the album, and gifts of the family. They never undo a move, and buy no boosters.\n";
 
 void PrintHead(std::string_view name) {
     std::printf(
@@ -42,7 +42,7 @@ int CountAll(const Items& items) {
     return sum;
 }
 
-// Since the beginning.
+// Totals since the first day.
 struct Sums {
     int pieces = 0, albumPieces = 0, treats = 0, familyChests = 0;
 };

@@ -2,8 +2,8 @@
 
 #include <cstdint>
 
-// Lets players of several kinds come back day after day.
+// Simulates players of several kinds who come back every day, and prints what they earn and spend.
 struct Purse {
-    // A week in each line, then where the coins came from and went. False: something got lost, or was given twice.
+    // Prints a line for each week, then the sources and uses of coins. Returns false if something got lost or was given twice.
     static bool Show(int days, uint64_t seed);
 };

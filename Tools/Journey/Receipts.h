@@ -9,10 +9,10 @@
 #include <tuple>
 #include <vector>
 
-// What may be given only once, and has been.
+// Records gifts that may be given only once.
 class Receipts final : public Memory {
 public:
-    // A part of an event, say. Throws when the player got it before.
+    // Records such a gift, for example a part of an event. Throws if the player has got it before.
     void Enter(std::string_view what, int64_t event, int64_t part = 0);
 
     void Keep() override;
@@ -25,5 +25,5 @@ private:
     using Entries = std::set<Entry>;
     Entries _entries;
     std::vector<Entry> _news;
-    std::shared_ptr<const Entries> _page;  // of them; null since a change
+    std::shared_ptr<const Entries> _page;  // a copy of _entries; null after a change
 };

@@ -2,14 +2,16 @@
 
 #include <cstdint>
 
-// The whole game as different people play it, for a year, while servers, networks and devices fail. A seed repeats a run exactly.
+// Simulates different people who play the whole game for a year while servers, networks and devices fail. The same seed repeats a run
+// exactly.
 struct Year {
     int days = 365;
     uint64_t seed = 1;
     int atOnce = 3;
-    int person = 0;  // only this one, from 1; 0: all
-    int won = 0;     // levels that all have won before
+    int person = 0;  // plays only this one, counted from 1; 0: all
+    int won = 0;     // levels that every person has won at the start
 
-    // A line for each person, and where their things came from. False: something got lost, was given twice, hung or failed.
+    // Prints a line for each person, with the main sources of its rewards. Returns false if something got lost, was given twice, hung or
+    // failed.
     bool Show() const;
 };

@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-// Pages of thirty levels in the order of the journey, each as a player finds it, with its figures: for whoever wants to see
-// whether they are worth playing, and differ from each other.
+// Draws each level as a player first sees it, with its figures, on pages of thirty levels in the order of the journey. Use the pages to
+// check that levels look interesting and differ from each other.
 namespace Album {
-// One picture of each level, and the pages as SVG files that show them.
+// Saves a picture of each level, and the pages as SVG files.
 void Make(const std::string& folder, const std::vector<Figures>& levels, const FiguresFile& measured);
 }  // namespace Album

@@ -1,4 +1,4 @@
-// What lies on the cards of the line before.
+// Words that put effects on the cards of the previous line.
 
 #include "GameMechanics/Data/CardEffectType.h"
 #include "LayoutReader.h"
@@ -34,7 +34,7 @@ void PutCounting(LayoutReader& level, ScriptLine& line) {
     level.PutEffect(effect);
 }
 
-// A card of that colour or suit opens it.
+// Adds an effect that covers the card until a card of this colour or suit is played.
 template <CardEffectType Type>
 void PutOpening(LayoutReader& level, ScriptLine& line) {
     auto effect = Make(Type);
@@ -92,7 +92,7 @@ void PutPan(LayoutReader& level, ScriptLine& line) {
     GeneratorSettings maker;
     maker.EffectType = CardEffectType::Jelly;
     maker.TargetColor = LayoutReader::ReadFilter(line).TargetColor;
-    maker.MaxTargets = maker.Counter = line.Whole("a number of cards");  // its disc shows how many there are
+    maker.MaxTargets = maker.Counter = line.Whole("a number of cards");  // its disc shows the number of targets
     PutGenerator(level, maker);
 }
 
@@ -123,7 +123,7 @@ void PutSplit(LayoutReader& level, ScriptLine& line) {
     auto effect = Make(CardEffectType::Split);
     effect.isVertical = !line.IsOver();
     if (effect.isVertical && line.Word("upright") != "upright")
-        throw std::runtime_error("cards are split, or split upright");
+        throw std::runtime_error("expected split or split upright");
     level.PutEffect(effect);
 }
 }  // namespace

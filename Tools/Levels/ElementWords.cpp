@@ -1,4 +1,4 @@
-// What lies among the cards.
+// Words that put table elements among the cards.
 
 #include "GameMechanics/Cards/CardUtil.h"
 #include "GameMechanics/Data/CardEffectType.h"
@@ -26,7 +26,7 @@
 namespace {
 constexpr Vector2 SizeOfMailbox{150, 200};
 constexpr int CarpetFringes = 28;
-constexpr float MachineHeight = 130;  // over a belt
+constexpr float MachineHeight = 130;  // height of the machine over a factory's belt
 
 Vector3 ReadPoint(ScriptLine& line) {
     float x = line.Number("X");
@@ -44,7 +44,7 @@ void ReadConditions(auto& conditions, ScriptLine& line) {
         conditions.emplace_back().CardFilter = filter;
 }
 
-// From edge to edge.
+// Ties a rope from the right edge of one card to the left edge of the other.
 void PutRope(LayoutReader& level, const CardSettingsInfo& left, const CardSettingsInfo& right) {
     if (left.position.x > right.position.x)
         return PutRope(level, right, left);
@@ -67,13 +67,13 @@ void PutBox(LayoutReader& level, ScriptLine& line) {
     box.RightPosition = box.position + toHalf;
     auto lid = line.Word("left, right or random");
     if (lid != "left" && lid != "right" && lid != "random")
-        throw std::runtime_error("the lid of a box begins left, right or random");
+        throw std::runtime_error("the lid of a box must begin left, right or random");
     box.StartState = lid == "right" ? SliderBoxStartState::Right : SliderBoxStartState::Left;
     box.StartRandom = lid == "random";
     level.PutElement(box);
 }
 
-// When it stands, no card lies below its hoods.
+// Makes room for the hoods at both ends of the window, so that no card lies below them while the track stands still.
 void PutTrack(LayoutReader& level, ScriptLine& line) {
     constexpr float Part = 180, Height = 250, Hoods = 2 * 45;
     LuggageTrackSettings track;
@@ -173,12 +173,12 @@ void PutDealer(LayoutReader& level, ScriptLine& line) {
     level.PutElement(dealer);
 }
 
-// Right over the last so many, whichever lines have put them.
+// Places the element exactly over the last cards. Reads their number from the line; other lines may have put them there.
 void LayOverCards(const LayoutReader& level, TableElementSettings& element, ScriptLine& line) {
     auto& cards = level.Target.cards;
     int count = line.Whole("a number of cards");
     if (count < 1 || static_cast<size_t>(count) > cards.size())
-        throw std::runtime_error("there are not so many cards yet");
+        throw std::runtime_error("there are fewer cards before this line");
     Vector2 min = cards.back().position.Flat(), max = min;
     for (auto card = cards.end() - count; card != cards.end(); ++card) {
         min = {std::min(min.x, card->position.x), std::min(min.y, card->position.y)};
@@ -229,7 +229,7 @@ void PutMailbox(LayoutReader& level, ScriptLine& line) {
     level.PutElement(mailbox);
 }
 
-// What has no word of its own: members of the last cards, or an element.
+// Reads JSON for everything without a word of its own: members of the last cards, or a table element.
 void PutRecord(LayoutReader& level, ScriptLine& line) {
     constexpr JsonReading ByPeople{.refuseUnknown = true};
     auto json = Json::Parse(line.Rest("a record"));
@@ -241,7 +241,7 @@ void PutRecord(LayoutReader& level, ScriptLine& line) {
     Held<TableElementSettings> element;
     FromJson(json, element, ByPeople);
     if (element->ElementType == TableElementType::Card)
-        throw std::runtime_error("a card has words: card, row, pile …");
+        throw std::runtime_error("use the words for cards: card, row, pile …");
     level.PutElement(std::move(element));
 }
 }  // namespace

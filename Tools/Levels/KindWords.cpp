@@ -1,4 +1,4 @@
-// What kind of cards those of the line before are.
+// Words that set the kind of the cards of the previous line.
 
 #include "LayoutReader.h"
 #include "Utility/Log.h"

@@ -34,7 +34,7 @@ std::vector<Layout> Layout::ReadAll(std::string_view text) {
                 if (std::any_of(layouts.begin(), layouts.end() - 1, [=](auto& other) { return other.number == number; }))
                     throw std::runtime_error(Compose("there is a level ", number, " already"));
             } else if (!reader) {
-                throw std::runtime_error("first comes a level");
+                throw std::runtime_error("begin with a line such as: level 4 The arch");
             } else {
                 reader->Read(word, line);
             }
@@ -78,8 +78,8 @@ LevelSettings Layout::Make() const {
     return level;
 }
 
-// Helpful cards come evenly, the first ones at once; the last card of the deck is drawn first. Those that somebody has chosen
-// in the level editor stay.
+// Spreads the cards that fit evenly over the deck, and lets the first two always fit. The last card of the list is drawn first. Cards that
+// were chosen in the level editor stay.
 void Layout::GiveDeck(LevelSettings& level, int size, int below) const {
     auto& deck = level.Input.Board.RiggedDeck;
     deck.clear();

@@ -8,75 +8,76 @@
 #include <string_view>
 #include <vector>
 
-// A level as its maker writes it. Later cards lie over earlier ones and cover what they overlap; 0, 0 is the middle of the
-// table, y points up, angles are degrees against the clock, and a card is 133 by 197.
+// A level as it is written in levels.txt. Later cards lie over earlier ones and cover what they overlap. 0, 0 is the middle of the table, Y
+// points up, angles are in degrees counterclockwise, and a card is 133 by 197.
 //
-//     level 4 The arch
-//     match 60                         so many of a hundred cards drawn fit a card on the table
-//     deck 8                           no smaller than this, even if it takes fewer cards
-//     tall                             comes down as its lower cards go: seen is what lies between them and 510
-//     row Y  X X X …                   cards beside each other
-//     card X Y [ANGLE]
-//     both X Y [ANGLE]                 and the same, mirrored, at -X
-//     pile X Y COUNT DX DY             each a step further than the one below
-//     piles X Y COUNT DX DY            and the same, mirrored
-//     ring X Y RX RY COUNT [TURN]      around a middle, every second one on top; TURN 1 turns them outwards
-//     fan X Y COUNT SPREAD RADIUS      held in a hand, the middle card on top
+//     level 4 The arch                 begins the level with this file number
+//     match 60                         60 percent of the drawn cards fit a card on the table
+//     deck 8                           the smallest deck, even if the level can be won with fewer cards
+//     tall                             higher than the screen: cards above Y 510 can't be played until the table has slid down,
+//                                      which it does when its lower cards have gone
+//     row Y  X X X …                   cards side by side, one at each X
+//     card X Y [ANGLE]                 a single card
+//     both X Y [ANGLE]                 the same card and its mirror image at -X
+//     pile X Y COUNT DX DY             a pile; each card lies DX, DY further than the one below
+//     piles X Y COUNT DX DY            the same pile and its mirror image
+//     ring X Y RX RY COUNT [TURN]      cards on an ellipse around X, Y, every second one on top; TURN 1 turns them outwards
+//     fan X Y COUNT SPREAD RADIUS      cards as held in a hand, the middle one on top
 //
-// What follows changes the cards of the line before it:
+// These words change the cards of the line before them:
 //
 //     ice LAYERS
-//     jelly red, ivy hearts                            a card of that colour or suit opens it
+//     jelly red, ivy hearts                            goes when a card of this colour or suit is played
 //     tied red red spades                              two ropes with up to four seals, for cards played from the table
 //     bomb MOVES
-//     toaster CARDS X Y WIDTH HEIGHT                   pops new cards into an area around X, Y
-//     pail MOVES TARGETS                               then throws ice at so many cards
-//     pan red TARGETS                                  throws jelly at so many when it is played
-//     climbing STEPS, falling STEPS, roller            its rank changes with every move
-//     runway red green                                 planes of these colours land there
-//     plane red 3                                      one that flies on after 3 moves; begins on any free runway
-//     roped                                            each to the next one: they go together
-//     scarf                                            hides the rank: played by colour
+//     toaster CARDS X Y WIDTH HEIGHT                   deals new cards into an area around X, Y
+//     pail MOVES TARGETS                               throws ice onto TARGETS cards after MOVES moves
+//     pan red TARGETS                                  throws red jelly onto TARGETS cards when its card is played
+//     climbing STEPS, falling STEPS, roller            the card's rank changes with every move
+//     runway red green                                 planes of these colours can land on the card
+//     plane red 3                                      a plane that flies on after 3 moves; it starts on any free runway
+//     roped                                            ropes tie each card to the next; tied cards are played together
+//     scarf                                            hides the rank; the card is played by its colour
 //     crate, magiccrate                                open for three moves, then closed for two
-//     wrapped red, magicwrapped hearts                 the same, once a card of that colour or suit has unwrapped it
-//     split, split upright                             makes two cards beside each other, or one above the other
-//     half                                             of a parcel: with another half it makes such a crate
-//     coloured, suitless, double, domino, jester       what kind of card it is; a jester goes with every colour
-//     joker red, joker hearts                          goes with a colour or a suit
-//     cactus LEVEL, pot                                a cactus of level 1 needs three pots, one of level 3 a single one
+//     wrapped red, magicwrapped hearts                 the same crates, wrapped until a card of this colour or suit is played
+//     split, split upright                             leaves two cards side by side, or one above the other
+//     half                                             half a parcel; two halves become a crate
+//     coloured, suitless, double, domino, jester       the kind of the card; a jester fits every colour
+//     joker red, joker hearts                          fits a colour or a suit
+//     cactus LEVEL, pot                                a cactus of level 1 needs three watering cans (pots), one of level 3 needs one
 //     blower                                           a fan that blows three cards away
-//     balloon, zeppelin                                it takes off as soon as nothing lies on it, and fetches another card
-//     bundle CARDS                                     for the stock; each fits when it is drawn
-//     collector red 3 5, collector clubs 2 1 jester    takes 3 red cards, then gives 5 new ones; or 2 clubs for a jester
-//     random coloured double                           one of these kinds, as luck will have it
-//     dealt red, dealt hearts                          any rank, but of this colour or suit
-//     ranks 7 7 6                                      these, one for each card
+//     balloon, zeppelin                                takes off when no card lies on it, and fetches another card
+//     bundle CARDS                                     adds cards to the stock, each of which fits when it is drawn
+//     collector red 3 5, collector clubs 2 1 jester    takes 3 red cards, then gives 5 new ones; or takes 2 clubs and gives a jester
+//     random coloured double                           one of these kinds at random
+//     dealt red, dealt hearts                          a random rank of this colour or suit
+//     ranks 7 7 6                                      these ranks, one for each card
 //
-// These lie among the cards:
+// These words put elements among the cards:
 //
-//     belt X Y WIDTH LENGTH                            carries the cards on it down to its end at X, Y as the lower ones go
-//     factory X Y WIDTH LENGTH HEIGHT ice              the same through a machine so far above the end; cards get ice there,
-//                                                      jelly, a crate or a magiccrate
-//     box X Y WIDTH HEIGHT left                        its lid begins over the left half, over the right one, or at random
-//     track X Y PARTS SEEN                             a luggage track with a card on each part; so many of them are in its window
-//     cloud X Y WIDTH HEIGHT red hearts                hides all cards that it touches until such cards have been played
-//     carpet X Y SCALE red hearts                      lies on the cards before it; rolls up as such cards are played, in this order
-//     board X Y WIDTH HEIGHT MOVES                     before its cards; every so many moves a mallet stacks them anew
-//     mat X Y WIDTH HEIGHT MOVES                       the same, but they get new ranks
-//     dealer X Y CARDS MOVES X Y WIDTH HEIGHT          deals so many after so many moves, into an area around X, Y
-//     blinds CARDS                                     in front of the last so many cards, and of all else that they touch; open for
+//     belt X Y WIDTH LENGTH                            moves its cards down to its end at X, Y when the lower ones have gone
+//     factory X Y WIDTH LENGTH HEIGHT ice              a belt with a machine HEIGHT above its end, which adds ice, jelly, a crate or a
+//                                                      magiccrate to the cards
+//     box X Y WIDTH HEIGHT left                        a box with a sliding lid, which begins left, right or random
+//     track X Y PARTS SEEN                             a luggage track with a card on each of its PARTS, SEEN of them in its window
+//     cloud X Y WIDTH HEIGHT red hearts                hides all cards that it touches until a red card and one of hearts are played
+//     carpet X Y SCALE red hearts                      lies on the cards before it; rolls up when such cards are played in this order
+//     board X Y WIDTH HEIGHT MOVES                     write it before its cards; stacks them in a new order every MOVES moves
+//     mat X Y WIDTH HEIGHT MOVES                       the same, but gives them new ranks
+//     dealer X Y CARDS MOVES X Y WIDTH HEIGHT          deals CARDS cards after MOVES moves into an area around the second X, Y
+//     blinds CARDS                                     lie over the last CARDS cards and everything else that they touch; open for
 //                                                      three moves, closed for two
-//     sheet LAYERS CARDS                               of ice, over the last so many cards
-//     hedge X Y WIDTH HEIGHT                           over the cards above this line and below those that follow
-//     juicer X Y banana 3                              over the cards before it, until 3 bananas from other cards are in it
-//     mailbox X Y 3                                    the same with letters, each for a colour
+//     sheet LAYERS CARDS                               a sheet of ice over the last CARDS cards
+//     hedge X Y WIDTH HEIGHT                           lies over the cards before it and below those that follow
+//     juicer X Y banana 3                              lies over the cards before it until it has got 3 bananas from other cards
+//     mailbox X Y 3                                    the same with 3 letters, each for a colour
 //
-// What has no word of its own is written as the level file has it, with names for numbers:
+// JSON in the form of the level files, with names for numbers, describes everything else:
 //
-//     record {"CardType": "Wildcard"}                  members of these cards
-//     record {"ElementType": "Dough", "Size": [440, 560]}    something else on the table, below the cards that follow
+//     record {"CardType": "Wildcard"}                  sets members of the cards of the line before
+//     record {"ElementType": "Dough", "Size": [440, 560]}    puts an element on the table, below the cards that follow
 //
-// A level that somebody has saved in the level editor (./play --edit 4) has its board only in the level file:
+// For a level that was saved in the level editor (./play --edit 4), only the level file has the board:
 //
 //     edited
 struct Layout {
@@ -90,11 +91,11 @@ struct Layout {
         size_t cardsBelow;
         Held<TableElementSettings> settings;
     };
-    std::vector<Element> elements;  // what is no card; ids from 1001 on, if they don't say another
-    std::optional<LevelSettingsBoard> edited;  // as the level file has it
+    std::vector<Element> elements;  // everything but cards; their ids begin at 1001 unless they have one
+    std::optional<LevelSettingsBoard> edited;  // the board from the level file, for edited levels
 
-    static std::vector<Layout> ReadAll(std::string_view text);  // throws with the line's number
+    static std::vector<Layout> ReadAll(std::string_view text);  // throws with the line number
     LevelSettings Make() const;  // without seeds and deck
-    void GiveDeck(LevelSettings& level, int size, int below = 0) const;  // and so many below that always fit
+    void GiveDeck(LevelSettings& level, int size, int below = 0) const;  // adds `below` more cards under the deck that always fit
     void TakeBoard(LevelSettingsBoard board);
 };

@@ -18,7 +18,7 @@ void LayoutReader::PutCard(float x, float y, float angle) {
     auto card = CardSettingsInfo::CreateDefaultSettings(CardType::Regular);
     card.Id = static_cast<int32_t>(Target.cards.size()) + 1;
     card.position = {std::round(x), std::round(y), 0};
-    card.rotation = {0, 0, std::round(std::remainder(angle, 180.0f))};  // never upside down: a nine must not look like a six
+    card.rotation = {0, 0, std::round(std::remainder(angle, 180.0f))};  // never upside down, because a nine would look like a six
     Target.cards.push_back(std::move(card));
 }
 
@@ -30,7 +30,7 @@ int32_t LayoutReader::PutElement(Held<TableElementSettings> element) {
 
 std::span<CardSettingsInfo> LayoutReader::LastCards() {
     if (Target.cards.empty())
-        throw std::runtime_error("first comes a card");
+        throw std::runtime_error("this word needs a card before it");
     return std::span(Target.cards).subspan(_first);
 }
 

@@ -5,11 +5,10 @@
 
 #include <span>
 
-// The level whose lines are being read. Its words put cards and other things on the table, or change the cards of the last
-// line that put any. A word enters itself at the end of its .cpp, and has its line in Layout.h:
+// Reads the lines of one level. A word puts cards or other elements on the table, or changes the cards of the last line that put any. Each
+// word registers itself at the end of its .cpp and is described in Layout.h:
 //
 //     LAYOUT_WORD(tall, [](LayoutReader& level, ScriptLine&) { level.Target.isTall = true; })
-//
 class LayoutReader {
 public:
     explicit LayoutReader(Layout& target) : Target(target) {}
@@ -20,16 +19,16 @@ public:
 
     void PutCard(float x, float y, float angle = 0);
     int32_t PutElement(const TableElementSettings& element) { return PutElement(Held<TableElementSettings>(element.Clone())); }
-    int32_t PutElement(Held<TableElementSettings> element);  // its id
+    int32_t PutElement(Held<TableElementSettings> element);  // returns its id
 
-    std::span<CardSettingsInfo> LastCards();  // those of the last line that put any
-    void PutEffect(const CardEffectSettings& effect);  // on these
+    std::span<CardSettingsInfo> LastCards();  // the cards of the last line that put any
+    void PutEffect(const CardEffectSettings& effect);  // on LastCards()
 
     static constexpr BoxEffectSettings FriendlyCrate{.StartOpen = true, .OpenDuration = 3, .CloseDuration = 2, .InitialCounter = 3};
 
     static int CountCards(ScriptLine& line);
     static CardFilter ReadFilter(ScriptLine& line);
-    static std::vector<CardFilter> ReadFilters(ScriptLine& line);  // all that are left
+    static std::vector<CardFilter> ReadFilters(ScriptLine& line);  // all remaining words
     static SpawnRect ReadArea(ScriptLine& line);
 
 private:

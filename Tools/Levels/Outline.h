@@ -5,17 +5,18 @@
 #include <bitset>
 #include <vector>
 
-// The ground that a board's cards cover: what one recognises it by.
+// The area that the cards of a board cover, which is what players recognise a level by.
 class Outline {
 public:
     explicit Outline(const std::vector<CardSettingsInfo>& cards);
 
-    // Of the ground that both cover together, how many percent are common to both? Also mirrored: whichever is more.
+    // Returns the percentage of the area covered by either board that both cover. Also compares the mirror image, and returns the higher
+    // value.
     int PercentCommonTo(const Outline& other) const;
 
 private:
     static constexpr int Columns = 48, Rows = 56;
-    static constexpr float Step = 16;  // of the table, for each column and row
+    static constexpr float Step = 16;  // size of a column and a row in table units
     using Ground = std::bitset<Columns * Rows>;
 
     Ground _ground, _mirrored;

@@ -9,7 +9,7 @@
 namespace {
 constexpr int Columns = 6, Width = 760, Height = 960;
 
-// How many cards lie over this one, one upon the other.
+// Returns how many layers of elements lie over this one.
 int DepthOf(const std::map<int32_t, const TableElementSettings*>& byId, const TableElementSettings& element) {
     int depth = 0;
     for (int32_t above : element.BlockedBy)
@@ -25,7 +25,7 @@ void Sketch::Add(int number, const std::string& name, const LevelSettingsBoard& 
         byId[element->Id] = element.get();
         top = std::max(top, element->position.y + 120);
     }
-    float scale = (Height - 120) / (top - bottom);  // a tall one is drawn as a whole
+    float scale = (Height - 120) / (top - bottom);  // shows a tall level completely
     int x = _count % Columns * Width, y = _count / Columns * Height;
     ++_count;
     _levels += Compose("<g transform='translate(", x, ' ', y, ")'><rect width='", Width - 16, "' height='", Height - 16,

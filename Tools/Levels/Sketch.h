@@ -4,8 +4,8 @@
 
 #include <string>
 
-// All levels side by side as one SVG: cards that can be played at the start are light, the others darker the more of
-// them must go first.
+// Draws all levels side by side as one SVG. Cards that can be played at the start are light. The more cards must go first, the darker a
+// card is.
 class Sketch {
 public:
     void Add(int number, const std::string& name, const LevelSettingsBoard& board);

@@ -18,16 +18,16 @@
 
 namespace {
 constexpr const char* Help =
-    "Plays levels in a terminal, a command a line. With --json every answer is one line for programs.\n"
+    "Plays levels in a terminal. Each line is a command. With --json, each answer is one line of JSON for other programs.\n"
     "\n"
-    "deal LEVEL SEED   begin; without a seed one of the level's own\n"
-    "state             the table again; a star marks what can be played\n"
+    "deal LEVEL SEED   begin a level; without SEED, with one of its own seeds\n"
+    "state             show the table again; a star marks the cards that can be played\n"
     "tap ID            play a card\n"
-    "use BOOSTER ID    TrashCan, HappyJoker or Broom, on a card\n"
-    "draw              the next card of the stock\n"
-    "undo              take the last move back\n"
-    "hint              what looks best\n"
-    "solve             how few cards it takes, and the way there (0: draw)\n"
+    "use BOOSTER ID    use TrashCan, HappyJoker or Broom on a card\n"
+    "draw              draw the next card of the stock\n"
+    "undo              undo the last move\n"
+    "hint              show the best move\n"
+    "solve             show with how few cards the level can be won, and the moves for that (0: draw)\n"
     "quit\n";
 
 constexpr const char* Suits[] = {"", "♦", "♣", "♥", "♠"};
@@ -44,7 +44,7 @@ std::string FilterText(const CardFilter& filter) {
                                                   : "♣♠";
 }
 
-// As much of a card as six letters tell.
+// Describes a card in up to six letters.
 std::string RankText(const Card& card) {
     if (auto* ranked = const_cast<Card&>(card).AsRanked()) {
         auto ranks = ranked->GetFullCardRankInfo();
@@ -66,7 +66,7 @@ std::string RankText(const Card& card) {
     }
 }
 
-// Counts, lids and whatever else its effects are about to do.
+// Describes the active effects of a card: counters, whether a box is open, and the like.
 std::vector<std::string> EffectTexts(const Card& card) {
     std::vector<std::string> texts;
     for (auto* effect : card.GetEffects())
@@ -75,7 +75,7 @@ std::vector<std::string> EffectTexts(const Card& card) {
     return texts;
 }
 
-// The table as boxes, each card over those that it covers.
+// Draws the table as text: a box for each card, over the cards that it covers.
 class Canvas {
 public:
     void Put(const Card& card, bool isPlayable) {
@@ -120,7 +120,7 @@ private:
     }
     void Write(int x, int y, std::string_view text) {
         for (size_t i = 0; i < text.size(); ++x) {
-            size_t length = (text[i] & 0x80) ? 3 : 1;  // suits take three bytes
+            size_t length = (text[i] & 0x80) ? 3 : 1;  // suits take three bytes in UTF-8
             Set(x, y, text.substr(i, length));
             i += length;
         }
@@ -155,18 +155,18 @@ struct CardState {
 struct State {
     std::string result;
     int64_t seed = 0;
-    std::vector<CardState> cards, stock, waste;  // the stock from its top
+    std::vector<CardState> cards, stock, waste;  // the stock begins with the card that is drawn next
     RECORD(State, result, seed, cards, stock, waste)
 };
 
 struct Way {
     int32_t draws = 0;
-    std::vector<int32_t> line;  // cards by id, 0 for a draw
+    std::vector<int32_t> line;  // ids of the played cards, 0 for a draw
     RECORD(Way, draws, line)
 };
 
 struct Hint {
-    int32_t tap = 0;  // 0: draw
+    int32_t tap = 0;  // id of the card to play; 0: draw
     RECORD(Hint, tap)
 };
 
@@ -199,11 +199,11 @@ private:
             int level = 0;
             int64_t seed = 0;
             if (!(line >> level))
-                throw std::runtime_error("deal which level?");
+                throw std::runtime_error("deal needs the number of a level: deal 1");
             line >> seed;
             Deal(level, seed);
         } else if (!_engine) {
-            throw std::runtime_error("first deal a level: deal 1");
+            throw std::runtime_error("first begin a level, for example: deal 1");
         } else if (command == "tap") {
             int32_t id = 0;
             auto* card = line >> id ? _engine->TableController.FindCard(id) : nullptr;
@@ -213,7 +213,7 @@ private:
             if (action)
                 _executor->ExecuteUserAction(*action);
             if (!action || !action->AsCardAction()->Success())
-                throw std::runtime_error("it can't be played now");
+                throw std::runtime_error("this card can't be played now");
         } else if (command == "use") {
             std::string name;
             int32_t id = 0;
@@ -225,7 +225,7 @@ private:
             _executor->ExecuteUserAction(_engine->Make<StockAction>(false));
         } else if (command == "undo") {
             if (!_engine->UndoLogicController.HasActions())
-                throw std::runtime_error("there is nothing to take back");
+                throw std::runtime_error("there is no move to undo");
             _executor->ExecuteUserAction(*_engine->UndoLogicController.RemoveLastAction());
         } else if (command == "hint") {
             CardActions actions;
@@ -248,10 +248,10 @@ private:
                 auto& action = booster.CreateAction(*_engine, *card);
                 _executor->ExecuteUserAction(action);
                 if (!action.IsApplied())
-                    throw std::runtime_error("it can't take this card");
+                    throw std::runtime_error("the booster can't take this card");
                 return;
             }
-        throw std::runtime_error("use which booster on which card?");
+        throw std::runtime_error("use needs a booster and the id of a card: use Broom 5");
     }
 
     void Deal(int number, int64_t seed) {
@@ -270,7 +270,7 @@ private:
         bot.Initialize(_engine->StartSeed, "level", _level.CloneInput(), {}, LevelDifficulty::Regular, 0, nullptr);
         bot.Run();
         if (bot.CandidateStats().empty())
-            throw std::runtime_error("no way was found");
+            throw std::runtime_error("no solution was found");
         Way way{bot.CandidateStats().front().OnlyDeckNextCard, bot.BestLine()};
         if (_isJson)
             return void(std::puts(ToJson(way).c_str()));

@@ -13,10 +13,10 @@
 #include <cstdio>
 #include <cstring>
 
-// How fast the rules are without a screen. An argument picks one of the measurements, for counting instructions.
+// Measures how fast the rules are without a screen. An argument selects a single measurement, for example to count its instructions.
 
 namespace {
-// Rows of cards, each row over the one behind it.
+// Returns a level with rows of cards. Each row covers the one behind it.
 LevelSettingsInput MakeTable(int cards, int columns) {
     LevelSettingsInput level;
     for (int i = 0; i < cards; ++i) {
@@ -36,10 +36,10 @@ void Measure(const char* name, Run run) {
     auto start = std::chrono::steady_clock::now();
     double count = run();
     std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-    std::printf("%-36s %12.0f a second\n", name, count / time.count());
+    std::printf("%-36s %12.0f per second\n", name, count / time.count());
 }
 
-// Ten cards that lie free, each with one of the effects that count every move.
+// Adds ten free cards, each with an effect that counts every move.
 void AddCounting(LevelSettingsInput& level) {
     constexpr CardEffectType Types[] = {CardEffectType::Box, CardEffectType::Bomb, CardEffectType::Counter, CardEffectType::PaintRoller,
                                         CardEffectType::MagicBox};
@@ -55,7 +55,7 @@ void AddCounting(LevelSettingsInput& level) {
     }
 }
 
-// Four on the lowest cards; all of these are runways.
+// Makes all free cards runways, and adds four planes.
 void AddPlanes(LevelSettingsInput& level) {
     for (auto& element : level.Board.allTableObjects)
         if (element->BlockedBy.empty()) {
@@ -68,7 +68,8 @@ void AddPlanes(LevelSettingsInput& level) {
     level.Board.LevelEffects.push_back({LevelEffectType::Airplane, planes});
 }
 
-// One of each that counts moves, around a dozen free cards. None of them acts, or the board does so with every move.
+// Adds a cutting board that acts on every move, or one of each element that counts moves, none of which acts. A dozen free cards lie around
+// them.
 void AddElements(LevelSettingsInput& level, bool isShuffling) {
     constexpr float Side = 900;
     CuttingBoardSettings board;
@@ -100,7 +101,7 @@ void AddElements(LevelSettingsInput& level, bool isShuffling) {
     }
 }
 
-// All cards on a belt, each below the next one; or on one that runs through a machine.
+// Puts all cards on a belt of this kind, with or without a machine. Each card is covered by the next one.
 void AddBelt(LevelSettingsInput& level, std::string_view kind) {
     auto& elements = level.Board.allTableObjects;
     float y = 1200;
@@ -116,7 +117,7 @@ void AddBelt(LevelSettingsInput& level, std::string_view kind) {
     elements.push_back(std::move(FromJson<std::vector<Held<TableElementSettings>>>(belt).front()));
 }
 
-// A luggage track with a card on each of its parts.
+// Puts all cards on a luggage track, one on each of its parts.
 void AddTrack(LevelSettingsInput& level) {
     auto& elements = level.Board.allTableObjects;
     float x = -1050;
@@ -214,7 +215,7 @@ struct Measurement {
     double (*run)();
 };
 constexpr Measurement Measurements[] = {
-    {"moves", "moves played and taken back", [] { return PlayAndUndo(With::Nothing); }},
+    {"moves", "moves played and undone", [] { return PlayAndUndo(With::Nothing); }},
     {"streaks", "the same with both streaks", [] { return PlayAndUndo(With::Streaks); }},
     {"counting", "the same with ten effects that count", [] { return PlayAndUndo(With::Counting); }},
     {"scroll", "the same in a tall level", [] { return PlayAndUndo(With::Scroll); }},
@@ -238,7 +239,7 @@ int main(int count, char** arguments) {
         }
     if (isFound)
         return 0;
-    std::fputs("RulesBenchmark [NAME]\nTells how fast the rules are, all or one of these:", stderr);
+    std::fputs("RulesBenchmark [NAME]\nMeasures how fast the rules run. NAME selects one of these measurements:", stderr);
     for (auto& measurement : Measurements)
         std::fprintf(stderr, " %s", measurement.name);
     std::fputs("\n", stderr);

@@ -11,10 +11,10 @@
 class World;
 struct UserData;
 
-// Whoever plays on the device. Counts along what must be in the purse, and says so when something else is there.
+// The simulated player of SaveTrial. Keeps its own account of what the wallet and the album must contain, and reports every difference.
 class Player final : Guest {
 public:
-    // Everything: the player has won the whole journey and furnished all rooms.
+    // hasDoneEverything: the player has won the whole journey and furnished all rooms.
     Player(World& world, unsigned seed, bool hasDoneEverything)
         : Guest(seed),
           _world(world),
@@ -24,17 +24,17 @@ public:
     }
 
     void LogIn();
-    void Settle();  // waits for purchases that were paid, as long as that makes sense
-    void Act();     // does something, all of it within a frame
+    void Settle();  // waits until paid purchases are delivered, 50 frames at most
+    void Act();     // plays, collects or buys something at random
     void Frame();
-    void SayReceipts();  // once they are on the disk
+    void SayReceipts();  // reports that the receipts are on the disk
     void Say(const char* what, int64_t number, const std::string& details = "") const;
 
 private:
     using Purse = std::map<RewardType, int64_t>;
 
     static Purse Count(const UserData& data);
-    static Purse Weigh(const Rewards& rewards);  // what they bring
+    static Purse Weigh(const Rewards& rewards);  // what they add to the wallet
     void Receive(const Rewards& gifts) override { Expect(gifts); }
     void Receive(std::string_view part, int64_t event, int64_t number, const Rewards& gifts) override;
     void Await(std::string_view part, int64_t number) override;
@@ -49,11 +49,11 @@ private:
     bool HasOpenPurchases() const;
 
     bool HasComeFar() const;
-    void ComeFar();  // at once
+    void ComeFar();  // reaches that progress at once
     void WinLevel();
     void OpenPack();
     void BringPoints();
-    std::string_view VisitHome();  // and says where there was something to do
+    std::string_view VisitHome();  // returns the name of the visit that found something to do
     void ExpectMail(const UserData& before);
     void ExpectTeam(UserData before);
     void ExpectDeals();
@@ -63,10 +63,10 @@ private:
     World& _world;
     std::mt19937 _random;
     const bool _hasDoneEverything;
-    Purse _purse;  // that there must be
+    Purse _purse;  // the expected contents of the wallet
     int _paid = 0;
-    std::vector<std::string> _receipts;  // for what must not come twice, since they were said
-    Rewards _albumGifts;  // for full pictures, since the last look into the purse
-    int32_t _scraps = 0, _fullAlbums = 0;  // that there must be
-    std::vector<GuildDeal> _deals;         // with mates, at the last look
+    std::vector<std::string> _receipts;  // gifts that must come only once, since the last SayReceipts()
+    Rewards _albumGifts;  // for full pictures, since the last Compare()
+    int32_t _scraps = 0, _fullAlbums = 0;  // expected values
+    std::vector<GuildDeal> _deals;         // open payments with team mates, at the last ExpectDeals()
 };

@@ -11,8 +11,8 @@ namespace {
 constexpr const char* Help =
     "Keeps the files in assets/Resources/Settings complete, so that designers find every value there.\n"
     "\n"
-    "  Settings            adds what a record has and its file lacks, in the record's order\n"
-    "  Settings --check    only says what is missing or wrong; one of the tests\n";
+    "  Settings            add the values that a file lacks, in the order of its record\n"
+    "  Settings --check    only print what is missing or wrong; this is one of the tests\n";
 
 using Shape = ValueType::Shape;
 
@@ -22,7 +22,7 @@ Json ToJsonValue(const void* value, const ValueType& type) {
     return Json::Parse(text);
 }
 
-// Entries of lists stay short: what is left out there is nothing, no or none.
+// Returns whether an inner record, such as a list entry, gets this member: only numbers other than 0 and `true`, which keeps it short.
 bool SaysSomething(const void* value, const ValueType& type) {
     auto json = ToJsonValue(value, type);
     return !type.names && ((json.IsNumber() && json.AsNumber() != 0) || (type.shape == Shape::Bool && json.AsBool()));
@@ -30,7 +30,7 @@ bool SaysSomething(const void* value, const ValueType& type) {
 
 class Completion {
 public:
-    // The file's value with what the record read from it has besides.
+    // Returns the file's JSON, completed with the members that only the record has.
     Json Complete(const Json& file, const void* value, const ValueType& type, const std::string& path = {}) {
         if (type.shape == Shape::Record && file.IsObject()) {
             auto all = Json::Object();
@@ -58,7 +58,7 @@ public:
     std::vector<std::string> missing;
 };
 
-// As people write it: what fits into a line stands in one.
+// Prints JSON as a person would write it: everything that fits into a line is in one line.
 void Print(std::string& out, const Json& json, size_t indent = 0, size_t taken = 0) {
     constexpr size_t Width = 140;
     if (!json.IsArray() && !json.IsObject()) {
