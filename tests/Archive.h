@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-// An archive of these files, as it would be downloaded.
+// Returns a ZIP archive of these files, as the game would download it.
 inline std::string Zip(const std::vector<std::pair<std::string, std::string>>& files) {
     auto* source = zip_source_buffer_create(nullptr, 0, 0, nullptr);
     zip_source_keep(source);

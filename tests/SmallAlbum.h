@@ -6,7 +6,7 @@
 
 inline Reward Pack(int32_t pieces, RewardType type = RewardType::CollectionPiece) { return {type, pieces, 0, {}}; }
 
-// Three pictures, which pay 100, 200 and 300 coins.
+// Returns an album of three pictures, which pay 100, 200 and 300 coins when they are full.
 inline PuzzleCollectionMsg SmallAlbum(int32_t id, int64_t end) {
     using Rarity = CollectionSetRarity;
     PuzzleCollectionMsg album{.id = id, .unlockLevel = 22};
@@ -25,7 +25,7 @@ inline PuzzleCollectionMsg SmallAlbum(int32_t id, int64_t end) {
     return album;
 }
 
-// As if all but these pieces, by picture and place, had been found and paid for.
+// Marks all pieces as found except these, given by picture and piece. Full pictures count as paid.
 inline void FindAllBut(PuzzleCollectionState& album, const std::vector<std::pair<int, int>>& missing) {
     for (auto& set : album.Sets) {
         for (auto& piece : set.Pieces) {

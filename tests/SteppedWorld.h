@@ -17,13 +17,13 @@
 #include <utility>
 #include <vector>
 
-// Requests are answered in the same thread, and the device's clocks only go with the frames of a test, so that it goes the same way on
-// a busy machine. Websockets are refused.
+// Answers requests on the thread of the test, without sockets. The device's clocks only move with the frames of the test, so that it always
+// runs the same, also on a busy machine. Websockets are refused.
 class NetworkWithoutWires final : NetworkStandIn {
 public:
     NetworkWithoutWires() {
-        // A test begins on the minute, however long the machine took until here: so its seed repeats it exactly. Between one and
-        // two million seconds, all differences are rounded alike.
+        // Begin every test at a full minute, however long the machine took until here, so that its seed repeats it exactly. Between one and
+        // two million seconds, all differences of times are rounded alike.
         auto now = DeviceClock::UtcNow() / Millis::Minute * Millis::Minute;
         auto seconds = std::ceil(std::max(DeviceClock::SecondsSinceStart(), 0x1p20));
         DeviceClock::StandStillAt(now);
@@ -47,7 +47,7 @@ public:
         Deliver(_now);
     }
 
-    // Says also how many seconds it takes. While there is none, nobody can be reached.
+    // Answers a request, and sets the answer's delay in seconds. While this is empty, the server can't be reached.
     std::function<HttpAnswer(const HttpRequest&, double& delay)> server;
 
 private:
@@ -57,7 +57,7 @@ private:
         double due;
     };
 
-    // The clock that never jumps.
+    // Moves the steady clock to this time.
     static void GoOnFrom(double seconds) { DeviceClock::LetPass(std::llround((seconds - DeviceClock::SecondsSinceStart()) * 1000)); }
 
     void Carry(const HttpRequest& request, Reply reply) override {
@@ -79,7 +79,7 @@ private:
     int64_t _passed = 0;
 };
 
-enum class Wires : uint8_t { None, Real };  // with real ones there are sockets, and time goes by itself
+enum class Wires : uint8_t { None, Real };  // Real: there are sockets, and the clocks are the machine's
 
 struct SteppedWorld : World {
     explicit SteppedWorld(Wires wires = Wires::None) {
@@ -91,7 +91,7 @@ struct SteppedWorld : World {
         if (withoutWires)
             withoutWires->LetPass(seconds);
         World::Step(seconds);
-        // A save takes no longer than its frame, however many of them go by in a moment.
+        // Wait until the save has finished. On a device it takes less than a frame, but these frames take next to no time.
         while (withoutWires && !(Preferences::FindTrouble(SaveGameManager::SaveGameKey) && SaveGameFile::FindTrouble()))
             std::this_thread::yield();
     }

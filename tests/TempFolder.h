@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <stdlib.h>
 
-// The player's data folder of one test, empty at first and gone afterwards.
+// An empty data folder for the player of one test. The destructor removes it.
 class TempFolder {
 public:
     TempFolder() {

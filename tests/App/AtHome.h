@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-// A player's device whose screen somebody looks at and taps.
+// A player's device whose screen can be searched and tapped.
 template <class Device>
 class AtHome : public Device {
 protected:

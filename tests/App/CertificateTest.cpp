@@ -4,7 +4,7 @@
 #include <cstdio>
 
 namespace {
-// A secure server with a certificate for `name` by an authority of its own, made by the openssl command.
+// A secure server with a certificate for `name`, issued by an authority of its own. The openssl command makes both.
 class SecureServer {
 public:
     SecureServer(const std::string& folder, const std::string& name) {
@@ -56,7 +56,7 @@ TEST_F(Network, TrustsOnlyCertificatesThatFit) {
     for (auto [name, knowsAuthority, status, message] : {Case{"localhost", true, TransportStatus::Success, ""},
                                                          {"elsewhere.example", true, TransportStatus::TrustFailure, "subject name"},
                                                          {"localhost", false, TransportStatus::TrustFailure, "issuer"}}) {
-        auto place = folder + "/" + name;  // certificates are remembered by their file
+        auto place = folder + "/" + name;  // a new folder, because certificates are cached by the path of their file
         std::filesystem::create_directories(place);
         SecureServer secure(place, name);
         if (secure.port == 0)

@@ -56,7 +56,7 @@ TEST_F(AlbumsOfTheServer, AreCountedForTheProfileAndMakeRoomForTheNext) {
     EXPECT_TRUE(album.ShouldStartNew() && album.GetFoundPieces() == 0);
 }
 
-// Weeks in which the game is put away, and never closed.
+// The game is in the background for weeks and never closed.
 TEST_F(AlbumsOfTheServer, FollowEachOtherWithoutAnotherStart) {
     album.StartNewCollection();
     int id = album.State()->Id;
@@ -86,10 +86,10 @@ TEST_F(AlbumsOfTheServer, GoOnWithoutIt) {
     EXPECT_EQ(album.GetFoundPieces(), pieces) << "the last login knew of no album";
     LoginInfoCache::Save(loginBefore);
     ASSERT_TRUE(StartAgain());
-    EXPECT_EQ(album.GetFoundPieces(), pieces) << "it knew only the album before";
+    EXPECT_EQ(album.GetFoundPieces(), pieces) << "this login only had the album before";
 }
 
-// Where the device's clock was once ahead, it stays so late at home.
+// The own server's clock is 56 days ahead, because the device's clock once was. The friend's server has the right time.
 TEST_F(AlbumsOfTheServer, GoAlongToAFriendWhereItIsEarlier) {
     Finally done([] { UserIdManager::Key = UserIdManager::KServerUserIdKey; });
     server->MoveClock(56 * Millis::Day);

@@ -6,7 +6,7 @@
 #include "Utility/Resources.h"
 
 namespace {
-// An assets folder in which a designer has just put a newer level.
+// Uses an assets folder in which a designer has just saved a newer level.
 class Downloads : public Network {
 protected:
     Downloads() : _assets(Resources::Folder()), _data(FileUtils::DataFolder()) {
@@ -37,7 +37,7 @@ TEST_F(Downloads, NewerLevelsComeOnceAndStay) {
     constexpr auto Newer = R"({"newer": true})";
     EXPECT_EQ(LoadLevel(0), "none");
     server->Expect({.status = 503});
-    EXPECT_EQ(LoadLevel(57), "none");  // a failure is not repeated
+    EXPECT_EQ(LoadLevel(57), "none");  // the game doesn't repeat a failed download
     server->Expect({.times = 2, .isCorrupt = true});
     EXPECT_EQ(LoadLevel(57), Newer);
     server->Expect({.times = -1, .status = 503});
@@ -53,7 +53,7 @@ TEST_F(Downloads, ALateBundleIsKeptForTheNextStart) {
     auto routine = MainThreadUtil::Run(AssetBundleManager::InitializeAssetBundle("levels", 57, 0.05));
     EXPECT_TRUE(StepUntil([&] { return !routine.IsRunning(); }));
     EXPECT_TRUE(StepUntil([&] { return FileUtils::ReadFromFile("bundles/levels-v57.zip").has_value(); }));
-    EXPECT_FALSE(AssetBundleManager::LoadAssetBundle("levels"));  // nothing changes while somebody plays
+    EXPECT_FALSE(AssetBundleManager::LoadAssetBundle("levels"));  // levels don't change while the game runs
     server->Expect({.times = -1, .status = 503});
     EXPECT_EQ(LoadLevel(57), R"({"newer": true})");
 }

@@ -9,7 +9,7 @@
 #include "View/User/ProfileChoices.h"
 
 namespace {
-// Logs in whoever `userId` names.
+// Logs in the user whose id is `userId`. An empty id means that the player has closed the dialog.
 struct ScriptedFacebook : IFacebook {
     void LogAppEvent(std::string_view name, double value, const AnalyticsParams& params) override {
         events += std::string(name) + " " + std::to_string(static_cast<int>(value));
@@ -25,7 +25,7 @@ struct ScriptedFacebook : IFacebook {
     static inline std::string userId, events, address;
 };
 
-// Has the same picture of everybody, larger than asked for.
+// Serves the same picture for every user, larger than requested.
 class PictureServer : public HttpServer {
 public:
     explicit PictureServer(std::string png) : _png(std::move(png)) { Start(0); }
@@ -50,7 +50,7 @@ protected:
     }
     ~Facebook() { FacebookManagerWrapper::Instance().OnInitialized(nullptr); }
 
-    // What came back, each answer with its number.
+    // Signs in, and returns every status that came back: an answer must not come twice.
     std::vector<SignInStatus> SignIn(std::string userId) {
         ScriptedFacebook::userId = std::move(userId);
         struct Owner : Living {
@@ -83,7 +83,7 @@ TEST_F(Facebook, LeadsBackToAnOlderGame) {
     auto question = popups.GetPopup<AlertPopup>();
     ASSERT_TRUE(question);
     question->confirmButton->click.Raise();
-    auto editor = EditProfilePopup::Show();  // of a player who is about to go
+    auto editor = EditProfilePopup::Show();  // of the player who is about to be replaced
     EXPECT_TRUE(StepUntil([&] { return UserModel::UserId() == 1; }));
     EXPECT_TRUE(StepUntil([&] { return !world.SceneRoot().FindAllBelow<LoginController>().empty(); }));
     EXPECT_FALSE(editor);
@@ -158,7 +158,7 @@ TEST_F(Facebook, APhotoThatComesLateDoesNotCoverTheNextPlayer) {
     EXPECT_EQ(picture->imgProfile->spriteName, "profile_3");
 
     picture->SetUser({.id = 3, .imgId = 70002});
-    picture->Object().SetActive(false);  // a page that is left before it has come
+    picture->Object().SetActive(false);  // as on a page that is left before the picture has arrived
     wait(2);
     picture->Object().SetActive(true);
     EXPECT_TRUE(StepUntil(showsPhoto));

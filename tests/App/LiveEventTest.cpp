@@ -11,7 +11,7 @@
 #include <set>
 
 namespace {
-// Looks after the pig, and remembers what it hears.
+// Handles the piggy bank event, and records everything that it receives.
 struct TestPig : ILiveEvent {
     static TestPig& Instance() {
         static TestPig pig;
@@ -27,7 +27,7 @@ struct TestPig : ILiveEvent {
     bool ShouldSync(LiveEventSyncReason) const override { return false; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override { heard.push_back(response.Find<News>("piggyBank")); }
 };
-// One that always fails comes first.
+// An event that always fails. It comes before the others.
 struct BrokenEvent final : ILiveEvent {
     static BrokenEvent& Instance() {
         static BrokenEvent event;
@@ -46,7 +46,7 @@ class LiveEventSyncs : public PlayersDevice {
 protected:
     LiveEventSyncs() { pig.heard.clear(); }
 
-    // How often the pig hears something when a level ends or the player comes back.
+    // Syncs as when a level ends or the player comes back. Returns how many updates the test event has received.
     size_t CountNews(int frames = 5000) {
         size_t before = pig.heard.size();
         syncer.SyncIfNeeded(LiveEventSyncReason::TimePassed);
@@ -109,7 +109,7 @@ TEST_F(LiveEventSyncs, ASlowServerIsWaitedForButNotASilentOneWhoseAnswerIsNotFor
     EXPECT_EQ(pig.heard.size(), 1u);
 }
 
-// Its answer ends the token that the game has by then.
+// The answer to the late login ends the token that the game has by then.
 TEST_F(LiveEventSyncs, ComeAfterALateLogin) {
     ASSERT_TRUE(LogIn());
     SwitchOff();
@@ -120,7 +120,7 @@ TEST_F(LiveEventSyncs, ComeAfterALateLogin) {
     EXPECT_EQ(pig.heard.size(), 2u);
 }
 
-// The old one was open when the game was put away.
+// The player had the old offer open when the game was put into the background.
 TEST_F(LiveEventSyncs, WhatAPlayerWasLookingAtComesAnewAfterTheNextLevel) {
     Database database(folder + "/players.sqlite");
     auto begin = [&] { LiveEvents(database).Change({"cardTreasuryOffer", 60}, DeviceClock::UtcNow()); };
@@ -143,7 +143,7 @@ TEST_F(LiveEventSyncs, WhatAPlayerWasLookingAtComesAnewAfterTheNextLevel) {
     DeviceClock::SetAhead(0);
 }
 
-// What the player has taken there stays taken, and what was collected stays collected.
+// Otherwise the player could take the same gifts again.
 TEST_F(LiveEventSyncs, AWrongClockAndEmptyNewsBeginNoEventAnew) {
     constexpr int64_t Month = 30 * Millis::Day;
     Database database(folder + "/players.sqlite");

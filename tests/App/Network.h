@@ -10,7 +10,7 @@
 #include <filesystem>
 #include <thread>
 
-// What a login says and answers, as far as these tests look.
+// The members of a login's request and answer that these tests use.
 struct LoginAnswer {
     struct Me {
         int64_t id = 0;
@@ -29,7 +29,7 @@ struct LoginQuestion {
     RECORD(LoginQuestion, userId, username, data, packUserData)
 };
 
-// A player's device and the server, both new.
+// A test with a new game server and a client that talks to it.
 class Network : public testing::Test {
 protected:
     explicit Network(Wires wires = Wires::Real) : world(wires) {
@@ -53,7 +53,7 @@ protected:
         DnsResolver::MainServerAddress = world.withoutWires ? "http://127.0.0.1:1" : server->Address();
     }
 
-    // Frames of this length until it is so. With wires they last at least ten seconds.
+    // Runs frames of this length until the condition is true, and returns whether it is. With real sockets, waits 2 ms after each frame.
     template <class Condition>
     bool StepUntil(Condition condition, float step = 0.01f, int frames = 20000) {
         for (int i = 0; i < frames; ++i) {

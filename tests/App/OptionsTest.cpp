@@ -18,17 +18,17 @@ std::string FailureOf(FunctionRef<void()> run) {
 }
 }  // namespace
 
-// Whoever starts the game with something that can't be, from a script of their own too, must not be told that all went well.
+// A wrong option must fail, so that a developer or a script doesn't take the run for a success.
 TEST(Options, ThatCantBeMetAreRefused) {
     struct Case {
         std::vector<const char*> words;
         const char* says;
     };
     for (auto& [words, says] : {Case{{"--shot", ""}, "--shot needs a value"},
-                                {{"--after", "inf"}, "\"inf\" is no number"},
-                                {{"--size", "nanx900"}, "\"nan\" is no number"},
+                                {{"--after", "inf"}, "\"inf\" is not a number"},
+                                {{"--size", "nanx900"}, "\"nan\" is not a number"},
                                 {{"--size", "50x900"}, "between 100x100"},
-                                {{"--shot", "a.png", "--script", "steps"}, "a line of its own"}}) {
+                                {{"--shot", "a.png", "--script", "steps"}, "add a line to the script"}}) {
         std::vector<char*> arguments{const_cast<char*>("QuiltedLantern")};
         for (auto* word : words)
             arguments.push_back(const_cast<char*>(word));
@@ -47,7 +47,7 @@ TEST(Options, NameWhatIsThere) {
     RunOptions options;
     options.shot = "without a window";
     options.data = file;
-    EXPECT_NE(FailureOf([&] { GameRun run(options); }).find("there can be no folder"), std::string::npos);
+    EXPECT_NE(FailureOf([&] { GameRun run(options); }).find("can't create the folder"), std::string::npos);
     options.data = folder.path;
     options.show = "UI/Popup/AlrtPopup";
     EXPECT_NE(FailureOf([&] { GameRun run(options); }).find("AlrtPopup"), std::string::npos);

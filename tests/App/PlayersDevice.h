@@ -15,7 +15,7 @@
 #include "Utility/Files/Preferences.h"
 #include "Utility/Time/DeviceClock.h"
 
-// A device that can be switched off without warning.
+// A player's device. SwitchOff() ends the game without warning, and Use() continues on another device.
 class PlayersDevice : public Network {
 protected:
     explicit PlayersDevice(Wires wires = Wires::None) : Network(wires), _data(FileUtils::DataFolder()) {
@@ -50,7 +50,7 @@ protected:
         world.Step(0.01f);
         return isIn;
     }
-    // The device's clocks jump ahead at some moment of it: whatever the server says afterwards comes so late.
+    // Logs in, and moves the device's clocks ahead as soon as isMoment returns true. All later answers of the server are late by that time.
     template <class Condition>
     bool LogInWithPause(int64_t milliseconds, Condition isMoment) {
         auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());

@@ -56,7 +56,7 @@ protected:
     Ref<T> Open() {
         return PopupManager::Instance().GetPopup<T>();
     }
-    // Until it has come, or is gone because there is none.
+    // Opens a profile, and waits until it is loaded, or closed because the player doesn't exist.
     Ref<UserProfilePopup> Visit(int64_t userId) {
         auto popup = UserProfilePopup::Show(userId);
         world.Step(0.01f);
@@ -76,7 +76,7 @@ protected:
         return Compose(shown.imgProfile->spriteName, " ", shown.imgFrame->spriteName, " ",
                        shown.imgBadge->Object().IsActive() ? shown.imgBadge->spriteName : "");
     }
-    // As everybody else hears of the player.
+    // Returns the player's look as other players see it.
     std::string LookAtServer() {
         auto profile = Wait(user.GetFullProfile(UserModel::UserId()));
         return profile ? LookOf(profile->user) : "";
@@ -84,7 +84,7 @@ protected:
 
     static inline std::string errors;
     UserModel& user = UserModel::Instance();
-    Ref<UserProfileComponent> picture;  // as it hangs at home
+    Ref<UserProfileComponent> picture;  // the player's own picture, as home shows it
 };
 }  // namespace
 
@@ -101,7 +101,7 @@ TEST_F(Profiles, ShowAnybodyButOnlyTheOwnOneCanBeChanged) {
     EXPECT_FALSE(popup->btnEdit->IsActive());
 
     auto again = Visit(other);
-    EXPECT_FALSE(popup) << "the same player twice";
+    EXPECT_FALSE(popup) << "the first profile of this player must have closed";
     again->Close();
 
     Tap(picture->Object());
@@ -117,7 +117,7 @@ TEST_F(Profiles, CloseWhenNobodyIsThereAndBearWhatIsMissing) {
     auto me = UserModel::UserId();
     server->Expect({.path = "/user/get_full", .times = -1, .status = 503});
     EXPECT_FALSE(Visit(me));
-    EXPECT_FALSE(world.PersistentRoot().FindAllBelow<Toast>().empty()) << "nobody says why";
+    EXPECT_FALSE(world.PersistentRoot().FindAllBelow<Toast>().empty()) << "a toast must say why";
     server->ExpectNoTrouble();
     EXPECT_FALSE(Visit(4711));
     struct Case {
@@ -188,7 +188,8 @@ TEST_F(Profiles, WearAPatchAtOnceAndTheRestWhenItIsSaved) {
     EXPECT_TRUE(StepUntil([&] { return LookAtServer() == "7 3 0"; }, 0.01f, 50));
 }
 
-// A friend's server, which may be slow, has never heard of it. Later it knows an old one, and so does the own one after an evening there.
+// A friend's server, which may be slow, doesn't know the player's look at first. Later it knows an old one, and so does the own server
+// after an evening at the friend's.
 TEST_F(Profiles, AreTheSameOnAllServers) {
     auto goTo = [&](const std::string& place, double delay) {
         SwitchOff();
@@ -211,10 +212,10 @@ TEST_F(Profiles, AreTheSameOnAllServers) {
         }
 }
 
-// Answers come late or never, while somebody taps rows, tabs, profiles and patches.
+// Answers come late or never while the player taps rows, tabs, profiles and patches.
 TEST_F(Profiles, KeepTheLookLastSavedWhateverIsTapped) {
     FreeRandom random;
-    auto page = SceneObject::FromTemplate("UI/LeaderboardShow", world.SceneRoot());  // the first of them is the player
+    auto page = SceneObject::FromTemplate("UI/LeaderboardShow", world.SceneRoot());  // its first row is the player
     User::Own = &user.Me;
     for (auto* path : {"/user/get_full", "/user/update_profile", "/guilds/get_full_info"})
         server->Expect({.path = path, .times = -1, .delay = 0.3});

@@ -31,7 +31,7 @@ struct UploadRequest : BaseServerRequest<UploadRequest, SuccessAnswer> {
     RECORD(UploadRequest, data)
 };
 
-// Where it matters which of two requests comes first.
+// For tests that depend on which of two requests arrives first.
 class OneAfterTheOther : public Network {
 protected:
     OneAfterTheOther() : Network(Wires::None) {}
@@ -72,7 +72,7 @@ TEST_F(Network, AFailedCallIsSentTwiceAndReported) {
         server->Expect(trouble);
         auto answer = Wait(RenameRequest{.newUsername = "Bea"}.Send(), 0.05f);
         EXPECT_EQ(answer && answer->success, answers) << expected;
-        // Errors are posted by themselves, so they may come a frame later.
+        // The event for the exception is sent on its own, so it may come a frame later.
         std::string reported = events;
         if (reported.starts_with("FailRequestException; Exception; "))
             reported = "Exception; FailRequestException; ";
@@ -91,7 +91,7 @@ TEST_F(Network, OnlyGoodAnswersReplaceTheToken) {
     EXPECT_EQ(service.ServerToken, first);
     EXPECT_TRUE(Wait(ProfileRequest{.userId = 1}.Send()));
     EXPECT_NE(service.ServerToken, first);
-    service.ServerToken = first;  // still good until the next login
+    service.ServerToken = first;  // valid until the next login
     EXPECT_TRUE(Wait(ProfileRequest{.userId = 1}.Send()));
     ASSERT_TRUE(Login({.userId = 1}));
     service.ServerToken = first;
@@ -118,14 +118,14 @@ TEST_F(Network, AnswersToAnotherAccountNeverArrive) {
     EXPECT_EQ(RestService::Instance().ServerToken, "");
 }
 
-// What the server promises: the same player for a repeated first login, the newest document, and its memory over a restart.
+// The server keeps its promises: the same player for a repeated first login, the newest document, and everything after a restart.
 TEST_F(Network, TheServerKeepsItsPlayers) {
     server->Expect({.path = "/login", .isDropped = true});
     auto first = Login({.username = "Ada", .data = R"({"a":1})"});
     ASSERT_TRUE(first);
     EXPECT_EQ(first->user.id, 1);
     EXPECT_TRUE(first->justRegistered);
-    auto second = Login({.username = "Ada", .data = R"({"a":1})"});  // says the same, but is somebody else
+    auto second = Login({.username = "Ada", .data = R"({"a":1})"});  // the same data, but from another player
     ASSERT_TRUE(second);
     EXPECT_EQ(second->user.id, 2);
 
@@ -133,7 +133,7 @@ TEST_F(Network, TheServerKeepsItsPlayers) {
     ASSERT_TRUE(Wait(UploadRequest{.data = R"({"ProgressionData":{"wonLevel":7}})"}.Send()));
     auto profile = Wait(ProfileRequest{.userId = 1}.Send());
     ASSERT_TRUE(profile);
-    EXPECT_EQ(profile->userJourneyLevel, 8);  // to play next
+    EXPECT_EQ(profile->userJourneyLevel, 8);  // the level to play next
 
     StartServer();
     auto again = Login({.userId = 1, .packUserData = true});
@@ -143,7 +143,7 @@ TEST_F(Network, TheServerKeepsItsPlayers) {
     EXPECT_EQ(again->user.data, R"({"ProgressionData":{"wonLevel":7}})");
 }
 
-// The message itself counts: who asks again gets what was meant.
+// A changed answer affects only this one message. When the game asks again, it gets the real answer.
 TEST_F(Network, AGoodAnswerCanBeSpoiltOnItsWay) {
     auto askAgain = [&] {
         return Wait(RestService::Instance().SendRequestToMainServer<LoginAnswer>("/login", LoginQuestion{.username = "Ada"}, "the same"));
@@ -161,7 +161,7 @@ TEST_F(Network, AGoodAnswerCanBeSpoiltOnItsWay) {
     EXPECT_EQ(good->user.username, "Ada");
 }
 
-// Zeros pack well: a few kilobytes of them may unfold to a gigabyte of values.
+// Zeros compress well: a few kilobytes of them can unpack to a gigabyte of values.
 TEST_F(Network, AnAnswerOfFarTooManyValuesIsNone) {
     struct Numbers {
         std::vector<int32_t> ids;

@@ -6,7 +6,7 @@
 #include "Utility/Time/Millis.h"
 
 namespace {
-constexpr auto Channel = "/guilds/joint_requests/1";  // the player's own
+constexpr auto Channel = "/guilds/joint_requests/1";  // the channel of player 1
 
 struct Listener : Living {
     explicit Listener(WebSocket& socket) {
@@ -50,7 +50,7 @@ TEST_F(Sockets, MessagesArriveWholeAndInOrder) {
     StepUntilStory("open one two long three ", listener);
 }
 
-// What nobody takes stays at the server, and nothing of it is lost.
+// Messages that the game doesn't read stay at the server, and none gets lost.
 TEST_F(Sockets, DoNotPileUpWhileNothingIsDrawn) {
     constexpr int Count = 24;
     ASSERT_TRUE(Login({}));
@@ -66,7 +66,7 @@ TEST_F(Sockets, DoNotPileUpWhileNothingIsDrawn) {
         for (; sent < Count; ++sent)
             server->SendToSockets(Channel, std::string(1 << 20, static_cast<char>('0' + sent)));
     });
-    for (int before = -1; before != sent || sent == 0;) {  // until no more goes
+    for (int before = -1; before != sent || sent == 0;) {  // until the server can't send any more
         before = sent;
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
@@ -132,13 +132,13 @@ TEST_F(Sockets, OnlyPlayersHearTheirOwnChannels) {
     EXPECT_THROW(WebSocket("https://example.org"), std::invalid_argument);
 }
 
-// A short look elsewhere keeps the line, a longer one gives it up until the player returns.
+// The connection survives a short absence. During a longer one it is closed until the player returns.
 TEST_F(Sockets, RestWhileThePlayerIsAway) {
     ASSERT_TRUE(Login({}));
     DWebSocket line;
     line.Initialize(DnsResolver::GetSocketAddress(Channel));
     ASSERT_TRUE(StepUntil([&] { return line.IsOpen(); }));
-    line.Initialize(DnsResolver::GetSocketAddress(Channel));  // the first one says goodbye
+    line.Initialize(DnsResolver::GetSocketAddress(Channel));  // closes the first connection
     ASSERT_TRUE(StepUntil([&] { return line.IsOpen() && server->CountSockets(Channel) == 1; }));
     world.Step(0.01f);
     int returns = 0;
@@ -155,7 +155,7 @@ TEST_F(Sockets, RestWhileThePlayerIsAway) {
     world.Step(1);
     world.onFromBackground.Raise();
     EXPECT_TRUE(hears("one"));
-    EXPECT_EQ(returns, 0) << "it was never given up";
+    EXPECT_EQ(returns, 0) << "the connection was never closed";
 
     world.onToBackground.Raise();
     DeviceClock::SetAhead(20'000);
@@ -164,7 +164,7 @@ TEST_F(Sockets, RestWhileThePlayerIsAway) {
     EXPECT_TRUE(StepUntil([&] { return returns == 1; }, 0.1f));
     EXPECT_TRUE(line.IsOpen());
 
-    // Closed is closed, also after the next absence.
+    // A closed connection stays closed, also after the next absence.
     world.onToBackground.Raise();
     line.Close();
     DeviceClock::SetAhead(40'000);
@@ -174,7 +174,7 @@ TEST_F(Sockets, RestWhileThePlayerIsAway) {
     EXPECT_TRUE(StepUntil([&] { return server->CountSockets(Channel) == 0; }));
     line.Initialize(DnsResolver::GetSocketAddress(Channel));
     ASSERT_TRUE(StepUntil([&] { return line.IsOpen(); }));
-    EXPECT_TRUE(hears("two")) << "the end of the line before isn't this one's";
+    EXPECT_TRUE(hears("two")) << "closing the old connection must not close the new one";
     DeviceClock::SetAhead(0);
 }
 

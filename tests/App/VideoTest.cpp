@@ -41,7 +41,7 @@ protected:
 
 TEST_F(Videos, ThreeOnAnEmptyDeckThenNoneForTwoHours) {
     Start({{VideoAnswer::Watched, -1}});
-    EXPECT_FALSE(videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves));  // not for beginners
+    EXPECT_FALSE(videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves));  // not offered to beginners
     ProgressionModel::Instance().Reach(13);
     for (int i = 1; i <= 3; ++i) {
         EXPECT_TRUE(videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves));
@@ -60,7 +60,7 @@ TEST_F(Videos, WhateverBecomesOfOneTheNextTapWorks) {
     Start({{VideoAnswer::NothingToLoad, 2}, {VideoAnswer::Failed}, {VideoAnswer::ClosedEarly}, {VideoAnswer::Silent}});
     for (int i = 1; i <= 4; ++i) {
         viewer.Take();
-        // The silent one: nobody waits for it for ever.
+        // One of the videos never answers. The player must not wait for it for ever.
         ASSERT_TRUE(StepUntil([&] { return viewer.no == i; }, 0.1f)) << i;
     }
     viewer.Take();
@@ -71,7 +71,7 @@ TEST_F(Videos, WhateverBecomesOfOneTheNextTapWorks) {
     EXPECT_EQ(wallet.Wallet().totalAdsWatched, 1);
 }
 
-// Somebody closes the popup with the button, and opens it again or doesn't.
+// The player closes the popup with the button while the video is loading, and may open it again.
 TEST_F(Videos, OneIsShownToWhoeverIsStillThereWhenItIsLoaded) {
     Start({{VideoAnswer::Silent}, {VideoAnswer::Show, -1, 0.3}});
     auto isShown = [] { return bool(PopupManager::Instance().GetPopup<TestVideoPopup>()); };
@@ -94,7 +94,7 @@ TEST_F(Videos, OneIsShownToWhoeverIsStillThereWhenItIsLoaded) {
 
 TEST_F(Videos, ASkipItTakesThePlaceOfOneAlsoWhereThereAreNone) {
     ASSERT_TRUE(LogIn());
-    videos.MobileAdsInitialized = false;  // after a slow login there may already be some
+    videos.MobileAdsInitialized = false;  // after a slow login some videos may already be available
     EXPECT_FALSE(videos.CanUseVideoAd(VideoAdsPlacement::FreeLife));
     wallet.AddSkipIts(1);
     EXPECT_TRUE(videos.CanUseVideoAd(VideoAdsPlacement::FreeLife) && videos.IsAnyAdPlacementReady());

@@ -56,7 +56,7 @@ protected:
     }
     void PassTime(int64_t time) { server->MoveClock(time); }
     int64_t Coins() const { return WalletModel::Instance().Coins(); }
-    int64_t CountReported() {  // ends that the server knows
+    int64_t CountReported() {  // runs whose end the server knows
         return database.AskOne("SELECT count(*) AS ended FROM walkingPaths WHERE finishTimestamp > 0")["ended"].AsInteger();
     }
 
@@ -64,7 +64,7 @@ protected:
     Database database{folder + "/players.sqlite"};
 };
 
-// The same player in front of the screen.
+// The same player, with a screen that can be searched and tapped.
 class WalkerAtHome : public AtHome<Walker> {
 protected:
     WalkerAtHome() {
@@ -85,7 +85,7 @@ protected:
         world.LoadScene("MainScene");
         world.Step(0.01f);
     }
-    // Closes what opens by itself, until nothing comes any more.
+    // Closes what opens by itself, until nothing follows any more.
     void ComeToRest() {
         int calm = 0;
         EXPECT_TRUE(StepUntil(
@@ -198,7 +198,7 @@ TEST_F(Walker, LosesWithALevelThatWasKilledAlsoWithoutTheServer) {
     EXPECT_EQ(path.State()->Settings.totalPlayers, 100);
 }
 
-// The next login brings the run as if the answer had come.
+// The next login returns the run, as if the answer had arrived.
 TEST_F(Walker, BeginsAnewThoughTheAnswerToJoiningGotLost) {
     LogInAndJoin();
     Play(true);
@@ -273,7 +273,7 @@ TEST_F(WalkerAtHome, IsInvitedOnceAndSeesEachRoundUntilThePrize) {
     EXPECT_EQ(boards, 1 + Wins);
 }
 
-// Time may be up while the game is put away for an hour in the middle of a level.
+// The time may run out while the game is in the background in the middle of a level.
 TEST_F(WalkerAtHome, FallsInForNoLevelThatWasWonButReadsBeforeTheNextThatTimeWasUp) {
     LogInAndJoin();
     LevelFinishedArgs level;
@@ -311,7 +311,7 @@ TEST_F(WalkerAtHome, CanGoOnWhenJoiningFails) {
     Tap("Play");
     EXPECT_TRUE(StepUntil([&] { return !TopPopup(); }));
     EXPECT_FALSE(path.IsJoined());
-    EXPECT_EQ(world.PersistentRoot().FindAllBelow<Toast>().size(), 1u) << "nobody says why";
+    EXPECT_EQ(world.PersistentRoot().FindAllBelow<Toast>().size(), 1u) << "a toast must say why";
     Tap("WalkingPath");
     Tap("Play");
     EXPECT_TRUE(StepUntil([&] { return path.IsJoined(); }));

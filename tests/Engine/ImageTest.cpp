@@ -107,7 +107,7 @@ TEST_F(Images, AFilledImageShowsItsPart) {
             EXPECT_NEAR(AreaOf(Draw()), area, 1) << static_cast<int>(method) << " " << amount;
         }
     }
-    // A quarter from the top, clockwise, lies at the upper right.
+    // A quarter, clockwise from the top, covers the upper right.
     image->fillMethod = FillMethod::Radial;
     image->fillOrigin = 2;
     image->fillAmount = 0.25f;
@@ -135,7 +135,7 @@ TEST_F(Images, ALabelFollowsItsStyleTermAndLanguage) {
     label->Layout();
     EXPECT_EQ(label->colour, Colour::Of("#2B2142"));
 
-    label->colour = Colour::Of("#00FF00");  // chosen, so it stays
+    label->colour = Colour::Of("#00FF00");  // a colour that was set stays when the style changes
     label->style = "body";
     label->Layout();
     EXPECT_EQ(label->colour, Colour::Of("#00FF00"));

@@ -48,7 +48,7 @@ TEST(InputField, IsTypedInto) {
 }
 
 TEST(InputField, ShowsWhatIsSelectedAndCopiesOrCutsIt) {
-    TestWindow();  // no clipboard without one
+    TestWindow();  // there is no clipboard without a window
     World world;
     auto object = SceneObject::FromTemplate("UI/Common/InputField", world.SceneRoot());
     auto field = object->Get<InputField>();

@@ -17,7 +17,7 @@ struct Layouts : testing::Test {
         child->SetSize({100, 50});
         return child;
     }
-    // Upper left corner, counted from the group's.
+    // Returns the child's upper left corner, relative to that of the group.
     Vector2 PlaceOf(int index) {
         auto child = group->Child(index)->WorldRect(), all = group->WorldRect();
         return {child.min.x - all.min.x, all.max.y - child.max.y};

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// A screen on which a sign always hops, and a spark comes or goes now and then.
+// A screen on which a sign moves to and fro every second, and a spark blinks. A coin can fly, too.
 struct Home {
     Pace pace;
     float sign = 0, coin = 0;

@@ -71,7 +71,7 @@ TEST_F(Routing, WhoeverWaitsGoesOnHoweverTheOtherEnds) {
         });
         Steps(2);
         end(*other);
-        EXPECT_EQ(story, "fly landed ");  // at once, while it still has its own object
+        EXPECT_EQ(story, "fly landed ");  // at once, while the routine still has its object
         Steps(1);
         EXPECT_EQ(story, "fly landed on ");
     }

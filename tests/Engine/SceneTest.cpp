@@ -45,7 +45,7 @@ TEST(SceneObject, MayDestroyItselfInItsOwnUpdate) {
         int* updates;
         void OnUpdate() override {
             Object().Destroy();
-            ++*updates;  // the memory is still there
+            ++*updates;  // the memory is only freed at the end of the frame
         }
     };
     World world;
@@ -90,11 +90,11 @@ TEST(SceneObject, KeepsItsPoseBetweenScaledMirroredAndTurnedParents) {
     ExpectNear(object->Position(), {300, 500, 0});
     object->SetParent(flat);
     object->SetParent(mirrored);
-    object->SetPosition({300, 500});  // below the flat one there was no x
+    object->SetPosition({300, 500});  // the flat parent had lost the x coordinate
     object->SetParent({});
     ExpectNear(object->Position(), {300, 500, 0});
     ExpectNear(object->Rotation().Degrees(), {0, 0, 30});
-    ExpectNear(object->LocalScale(), {1, 1, 1});  // it did not stay invisible
+    ExpectNear(object->LocalScale(), {1, 1, 1});  // its width isn't 0 any more
     ExpectNear(mirrored->ToLocal(mirrored->ToWorld({7, -8, 0})), {7, -8, 0});
 }
 

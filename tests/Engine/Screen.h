@@ -7,7 +7,7 @@
 #include <fstream>
 #include <ostream>
 
-// One small window without a screen for all tests: opening one is slow.
+// One small hidden window for all tests, because opening a window is slow.
 inline Window& TestWindow() {
     static Window window({.title = "test", .width = 270, .height = 480, .isHidden = true});
     return window;
@@ -19,13 +19,13 @@ struct Pixel {
     friend std::ostream& operator<<(std::ostream& out, const Pixel& pixel) { return out << pixel.r << ' ' << pixel.g << ' ' << pixel.b; }
 };
 
-// As Tools/Art makes them; both sides are multiples of 16.
+// Saves a sprite as Tools/Art does. Both sides of the picture must be multiples of 16.
 inline void WriteSprite(const std::string& path, const Picture& picture) {
     auto blocks = PixelBlocks::Encode(picture.width, picture.height, picture.pixels);
     std::ofstream(path, std::ios::binary) << PackedPixels::Pack(picture.width, picture.height, blocks, PackedPixels::Form::Blocks);
 }
 
-// What a picture of that window shows at a place of the world.
+// Returns the colour that a picture of this window has at a place of the world.
 inline Pixel Seen(const Picture& picture, Vector2 place) {
     auto* pixel = &picture.pixels[(static_cast<size_t>((1920 - place.y) / 4) * picture.width + static_cast<size_t>(place.x / 4)) * 4];
     return {pixel[0], pixel[1], pixel[2]};

@@ -19,7 +19,7 @@ TEST(Singletons, TheFirstCopyStaysAcrossScenes) {
     first->value = 7;
     SceneObject::Create("second")->Add<Service>();
     EXPECT_EQ(Service::Instance().value, 7);
-    EXPECT_EQ(world.SceneRoot().ChildCount(), 0);  // one moved to what persists, the other is gone
+    EXPECT_EQ(world.SceneRoot().ChildCount(), 0);  // the first one has moved to the persistent root, the second one is gone
     first->Object().Destroy();
     EXPECT_EQ(Service::Instance().value, 0);
     EXPECT_EQ(Service::Instance().Object().Name(), "Service (Singleton)");
@@ -37,7 +37,7 @@ TEST(Pool, HandsOutWhatWasGivenBack) {
     pool.Release(first);
     EXPECT_FALSE(first->IsActive());
     EXPECT_THROW(pool.Release(first), std::logic_error);
-    first->Destroy();  // by somebody else
+    first->Destroy();  // by other code than the pool
     EXPECT_TRUE(pool.Get()->IsActive());
 }
 

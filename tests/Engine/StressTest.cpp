@@ -6,8 +6,8 @@
 
 #include <random>
 
-// Actors that start, stop, await, destroy, switch off, reparent and kill each other from inside every callback. Nothing
-// is expected of the outcome but that memory stays sound and every wait ends.
+// Actors that start, stop, await, destroy, switch off, reparent and kill each other from inside every callback. The test doesn't care about
+// the result. It only checks that memory stays valid and that every wait ends.
 namespace {
 struct Crowd {
     std::mt19937 random;
@@ -103,7 +103,7 @@ TEST(Engine, StaysSoundWhateverItsObjectsDoToEachOther) {
                 }
             world.Step(0.02f);
         }
-        all.depth = 100;  // now they let each other be
+        all.depth = 100;  // from now on the actors do nothing to each other
         for (int frame = 0; frame < 60; ++frame)
             world.Step(0.1f);
         EXPECT_EQ(Routines::Count(), 0u) << "seed " << seed << '\n' << Routines::Describe();

@@ -68,7 +68,7 @@ TEST_F(Templates, AreLaidOverEachOther) {
         "children": [{"name": "Ok", "rect": {"anchor": "top", "position": [0, -10], "size": [100, 40]}}, {"name": "New"}]})");
     auto popup = SceneObject::FromTemplate("Popup");
     auto panel = popup->Get<Panel>();
-    EXPECT_EQ(panel->knobsAtCreation, 2);  // references are set before
+    EXPECT_EQ(panel->knobsAtCreation, 2);  // references are set before OnCreated() runs
     EXPECT_EQ(panel->reach, (Vector2{5, 6}));
     EXPECT_EQ(popup->ChildCount(), 3);
     EXPECT_FLOAT_EQ(panel->ok->Object().WorldRect().max.y, popup->WorldRect().max.y - 10);

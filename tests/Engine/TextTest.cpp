@@ -5,7 +5,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// A box in which ten letters "n" have room side by side.
+// Returns a box in which ten letters "n" fit side by side.
 TextBox Box(float letters = 10, float rows = 3) {
     float letter = TextLayout::Measure("n", {}).x;
     return {.area = {{0, 0}, {letter * letters + 1, rows * 50}}};
@@ -48,7 +48,7 @@ TEST(Text, NoWordStandsAloneInTheMiddleBelowFullLines) {
 TEST(Text, NoLineBeginsWithAJapaneseComma) {
     auto box = Box(100);
     auto style = TextStyle{};
-    box.area.max.x = TextLayout::Measure("ランタン", style).x + 1;  // the comma would be the first of line two
+    box.area.max.x = TextLayout::Measure("ランタン", style).x + 1;  // the comma would begin the second line
     auto layout = LayOut("ランタン、明かり", box, style);
     ASSERT_EQ(layout.Lines().size(), 3u);
     EXPECT_EQ(layout.Letters()[3].line, 1);
@@ -58,10 +58,10 @@ TEST(Text, NoLineBeginsWithAJapaneseComma) {
 TEST(Text, JapaneseLinesBreakBetweenPhrases) {
     struct Case {
         const char *text, *room;
-        size_t first;  // letter of the second line
+        size_t first;  // index of the first letter in the second line
     };
     for (auto [text, room, first] : {Case{"プレゼントをもらって帰れるよ", "プレゼントをもらって帰", 10},
-                                     {"また\u200Bもらえるよ", "またもらえる", 2},  // what kana alone don't tell, the text does
+                                     {"また\u200Bもらえるよ", "またもらえる", 2},  // the text marks a break between kana
                                      {"もう受け\u2060取ったよ", "もう受け取った", 2}}) {
         auto box = Box(100);
         auto style = TextStyle{};
@@ -109,14 +109,14 @@ TEST(Text, HebrewAndArabicReadFromTheRightWithNumbersAsTheyAre) {
     struct Case {
         const char* text;
         std::vector<int> seen;
-    };  // which character stands where, from the left
+    };  // which character is at which place, from the left
     for (auto& [text, seen] : {Case{"אב", {1, 0}},
                                {"a אב", {0, 3, 2}},
                                {"אב 12", {3, 4, 1, 0}},
                                {"אa", {1, 0}},
                                {"אב 1 ג", {5, 3, 1, 0}},
                                {"אב (ג)", {5, 4, 3, 1, 0}},
-          // A name that asks for it doesn't turn what stands behind it.
+          // A name with a direction mark must not turn the text behind it.
                                {"\u202Eab 12", {1, 2, 4, 5}},
                                {"\u2067ab 12", {1, 2, 4, 5}},
                                {"א\nab", {0, 2, 3}}}) {

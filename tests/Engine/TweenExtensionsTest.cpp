@@ -11,7 +11,7 @@
 namespace {
 using T = TweenExtensions;
 
-// One thing that can do everything, and something that it moves towards.
+// An object with everything that can be animated, and a target to move to.
 struct Toy {
     Ref<SceneObject> object = SceneObject::Create("toy"), goal = SceneObject::Create("goal");
     Ref<AtlasImage> image = object->Add<AtlasImage>();

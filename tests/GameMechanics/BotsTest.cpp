@@ -26,7 +26,7 @@ BotRunStatistics Solve(Bot& bot, const LevelSettingsInput& level, const BotInput
 }
 }  // namespace
 
-// The 5 lies under the 6: it takes the second card of the stock to go on.
+// The 5 lies under the 6, so the second card of the stock is needed to go on.
 TEST(Solvers, FindTheFewestCards) {
     TestLevel level;
     level.Put(1, "3H").Put(2, "4H").Put(3, "6H").Put(4, "5H", {}, {3});
@@ -40,7 +40,7 @@ TEST(Solvers, FindTheFewestCards) {
     BestPathBot bestPath;
     found = Solve(bestPath, level.config.LevelSettings);
     EXPECT_EQ(found.OnlyDeckNextCard, 2);
-    EXPECT_EQ(found.TotalMoves, 8) << "it counts a draw twice";
+    EXPECT_EQ(found.TotalMoves, 8) << "the solver counts a draw twice";
 
     BotInput withStreaks;
     withStreaks.StreakSettings.Streaks = {{2, {StreakRewardType::Coins, 1}}};
@@ -50,7 +50,8 @@ TEST(Solvers, FindTheFewestCards) {
     EXPECT_EQ(Solve(secondBestPath, level.config.LevelSettings, withStreaks).TotalStreaks, 2);
 }
 
-// What it takes back is gone for good, also for a belt that leaves the table with the last card that was dealt onto it.
+// When the solver undoes a move, the cards created by it are deleted. A belt must forget them, even if it leaves the table with the last
+// card that was dealt onto it.
 TEST(Solvers, TakeBackCardsThatWereDealtOntoABelt) {
     TestLevel level;
     level.Put(R"({"ElementType": "DirectionalScroll", "Id": 1, "position": [140, 488], "Size": [330, 1500], "RayCastSize": [330, 1500],
@@ -78,7 +79,7 @@ TEST(Solvers, TakeBackCardsThatWereDealtOntoABelt) {
     EXPECT_FALSE(bot.HasFailed());
 }
 
-// Two planes wait for each other's runway for ever, as long as there is a third one; that lies below them.
+// Two planes wait for each other's runway. They don't leave as long as there is a third runway, but that one lies below them.
 TEST(PatientPlayer, SaysWhatStaysOfABoardThatNobodyWins) {
     auto rest = [](bool hasThird) {
         TestLevel level;
@@ -136,7 +137,7 @@ TEST(WinRateBotExecutor, PlaysToTheEndAndTellsWhatItWasLike) {
     bot.Run();
     EXPECT_TRUE(bot.Won);
     EXPECT_EQ(bot.course.taps, 4);
-    EXPECT_EQ(bot.course.draws, 3) << "the first one had been made before";
+    EXPECT_EQ(bot.course.draws, 3) << "the first draw was made before the player began";
     EXPECT_EQ(bot.course.choices, 1);
     EXPECT_EQ(bot.course.longestRun, 2);
     EXPECT_EQ(bot.course.idleDraws, 1);

@@ -10,14 +10,14 @@
 #include <sstream>
 #include <thread>
 
-// Numbers that change with any change of the rules. One that is meant is written down anew by
+// Numbers that change with any change of the rules. If the change is intended, save the new ones with
 //     WRITE_COUNTS=1 build/check/GameMechanicsTests --gtest_filter='Rules.*'
 namespace {
 constexpr const char* File = "tests/GameMechanics/counts.txt";
 constexpr const char* Kinds[] = {"rigged", "ice",        "dough", "dealer",   "special", "covers",   "counting",
                                  "planes", "collecting", "yarn",  "elements", "binding", "carriers", "hiding"};
 
-// One of each special kind among ordinary cards.
+// Makes one card of each special kind, among ordinary cards.
 void MakeSpecial(CardSettingsInfo& card) {
     constexpr CardType Types[] = {CardType::Regular,    CardType::Regular,  CardType::Regular,       CardType::Regular,
                                   CardType::Joker,      CardType::FanCard,  CardType::DoubleJoker,   CardType::ExtraCards,
@@ -33,7 +33,8 @@ void MakeSpecial(CardSettingsInfo& card) {
             card.RandomCardOptions.push_back(CardSettingsInfo::CreateDefaultSettings(type));
 }
 
-// Three rows of cards, each over the one behind it, with free ranks and one fixed in each way that there is.
+// Returns a level with three rows of cards, each over the one behind it. Most ranks are random, and there is a card with a fixed rank of
+// each kind.
 LevelSettingsInput SmallLevel(std::string_view kind) {
     constexpr auto deals =
         R"({"CardDealerOptions": {"cards": [{"ElementType": "Card"}, {"ElementType": "Card"}], "spawnRects": [[0, 0, 100, 100]]}})";
@@ -91,7 +92,7 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
                      "RightPosition": [320, 0], "StartRandom": true})");
     for (int row = 0, id = 1; row < 3; ++row)
         for (int column = 0; column < 4 + row; ++column, ++id) {
-            if (kind == "hiding" && id == 5)  // over two cards and below three
+            if (kind == "hiding" && id == 5)  // lies over two cards and below three
                 level.Put(R"({"ElementType": "Bush", "Id": 103, "position": [-140, 50], "Size": [300, 150]})");
             level.Put(id, "AS", {static_cast<float>(column * 140 - 210 - row * 70), static_cast<float>(100 - row * 95), 0});
             level.last->isRigged = false;
@@ -139,7 +140,7 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
     return level.config.LevelSettings;
 }
 
-// How many ways there are to make so many moves.
+// Returns how many different sequences of this many moves there are.
 int64_t CountWays(SolitaireEngine& engine, LogicExecutor& executor, int moves) {
     if (moves == 0)
         return 1;
@@ -253,7 +254,7 @@ TEST(Rules, TheSolversWayWinsANewGame) {
         for (int seed = 1; seed <= 20; ++seed) {
             auto solved = Solve(small, seed);
             if (solved.line.empty() || solved.cards > small.Seeds.startDeckSize)
-                continue;  // the solver draws on when the deck is empty
+                continue;  // the solver goes on drawing when the deck is empty
             ++played;
             TestLevel level;
             level.config.LevelSettings = small;

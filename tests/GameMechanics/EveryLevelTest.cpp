@@ -10,22 +10,21 @@
 
 #include <gtest/gtest.h>
 
-// These tests know no mechanic by name. They play every level there is: those of the journey, and the small ones that show
-// one mechanic each.
+// These tests don't mention any mechanic. They play all levels: those of the journey, and the small ones that show one mechanic each.
 namespace {
-// A tap on a card, with a booster in hand or without; on none, a draw.
+// A tap on a card, with or without a booster. Card 0 means a draw.
 struct Choice {
     int32_t card = 0;
     RewardType booster = RewardType::None;
 };
 
-// One game that goes forth and back.
+// A game in which moves are made and undone.
 class Game {
 public:
     Game(const LevelSettingsInput& level, int seed) : _engine(_surroundings, FreeRandom(static_cast<uint64_t>(seed))), _executor(_engine) {
         _config.LevelSettings = level;
         _config.Seed = seed;
-        // Short streaks that bring everything there is.
+        // Use short streaks that bring every kind of reward.
         auto& streaks = _config.LevelStreakSettings;
         for (auto type : {StreakRewardType::Coins, StreakRewardType::Random, StreakRewardType::ExtraCard, StreakRewardType::Propeller,
                           StreakRewardType::Wildcard, StreakRewardType::DoubleJoker})
@@ -42,7 +41,7 @@ public:
 
     std::string State() { return DescribeLevel(_engine); }
 
-    // A random move that can be made; none when there is nothing left to do.
+    // Returns a random move that can be made, or nullopt if there is nothing left to do.
     std::optional<Choice> Choose(FreeRandom& random, bool hasBoosters = false) {
         if (_engine.GetEndResult().LevelCurrentState != LevelCurrentState::Continue)
             return std::nullopt;
@@ -92,8 +91,8 @@ struct EveryLevel : testing::TestWithParam<std::string> {
 INSTANTIATE_TEST_SUITE_P(Levels, EveryLevel, testing::ValuesIn(LevelFiles::All()), [](auto& level) { return level.param; });
 }  // namespace
 
-// A game that is taken back ends where it began, and the same moves lead through the same states again. So an undo that is
-// missing is found, and also a state that nobody describes.
+// A game that is completely undone must end where it began, and the same moves must then lead through the same states. This finds a missing
+// undo, and also state that Describe() leaves out.
 TEST_P(EveryLevel, ComesBackToItsStartAndRepeatsItself) {
     EXPECT_EQ(level.FindFault(), "");
     for (int seed = 1; seed <= 10; ++seed) {
@@ -116,12 +115,12 @@ TEST_P(EveryLevel, ComesBackToItsStartAndRepeatsItself) {
         game.Engine().Free = chance;
         for (auto& [choice, state] : moves) {
             game.Play(choice);
-            ASSERT_EQ(game.State(), state) << "seed " << seed << ": something that Describe doesn't tell was not taken back";
+            ASSERT_EQ(game.State(), state) << "seed " << seed << ": state that Describe() leaves out wasn't undone";
         }
     }
 }
 
-// Whoever thinks ahead does so with real moves. Afterwards all must be as it was.
+// A player who plans ahead makes real moves and undoes them. Afterwards everything must be as before.
 TEST_P(EveryLevel, IsAsItWasAfterAPlan) {
     for (int seed = 1; seed <= 5; ++seed) {
         Game game(level.Input, seed);

@@ -163,7 +163,7 @@ TEST(LevelFile, CloudsAndCarpetsFitTheirCards) {
     EXPECT_EQ(level.FindFault(), "A card is hidden by a semaphore cloud that does not exist!");
 }
 
-// A newer game's level, or a spoilt one, must not get onto a table: the built-in level is played instead.
+// A level from a newer version of the game or a damaged one must be refused. The game then plays its own version of the level.
 TEST(LevelFile, EffectsSayWhatIsWrong) {
     constexpr auto Cycle = R"("BoxEffectSettings": {"StartOpen": true, "OpenDuration": 3, "CloseDuration": 2})";
     constexpr auto Hearts = R"("CardFiltersList": {"CardFilters": [{"FilterType": "Suit", "TargetSuit": "Hearts"}]})";
@@ -266,7 +266,7 @@ TEST(LevelFile, RunwaysOfOneColourDontCoverEachOther) {
         return level.FindFault();
     };
     EXPECT_EQ(fault(AirplaneColor::Red), "Runway is blocking another runway! Remove it to avoid deadlock");
-    EXPECT_EQ(fault(AirplaneColor::Green), "") << "no planes, but a card like any other";
+    EXPECT_EQ(fault(AirplaneColor::Green), "") << "there are no planes, so it is an ordinary card";
 }
 
 TEST(LevelFile, IsRefusedWhenThisGameCanNotPlayIt) {
@@ -280,7 +280,7 @@ TEST(LevelFile, IsRefusedWhenThisGameCanNotPlayIt) {
     };
     EXPECT_FALSE(isRefused(withEffect(CardEffectType::Freeze)));
     EXPECT_TRUE(isRefused(withEffect(static_cast<CardEffectType>(99))));
-    EXPECT_FALSE(isRefused(withEffect(CardEffectType::IceAreaCardEffect))) << "only its element makes it";
+    EXPECT_FALSE(isRefused(withEffect(CardEffectType::IceAreaCardEffect))) << "only the sheet of ice creates this effect";
     EXPECT_TRUE(isRefused([](auto& card) { card.CardType = static_cast<CardType>(99); }));
 
     auto rigged = [](RiggedType type, std::optional<CardRankInfo> rank) {
@@ -315,7 +315,7 @@ TEST(LevelFile, DealersAreLookedAtOnceAndCount) {
         level.Input.Board.allTableObjects.emplace_back(std::make_unique<CardSettingsInfo>(std::move(card)));
         return level;
     };
-    EXPECT_FALSE(IsRefused(nested(20, 4, 1))) << "4^20 looks would take for ever";
+    EXPECT_FALSE(IsRefused(nested(20, 4, 1))) << "visiting 4^20 elements would take for ever";
     EXPECT_FALSE(IsRefused(nested(1, 1, 499)));
     EXPECT_TRUE(IsRefused(nested(1, 1, 500)));
     EXPECT_TRUE(IsRefused(nested(2, 1, 23)));
@@ -349,7 +349,7 @@ TEST(TableLayout, KeepsTheNearestCovers) {
     EXPECT_TRUE(Cover(table, 2).empty());
 }
 
-// It may be filled and go while others still lie over it and over what it covers.
+// The juicer may be filled and disappear while other elements still lie over it and over what it covers.
 TEST(TableLayout, NotesWhatLiesOverAJuicer) {
     auto table = FromJson<TableLayout::Table>(R"([
         {"ElementType": 1, "Id": 1}, {"ElementType": 6, "Id": 2, "Size": {"x": 107, "y": 289}}, {"ElementType": 1, "Id": 3},
@@ -372,7 +372,7 @@ TEST(TableLayout, LeavesEveryLevelPlayable) {
     }
 }
 
-// Both by whoever lays levels out in words, and by whoever moves things about.
+// Tools/Levels saves everything that covers a card, the level editor only the nearest elements. Both lists must be up to date.
 TEST(TableLayout, CoversAreInEveryLevelOfTheJourney) {
     for (auto& name : LevelFiles::OfTheJourney()) {
         auto level = LevelSettings::Read(LevelFiles::Read(name));
@@ -388,7 +388,7 @@ TEST(TableLayout, CoversAreInEveryLevelOfTheJourney) {
 TEST(TableReview, SaysWhatAPlayerStumblesOver) {
     struct Case {
         std::vector<Element> elements;
-        float turned;  // the first card
+        float turned;  // angle of the first card
         const char* fault;
     };
     for (auto& [elements, turned, fault] : {
@@ -405,7 +405,7 @@ TEST(TableReview, SaysWhatAPlayerStumblesOver) {
     }
 }
 
-// The game can play all of these. But players would be locked in, or could not see why a card doesn't open.
+// The rules can play all of these levels. But players could get stuck, or couldn't see why a card doesn't open.
 TEST(TableReview, SaysWhatPlayersCantGetPast) {
     constexpr auto Card = R"({"position": [0, 0]})", Neighbour = R"({"position": [110, 0]})", Far = R"({"position": [290, 0]})";
     constexpr auto Blinds = R"({"ElementType": "WindowBlinds", "Size": [200, 200]})";
@@ -474,7 +474,7 @@ TEST(TableReview, SaysWhatPlayersCantGetPast) {
     }
 }
 
-// Whoever has saved one in the level editor must let the bots play it: its deals were chosen for another board.
+// After saving a level in the level editor, let the bots play it with the command below: its seeds were chosen for another board.
 TEST(LevelFile, OfTheJourneyIsReviewedAndMeasured) {
     for (auto& name : LevelFiles::OfTheJourney()) {
         auto level = LevelSettings::Read(LevelFiles::Read(name));

@@ -42,9 +42,9 @@ TEST(Move, IsTakenBackWithAllThatFollowed) {
     EXPECT_EQ(level.State(), start);
 }
 
-// Any legal game, played at random and taken back, ends where it began; also with steps that fail.
+// Any legal game that is played at random and then undone must end where it began, even if some steps fail.
 TEST(Move, EveryGameReturnsToItsStart) {
-    // Lies on the table and fails now and then whenever it is told something.
+    // An element that sometimes throws when it is told of an event.
     static FreeRandom luck(1);
     static bool isOn = false;
     struct Faulty : TableElement {
@@ -64,7 +64,7 @@ TEST(Move, EveryGameReturnsToItsStart) {
         if (seed % 2)
             level.Put(R"({"ElementType": "Dough", "Id": 100, "Size": [500, 700]})");
         if (seed % 3 == 0)
-            level.Put(R"({"ElementType": "Dough", "Id": 101, "Size": [300, 900]})");  // shares cards with the other one
+            level.Put(R"({"ElementType": "Dough", "Id": 101, "Size": [300, 900]})");  // shares cards with the other dough
         const char* ranks[] = {"AH", "2S", "3D", "5C", "7H", "9S", "JD", "KC"};
         for (int i = 0; i < 24; ++i) {
             List<int32_t> under;
@@ -101,7 +101,7 @@ TEST(Move, EveryGameReturnsToItsStart) {
     }
 }
 
-// A seal breaks with every card that leaves the table, also with one that another card pulls along.
+// A seal breaks with every card that leaves the table, also with a card that another one takes along.
 TEST(Move, WhatChangedTwiceInOneMoveComesBackWhole) {
     struct Seals : TableElement {
         Seals(SolitaireEngine& engine, TableElementSettings& settings) : TableElement(engine, settings) {}
@@ -144,7 +144,7 @@ TEST(Move, WhatChangedTwiceInOneMoveComesBackWhole) {
     EXPECT_EQ(seals.broken, 0);
 }
 
-// Lies on no element, and hears of everything after them.
+// A rule that belongs to no element, and is told of everything after the elements.
 class CountingRule final : public LevelRule {
 public:
     using LevelRule::LevelRule;
@@ -171,13 +171,13 @@ TEST(LevelRule, HearsOfTheDealAndOfEveryMove) {
     auto start = level.State();
     level.Tap(1);
     level.Draw();
-    EXPECT_EQ(rule.moves, 2) << "the first card of the level is none";
+    EXPECT_EQ(rule.moves, 2) << "the first card of the level isn't a move";
     level.UndoAll();
     EXPECT_EQ(level.State(), start);
     EXPECT_EQ(rule.moves, 0);
 }
 
-// The last card went against ice, more were bought.
+// The last waste card was used up by ice, and the player has bought more cards.
 TEST(Move, ADrawOntoAnEmptiedWasteIsTakenBack) {
     TestLevel level;
     level.Put(1, "5H").With(R"({"EffectType": "Freeze", "Parameter": 1})").Start({"6C"});
@@ -245,7 +245,7 @@ TEST(RotatedRect, TurnsAboutItsCentre) {
     RotatedRect upright(0, 0, 100, 200, 0), beside(100, 0, 50, 50, 0), apart(101, 0, 50, 50, 0), turned(101, 50, 100, 100, 0.785398f);
     EXPECT_TRUE(upright.Intersects(beside)) << "touching edges count";
     EXPECT_FALSE(upright.Intersects(apart));
-    EXPECT_TRUE(upright.Intersects(turned)) << "its corner reaches over";
+    EXPECT_TRUE(upright.Intersects(turned)) << "its corner reaches into the other rectangle";
     EXPECT_TRUE(upright.Contains({100, 200}));
     EXPECT_TRUE(turned.Contains({151, 165}));
     EXPECT_FALSE(turned.Contains({195, 55})) << "where its corner was";

@@ -14,7 +14,7 @@
 #include <optional>
 #include <stdexcept>
 
-// "7H", "10S", "AD", "KC"
+// Reads a card such as "7H", "10S", "AD" or "KC".
 inline CardRankInfo RankOf(std::string_view text) {
     std::string_view ranks = "A234567891JQK", suits = "DCHS";
     auto rank = text.substr(0, text.size() - 1) == "10" ? 10 : static_cast<int>(ranks.find(text[0])) + 1;
@@ -35,7 +35,7 @@ public:
         config.LevelSettings.Board.allTableObjects.emplace_back(std::move(card));
         return *this;
     }
-    // An effect on the last card, and the card's own record, as in a level file.
+    // Adds an effect to the last card. Change() sets members of the card itself. Both take JSON as in a level file.
     TestLevel& With(std::string_view effect) {
         last->EffectsList.push_back(FromJson<CardEffectSettings>(effect));
         return *this;
@@ -44,13 +44,13 @@ public:
         FromJson(Json::Parse(record), *last);
         return *this;
     }
-    // An element, as in a level file.
+    // Adds an element, as it is written in a level file.
     TestLevel& Put(std::string_view element) {
         auto& elements = config.LevelSettings.Board.allTableObjects;
         elements.push_back(std::move(FromJson<std::vector<Held<TableElementSettings>>>(Compose("[", element, "]")).front()));
         return *this;
     }
-    // The stock, the next card last; draws the first one onto the waste.
+    // Begins the level with this stock, whose last card is drawn first, and draws the first card onto the waste.
     TestLevel& Start(std::initializer_list<const char*> stock) {
         for (auto* rank : stock) {
             CardSettingsInfo card;
@@ -81,7 +81,7 @@ public:
             Undo();
     }
     std::string State() { return DescribeLevel(*engine); }
-    std::string Playable() {  // the ids of its cards
+    std::string Playable() {  // returns the ids of the cards that can be played
         std::string ids;
         for (auto* card : engine->TableController.GetTableCards())
             if (card->CanPlay())
@@ -100,6 +100,6 @@ public:
     LevelConfig config;
     std::optional<SolitaireEngine> engine;
     std::optional<LogicExecutor> executor;
-    BaseUserAction* played = nullptr;  // with the last tap
+    BaseUserAction* played = nullptr;  // by the last tap
     CardSettingsInfo* last = nullptr;
 };

@@ -7,8 +7,8 @@
 
 #include <mutex>
 
-// Each run plays the small levels, with other luck. UNDO_GAMES=200 plays so many games of every level: that takes some minutes, and
-// finds what happens once in a hundred thousand games.
+// Each run plays the small levels with another seed. UNDO_GAMES=200 plays this many games of every level. That takes some minutes, and
+// finds faults that happen once in a hundred thousand games.
 TEST(Undo, BringsBackWhatWasThereBefore) {
     auto* wanted = std::getenv("UNDO_GAMES");
     size_t games = wanted ? std::strtoull(wanted, nullptr, 10) : 2;

@@ -3,7 +3,7 @@
 #include "Model/Player.h"
 
 namespace {
-// Player 5 races; nothing that the game says reaches anybody.
+// Player 5 takes part in races. The game's requests reach no server.
 class CarRaces : public Player {
 protected:
     static constexpr int64_t Me = 5, End = Noon + Day;

@@ -21,7 +21,7 @@ struct StoreWithStars final : IStore {
     static inline int asked = 0;
 };
 
-// Somewhere two hours east of Greenwich.
+// A player two hours east of Greenwich.
 class Days : public Player {
 protected:
     Days() {
@@ -34,7 +34,7 @@ protected:
         unsetenv("TZ");
         tzset();
     }
-    static constexpr int64_t Midnight = Noon - 14 * Hour;  // the player's
+    static constexpr int64_t Midnight = Noon - 14 * Hour;  // in the player's time zone
 
     DailyBonusModel& bonus = DailyBonusModel::Instance();
     DailyCoinsModel& coins = DailyCoinsModel::Instance();
@@ -55,7 +55,7 @@ TEST_F(Days, BeginAtThreeInTheMorning) {
     }
     EXPECT_EQ(bonus.GetNextClaimTimestamp(DailyBonusModel::StartHour), Midnight + 27 * Hour);
     GameTime::SetServerTimeInitialized(false);
-    EXPECT_FALSE(bonus.CanClaim());  // nobody knows what day it is
+    EXPECT_FALSE(bonus.CanClaim());  // the date is unknown
 }
 
 TEST_F(Days, BeginWhereThePlayerIs) {
@@ -84,7 +84,7 @@ TEST_F(Days, AMissedOneBeginsTheNextWeek) {
     EXPECT_EQ(bonus.CurrentConfig()->ConfigOrder, 2);
 }
 
-// Greenwich has seen a whole day without a claim, the player hasn't.
+// In Greenwich a whole day without a claim has passed, but not where the player lives.
 TEST_F(Days, AMorningAndTheNextEveningAreInOneWeekEverywhere) {
     for (int east : {-8, 0, 11}) {
         setenv("TZ", Compose("XXX", -east).c_str(), 1);
@@ -101,7 +101,7 @@ TEST_F(Days, AMorningAndTheNextEveningAreInOneWeekEverywhere) {
     }
 }
 
-// The server was away for a moment, and the device has another year.
+// The server couldn't be reached for a moment, and the device's clock shows another year.
 TEST_F(Days, AWrongClockCostsNoGifts) {
     login.dailyCoins.enabledPlatforms = {"Desktop"};
     Data().Get<DailyBonus>() = {.CurrentDay = 4, .LastClaimTimestamp = Noon - Day, .ConfigOrder = 1};
@@ -143,7 +143,7 @@ TEST_F(Days, ThirtyOfThemBringEveryWeekAndABetterGiftEveryFifth) {
         if (worth > 0)
             EXPECT_GT(worth, std::exchange(lastWorth, worth)) << day;
     }
-    EXPECT_EQ(bonus.CurrentConfig()->ConfigOrder, 1);  // four weeks, and again
+    EXPECT_EQ(bonus.CurrentConfig()->ConfigOrder, 1);  // after four weeks the calendar begins again
     EXPECT_EQ(bonus.CurrentMilestoneValue(), 0);
 }
 
@@ -183,7 +183,7 @@ TEST_F(Days, AwayBringAGiftByTheirNumberAndByWhatThePlayerOwns) {
     }
 }
 
-// ---- opinions
+// ---- Feedback
 
 TEST_F(Days, AFormIsOfferedOnce) {
     login.feedbackSettings = FeedbackSettingsMsg{7, "https://example.org/?id=", 10, true, 0, {Reward::FromCoins(50)}};
@@ -215,6 +215,6 @@ TEST_F(Days, ARatingIsAskedForAfterWinsAndThenNotForLong) {
         At(Noon + day * Day);
         EXPECT_EQ(rating.ShouldShow(), isAsked) << isRated << " " << day;
     }
-    EXPECT_EQ(StoreWithStars::asked, 2) << "once for each yes";
+    EXPECT_EQ(StoreWithStars::asked, 2) << "the store must be asked once for each rating";
     IStore::Use(std::make_unique<TestStore>());
 }

@@ -4,7 +4,7 @@
 #include "Settings/Economy/EconomySettings.h"
 
 namespace {
-// Goals at 1, 2, 4, 6, 8 and so on.
+// The goals need 1, 2, 4, 6, 8 won levels and so on.
 class Dreamer : public Player {
 protected:
     Dreamer() {
@@ -44,7 +44,7 @@ TEST_F(Dreamer, GetsEachGiftOnceAlsoWhenTheEventEnds) {
 
     At(Noon + Day + Minute);
     auto before = ToJson(wallet.Wallet());
-    Hear(Noon + 9 * Day);  // the next one comes before anybody has looked
+    Hear(Noon + 9 * Day);  // the next event begins before the player has looked
     EXPECT_NE(ToJson(wallet.Wallet()), before);
     EXPECT_FALSE(dreams.ConsumePendingAutoClaimRewards().empty());
     EXPECT_TRUE(dreams.ConsumePendingAutoClaimRewards().empty());
@@ -61,7 +61,7 @@ TEST_F(Dreamer, GetsEachGiftOnceAlsoWhenTheEventEnds) {
     EXPECT_EQ(ToJson(wallet.Wallet()), before);
 }
 
-// The board has buttons of its own for them, also after the end.
+// The board has its own buttons for these gifts, so they aren't given while the player looks at it, even after the end.
 TEST_F(Dreamer, GetsWhatWaitsWhenNextAtHomeAfterTheEnd) {
     Streak("WW");
     EXPECT_TRUE(dreams.ConsumePendingAutoClaimRewards().empty()) << "the event goes on";

@@ -11,7 +11,7 @@
 namespace {
 using enum FamilyCharacterId;
 
-// The family has just been let in, and Grandma wishes for 20 hearts within a day. She gives sticky notes for it.
+// The family has just moved in. Grandma wishes for 20 hearts within a day, and gives sticky notes for them.
 class Family : public Player {
 protected:
     Family() {
@@ -43,7 +43,7 @@ protected:
 }  // namespace
 
 TEST_F(Family, GivesATreatForAWishThenRestsAndThinksOfAnother) {
-    PlayHearts(8);  // in a lost level, too
+    PlayHearts(8);  // hearts in a lost level count, too
     EXPECT_EQ(Person(Grandma).QuestData->Progress, 8);
     EXPECT_FALSE(family.ClaimQuest(Grandma));
     EXPECT_TRUE(family.LastLevelCompleted.empty());
@@ -79,7 +79,7 @@ TEST_F(Family, ForgetsAWishWhoseTimeIsUp) {
     PlayHearts(19);
     At(Noon + Day + Minute);
     EXPECT_EQ(family.CurrentState(Grandma), QuestState::Reroll);
-    Wish(Grandma).Progress = 20;  // came true, and nobody collected the treat
+    Wish(Grandma).Progress = 20;  // fulfilled, but the player hasn't collected the treat
     GameTime::SetServerTimeInitialized(false);
     EXPECT_EQ(family.CurrentState(Grandma), QuestState::Active);
     EXPECT_TRUE(Person(Grandma).CanClaim()) << "the device's clock may be wrong";
@@ -106,7 +106,7 @@ TEST_F(Family, KeepsATreatThatHasNoAmount) {
 }
 
 TEST_F(Family, OpensAChestForEachFullBar) {
-    EXPECT_EQ(family.CurrentMilestoneSettings()->Target, 12);  // Grandma and Tansy have come
+    EXPECT_EQ(family.CurrentMilestoneSettings()->Target, 12);  // because Grandma and Tansy have moved in
     EXPECT_TRUE(family.ClaimMilestone().empty());
     wallet.AddStickyNotes(15);
     EXPECT_GE(family.ClaimMilestone().size(), 3u);
@@ -114,7 +114,7 @@ TEST_F(Family, OpensAChestForEachFullBar) {
     EXPECT_TRUE(family.ClaimMilestone().empty());
 }
 
-// A login meets what earlier settings have left behind.
+// The save has people and chests that only existed in earlier settings.
 TEST_F(Family, BearsPeopleAndChestsThatTheSettingsNoLongerName) {
     auto& data = Data().Get<FamilyData>();
     auto stranger = static_cast<FamilyCharacterId>(99);

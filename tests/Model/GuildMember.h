@@ -13,7 +13,7 @@ inline GuildMemberInfo Member(int64_t id, int32_t type = GuildMemberType::Member
     return member;
 }
 
-// The chat as a player sees it, without a server: items come as from an open line.
+// A player in a team, without a server. Hear() passes on chat messages as the connection to the server does.
 class Guild : public Player {
 protected:
     Guild() {

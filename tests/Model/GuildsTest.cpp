@@ -21,11 +21,11 @@ TEST_F(Guild, ChatShowsWhatStillMatters) {
     Hear(3, Anna, 2, R"({"chatMessage": {"message": "late"}})");
     EXPECT_EQ(Chat(), "1 3 2 ");
     Hear(3, Anna, 2, R"({"chatMessage": {"message": "late"}})");
-    EXPECT_EQ(Chat(), "1 3 2 ") << "said once";
+    EXPECT_EQ(Chat(), "1 3 2 ") << "a repeated message must appear once";
     Hear(4, Ben, 9, R"({"donationMessage": {"maxDonations": 2}})");
-    EXPECT_EQ(Chat(), "1 3 4 ") << "who asks again takes the first request back";
+    EXPECT_EQ(Chat(), "1 3 4 ") << "a new request replaces the player's first one";
     Hear(5, Ben, 8, R"({"donationMessage": {"maxDonations": 2}})");
-    EXPECT_EQ(Chat(), "1 3 4 ") << "the newer one was heard first";
+    EXPECT_EQ(Chat(), "1 3 4 ") << "an older request that arrives late must not appear";
     Hear(4, Ben, 9, R"({"donationMessage": {"maxDonations": 2, "donators": [2]}})");
     EXPECT_EQ(guilds.Messages().back()->donationMessage->donators.size(), 1u);
     Hear(4, Ben, 9, R"({"donationMessage": {"maxDonations": 2, "donators": [2, 9]}})");
@@ -39,7 +39,7 @@ TEST_F(Guild, OnlyLeadersSeeWhoWantsToJoin) {
     Hear(1, 20, 1, R"({"pendingJoinRequest": {}})");
     EXPECT_EQ(Chat(), "");
     Hear(2, Anna, 2, R"({"promoteUserRequestProto": {"updatedMember": {"memberType": 2, "userMsg": {"id": 3}}}})");
-    EXPECT_FALSE(guilds.MyMemberInfo()->IsCoLeader()) << "somebody else";
+    EXPECT_FALSE(guilds.MyMemberInfo()->IsCoLeader()) << "another member was promoted";
     Hear(3, Anna, 2, R"({"promoteUserRequestProto": {"updatedMember": {"memberType": 2, "userMsg": {"id": 1}}}})");
     ASSERT_TRUE(guilds.MyMemberInfo()->IsCoLeader());
     for (int64_t id : {11, 12, 13, 14})
@@ -47,7 +47,7 @@ TEST_F(Guild, OnlyLeadersSeeWhoWantsToJoin) {
     EXPECT_EQ(Chat(), "11 12 13 14 ");
     Hear(21, Anna, 21, R"({"answerPendingRequest": {"accepted": true, "requestId": 12}})");
     Hear(22, Anna, 22, R"({"answerPendingRequest": {"accepted": false, "requesterUser": {"id": 23}}})");
-    EXPECT_EQ(Chat(), "11 14 21 ") << "a no isn't shown, but takes its request away";
+    EXPECT_EQ(Chat(), "11 14 21 ") << "a refusal isn't shown, but removes its request";
     guilds.SendPendingRequestAnswer(guilds.Messages()[1], true);
     EXPECT_EQ(Chat(), "11 21 ");
     EXPECT_EQ(removed, (std::vector<std::pair<int64_t, int>>{{12, 1}, {13, 1}, {14, 1}}));
@@ -83,7 +83,7 @@ TEST_F(Guild, LivesCanBeAskedForEveryFourHours) {
     EXPECT_FALSE(guilds.CanMakeDonationRequest());
 }
 
-// The team's button at home: green while lives can be asked for, then red with all that waits.
+// The badge on the team's button at home: green while the player can ask for lives, then red with the number of everything that waits.
 TEST_F(Guild, ButtonTellsWhatWaits) {
     auto& badge = *NotificationBadge::Find(BadgeType::GuildMenu);
     EXPECT_FALSE(badge.GetData().IsRed);
@@ -96,10 +96,10 @@ TEST_F(Guild, ButtonTellsWhatWaits) {
     At(Noon + 5 * Minute);
     guilds.SetIsInSight(true);
     Hear(4, Anna, 6, R"({"chatMessage": {"message": "How are you?"}})");
-    EXPECT_EQ(badge.GetData().Amount, 1) << "only the request";
+    EXPECT_EQ(badge.GetData().Amount, 1) << "only the request counts";
     At(Noon + 7 * Minute);
     guilds.SetIsInSight(false);
-    EXPECT_EQ(badge.GetData().Amount, 1) << "what was said meanwhile is seen";
+    EXPECT_EQ(badge.GetData().Amount, 1) << "messages that arrived while the chat was visible count as read";
     guilds.DonateLife(guilds.Messages()[0]);
     EXPECT_EQ(badge.GetData().Amount, 0);
 }
@@ -121,7 +121,7 @@ TEST_F(Guild, AYesEndsAllOtherRequests) {
     login.guildInfo.reset();
     login.pendingGuildIds = {8, 9};
     LogIn();
-    LogIn();  // replaces the requests of the last one
+    LogIn();  // replaces the requests from the login before
     auto& requests = PendingJoinGuildModel::Instance();
     ASSERT_TRUE(requests.IsPendingRequest(8));
     requests.OnFailedRequest(8);

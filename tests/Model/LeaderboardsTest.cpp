@@ -14,7 +14,7 @@ std::vector<int64_t> Ids(const std::vector<LeaderboardUser>& list) {
     return ids;
 }
 
-// Player 5, who finds the lists of an earlier day on the device.
+// Player 5, whose device has saved the rankings of an earlier day.
 class Leaderboards : public Player {
 protected:
     static constexpr int64_t Me = 5;
@@ -94,7 +94,7 @@ TEST_F(Leaderboards, MoveThePlayerUpWithEachWin) {
     for (int i = 0; i < 3; ++i)
         Win();
     EXPECT_EQ(model.GlobalPosition(), 1);
-    EXPECT_EQ(model.LocalPosition(), 1) << "0 would be no place";
+    EXPECT_EQ(model.LocalPosition(), 1) << "places begin at 1";
 }
 
 TEST_F(Leaderboards, BeginEmptyWithoutAReadableCache) {
@@ -104,7 +104,7 @@ TEST_F(Leaderboards, BeginEmptyWithoutAReadableCache) {
         BeginWith(kept);
         EXPECT_TRUE(model.GlobalLeaderboards().empty()) << kept;
         EXPECT_EQ(model.CountryName(), "") << kept;
-        EXPECT_TRUE(model.FetchLeaderboards().IsRunning()) << "asks for new ones all the same: " << kept;
+        EXPECT_TRUE(model.FetchLeaderboards().IsRunning()) << "the game must still load the rankings: " << kept;
         Win();
         EXPECT_TRUE(MyPoints().empty()) << kept;
         EXPECT_TRUE(model.GlobalLeaderboards().empty()) << kept;

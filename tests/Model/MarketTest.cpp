@@ -3,7 +3,7 @@
 #include "Utility/Log.h"
 
 namespace {
-// Sells a wildcard twice for 100 coins, and for money an undo and two undos, which share a product.
+// Sells two wildcards for 100 coins each. For real money it sells an undo and a pack of two undos, which share a product.
 class Markets : public Player {
 protected:
     Markets() {
@@ -47,12 +47,12 @@ TEST_F(Markets, HandOverWhatWasTappedAndWithoutATapTheFirstThatIsLeft) {
     EXPECT_TRUE(market.FindPromise("undo"));
     market.MarkForShopping(TwoUndos());
     EXPECT_EQ(market.FindPromise("undo")->rewards[0].Amount, 2);
-    Hear(7, Noon + Day);  // while the store asks for the money
+    Hear(7, Noon + Day);  // arrives while the store asks for the payment
     {
         Screen screen;
         market.Watch(screen);
         Hear(8, Noon + Day);
-        EXPECT_EQ(market.Market()->id, 7) << "nothing changes before the player's eyes";
+        EXPECT_EQ(market.Market()->id, 7) << "the market must not change while the player looks at it";
     }
     for (int undos : {2, 1, 2, -1})
         EXPECT_EQ(Pay(), undos);
@@ -86,7 +86,7 @@ TEST_F(Markets, AreClosedUntilTheServerHasSentWhatTheySell) {
         Hear(9, Noon + Day);
         Hear(7, Noon + Day);
         market.BuyForCoins(Wildcard());
-        market.Market()->Template = {};  // as a save leaves it
+        market.Market()->Template = {};  // as after loading a save
         EXPECT_FALSE(market.Show());
         EXPECT_TRUE(market.ShouldSync(LiveEventSyncReason::TimePassed));
         EXPECT_EQ(Pay(), -1);

@@ -18,7 +18,7 @@ protected:
         Hear(Compose(R"({"offersMsg": {"onePlusOneOffer": {"endTimestamp": )", end, R"(, "offersSettings": {"EnabledFromLevel": 88,
             "PaidRewards": [{"RewardType": 1, "Amount": 100}], "FreeRewards": [{"RewardType": 1, "Amount": 20}], "ProductId": "two"}}}})"));
     }
-    // From what was saved, while the server sends three bundles.
+    // Starts the game from its save, while the server sends three bundles.
     void StartAgain(int64_t end) {
         auto saved = ToJson(Data(), SaveGameManager::JsonSerializerSettings);
         UserStateModel::Instance().Data = SaveGameManager::ReadUserData(Json::Parse(saved));
@@ -47,10 +47,10 @@ TEST_F(Offers, AreKnownByTheirEnd) {
     EXPECT_TRUE(Buy("two"));
     EXPECT_EQ(wallet.Coins(), coins + 120);
     Run(Noon + Day);
-    EXPECT_FALSE(model.IsOfferActive()) << "bought is bought";
+    EXPECT_FALSE(model.IsOfferActive()) << "a bought offer must not come back";
     for (int64_t end : {0, -1}) {
         Run(end);
-        EXPECT_EQ(model.Offer()->endTimestamp, Noon + Day) << "a spoilt answer";
+        EXPECT_EQ(model.Offer()->endTimestamp, Noon + Day) << "a corrupted answer must change nothing";
         EXPECT_TRUE(model.Offer()->isPaidClaimed);
     }
     Hear("{}");

@@ -40,7 +40,7 @@ TEST_F(Pigs, FillWithWonLevelsAndPayOutWhenBought) {
     Win(2);
     EXPECT_EQ(pig.State()->coinsStored, 200);
     EXPECT_FALSE(pig.CanShowPiggyBankInShop(false));
-    for (int added : {50, 0}) {  // no more than fits
+    for (int added : {50, 0}) {  // the pig takes no more than fits
         Win(1);
         EXPECT_EQ(pig.State()->coinsStored, 250);
         EXPECT_EQ(pig.CoinsAdded(), added);
@@ -54,7 +54,7 @@ TEST_F(Pigs, FillWithWonLevelsAndPayOutWhenBought) {
     EXPECT_FALSE(Buy("small"));
     EXPECT_EQ(wallet.Coins(), coins + 250);
     EXPECT_EQ(pig.State()->coinsStored, 0);
-    EXPECT_TRUE(Buy("middle"));  // paid late: all of it, though it isn't full
+    EXPECT_TRUE(Buy("middle"));  // paid late, so the player gets all of it, though the pig isn't full
     EXPECT_TRUE(Buy("large"));
     EXPECT_EQ(wallet.Coins(), coins + 1750);
     EXPECT_FALSE(pig.IsActive());
@@ -63,7 +63,7 @@ TEST_F(Pigs, FillWithWonLevelsAndPayOutWhenBought) {
 
 TEST_F(Pigs, RestUntilTheServerHasSpokenAndMakeRoomForTheNext) {
     Win(1);
-    pig.State()->settings.reset();  // as a save leaves it
+    pig.State()->settings.reset();  // as after loading a save
     EXPECT_FALSE(pig.IsActive());
     EXPECT_TRUE(pig.ShouldSync(LiveEventSyncReason::TimePassed));
     Win(1);
@@ -86,7 +86,7 @@ TEST_F(Pigs, RestUntilTheServerHasSpokenAndMakeRoomForTheNext) {
         EXPECT_EQ(pig.State()->id, id) << what;
         EXPECT_TRUE(pig.IsActive()) << what;
     }
-    for (int64_t end : {int64_t{0}, Noon / 1000}) {  // in seconds, by mistake
+    for (int64_t end : {int64_t{0}, Noon / 1000}) {  // seconds instead of milliseconds, by mistake
         Hear(9, end);
         EXPECT_EQ(pig.State()->id, 7) << end;
     }

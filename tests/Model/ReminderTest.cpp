@@ -19,7 +19,7 @@
 #include <algorithm>
 
 namespace {
-// A device that shows what it was told to.
+// A device that records the notifications it should show.
 struct ReminderPlatform : INotificationsPlatform {
     std::vector<GameNotification> scheduled;
     int dismissals = 0;
@@ -100,7 +100,7 @@ TEST_F(Reminders, WithoutATimeComeAtOnceAndAreHeardOfOnce) {
 TEST_F(Reminders, OfTheGameComeLessOftenOnceThereIsADailyBonus) {
     auto& data = UserStateModel::Instance().Data;
     data = std::make_unique<UserData>();
-    for (auto [wonLevels, count] : {std::pair{0, 13}, {1000, 5}}) {  // of the first fourteen one is due at once
+    for (auto [wonLevels, count] : {std::pair{0, 13}, {1000, 5}}) {  // one of the first fourteen is due at once
         data->Get<ProgressionData>().wonLevel = wonLevels;
         TutorialModel::Instance().ScheduleNotifications();
         manager.OnApplicationPauseImplementation(true);
@@ -132,7 +132,7 @@ TEST_F(Reminders, OfACupComeAnHourBeforeItsEnd) {
 }
 
 TEST_F(Reminders, AreAskedOfTheModelsOnceForEachStayInTheBackground) {
-    world.onToBackground.Raise();  // no document yet: nobody to remind
+    world.onToBackground.Raise();  // there is no document yet, so no player to remind
     EXPECT_TRUE(device->scheduled.empty());
     world.onFromBackground.Raise();
 

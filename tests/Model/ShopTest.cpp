@@ -18,7 +18,7 @@ protected:
             world.Step(0.01f);
     }
 
-    // What the purchase brought, as the store reports it.
+    // Returns what the purchase has brought.
     Rewards Buy(std::string_view product) {
         Rewards rewards;
         EXPECT_TRUE(shop.TryResolve({.Id = "1", .State = TransactionState::Purchased, .ProductId = std::string(product)}, rewards))
@@ -59,7 +59,7 @@ TEST_F(Shop, TheFirstPurchaseBringsMore) {
             EXPECT_EQ(wallet.Coins() - before, isPayer ? later : first) << product;
         }
     }
-    EXPECT_EQ(basket.mainReward.front().Amount, promised) << "the offer itself stays as it is";
+    EXPECT_EQ(basket.mainReward.front().Amount, promised) << "a purchase must not change the offer itself";
     EXPECT_EQ(wallet.SkipItAmount(), 10);
 }
 
@@ -89,7 +89,7 @@ TEST_F(Shop, SomeOffersAreForSomePlayers) {
     EXPECT_FALSE(shop.IsAvailable(dear));
 }
 
-// A day each, every other day, and there is always a next one.
+// Each one lasts a day. There is one every other day, and they never run out.
 TEST_F(Shop, SpecialOffersTakeTurns) {
     EXPECT_FALSE(Special());
     Reach(70);
@@ -128,7 +128,7 @@ TEST_F(Shop, ASpecialOfferGoesWhenItIsBoughtOrNotForPayers) {
     EXPECT_FALSE(shop.IsAvailable(offer));
 }
 
-// They belong to a level. Whoever pays when that is over has them for the next one.
+// Extra cards belong to a level. A player who pays after its end gets them for the next level.
 TEST_F(Shop, ExtraCardsComeAsPacks) {
     Reach(20);
     auto* offer = shop.GetExtraCardOffer();

@@ -8,7 +8,7 @@
 #include "Records/Rewards/RewardSource.h"
 
 namespace {
-// Player 5 hears of team events; nothing that the game says reaches anybody.
+// Player 5 takes part in team events. The game's requests reach no server.
 class TeamEvents : public Player {
 protected:
     static constexpr int64_t Me = 5, End = Noon + Day;
@@ -25,7 +25,7 @@ protected:
         DnsResolver::MainServerAddress.clear();
     }
 
-    // 0: has no team any more.
+    // Puts the player into this team; 0: into none.
     void Enter(int64_t guildId) {
         login.guildInfo = guildId > 0 ? std::make_shared<GuildInfo>(GuildInfo{.id = guildId, .name = "Owls"}) : nullptr;
         LogIn();
@@ -55,7 +55,7 @@ protected:
         yarn.OnSyncResponse({std::move(members)});
     }
 
-    // The own team is 7; the player wins 20, 30 or nothing for a place.
+    // The player's team is 7. The player wins 30 or 20 coins for the first or second place in it.
     static TeamBattle Fight(int64_t id, std::vector<std::pair<int64_t, int32_t>> teams, int32_t myPoints) {
         TeamBattle fight{.id = id,
                          .liveEventId = id * 100 + 1,
@@ -117,7 +117,7 @@ TEST_F(TeamEvents, TheEndPaysThePlaceAndAllChestsThatAreLeft) {
         auto won = yarn.FinishEvent().rewards;
         EXPECT_EQ(wallet.Coins() - before, coins);
         EXPECT_EQ(won.size(), coins > 0 ? 1u : 0u);
-        Hear(news);  // the server hasn't heard
+        Hear(news);  // the server hasn't received the request yet
         EXPECT_FALSE(yarn.IsJoined());
         EXPECT_TRUE(yarn.FinishEvent().rewards.empty());
         EXPECT_EQ(wallet.Coins() - before, coins);
@@ -131,8 +131,8 @@ TEST_F(TeamEvents, WhoeverLeavesTheTeamTakesTheOwnPointsAlong) {
     LeaveTeam();
     EXPECT_EQ(yarn.Stage(), CompetitionStage::Offered);
     EXPECT_EQ(yarn.Points(), 0);
-    Play(true);  // for nobody
-    Hear(Yarn(3, 150, 12));  // a late answer
+    Play(true);  // without a team, the points don't count
+    Hear(Yarn(3, 150, 12));  // the answer came late
     EXPECT_FALSE(yarn.IsJoined());
     Enter(9);
     Hear(Yarn(4, 20, 0));
@@ -187,5 +187,5 @@ TEST_F(TeamEvents, AFightIsGoneOnceTheServerNamesNone) {
     EXPECT_EQ(fight.Stage(), CompetitionStage::None);
     Hear(Yarn(3, 1, 1));
     yarn.OnSyncResponse({Json::Object()});
-    EXPECT_TRUE(yarn.IsJoined()) << "yarn stays";
+    EXPECT_TRUE(yarn.IsJoined()) << "the player must stay in Team Yarn";
 }

@@ -36,7 +36,7 @@ TEST_F(Tutorials, TheDocumentFollowsFromTheFirstFinishOn) {
     EXPECT_TRUE(data.Get<Steps>().empty());
     model.FinishTutorial(LuckyMail, false);
     EXPECT_EQ(data.Get<Steps>(), (Steps{BombIntroduction, UndoIntroduction, LuckyGuess}));
-    model.MarkAsInProgress(LuckyMail);  // a finished one that starts again is to be finished again
+    model.MarkAsInProgress(LuckyMail);  // a finished tutorial that starts again must be finished again
     EXPECT_FALSE(model.IsTutorialFinished(LuckyMail, false));
     EXPECT_EQ(data.Get<Steps>(), (Steps{BombIntroduction, UndoIntroduction, LuckyGuess, LuckyMail}));
     EXPECT_EQ(data.Get<TutorialDefinition>().UncompletedTutorials, data.Get<Steps>());
@@ -53,7 +53,7 @@ TEST_F(Tutorials, OneCanBeFinishedForGood) {
     EXPECT_EQ(data.Get<TutorialDefinition>().CompletedTutorials, Steps{BombIntroduction});
 }
 
-// The list of steps rules what is pending; the other one only learns what it lacks.
+// The list of steps decides which tutorials are pending. Tutorials that only the other list has are added to it.
 TEST_F(Tutorials, TwoListsOfASaveAreBroughtTogether) {
     auto& data = Start({LuckyMail, BombIntroduction}, {UndoIntroduction, BombIntroduction});
     EXPECT_EQ(data.Get<TutorialDefinition>().UncompletedTutorials, (Steps{UndoIntroduction, BombIntroduction, LuckyMail}));

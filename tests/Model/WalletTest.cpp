@@ -25,7 +25,7 @@ TEST_F(Wallets, NewPlayersGetTheirFirstThingsOnce) {
     }
     std::erase_if(wallet.Wallet().BoosterWallet.Boosters, [](auto& item) { return item.RewardType == RewardType::Broom; });
     wallet.Booster(RewardType::TrashCan)->Amount = 7;
-    LogIn();  // a booster that is new in the game
+    LogIn();  // adds boosters that are new in the game
     EXPECT_EQ(wallet.Booster(RewardType::Broom)->Amount, 2);
     EXPECT_EQ(wallet.Booster(RewardType::TrashCan)->Amount, 7);
 }
@@ -41,7 +41,7 @@ TEST_F(Wallets, EveryRewardGoesToItsPlace) {
              {{RewardType::Coins, 100, 0, {}}, [](auto& w) { return w.Coins.Amount; }, 100},
              {{RewardType::CoinsPack, 50, 0, {}}, [](auto& w) { return w.Coins.Amount; }, 50},
              {{RewardType::Stars, 2, 0, {}}, [](auto& w) { return w.Stars.Amount; }, 2},
-             {{RewardType::Lives, 9, 0, {}}, [](auto& w) { return w.Lives.Amount; }, 0},  // never above the most
+             {{RewardType::Lives, 9, 0, {}}, [](auto& w) { return w.Lives.Amount; }, 0},  // never more than the maximum
              {{RewardType::ExtraCard, 3, 0, {}}, [](auto& w) { return w.ExtraMoves.Amount; }, 3},
              {{RewardType::SkipIt, -1, 0, {}}, [](auto& w) -> int64_t { return w.VideoAdsWallet.SkipItAmount; }, -1},
              {{RewardType::Gloves, 4, 0, {}}, [](auto& w) -> int64_t { return w.HiddenGardenWallet.Amount; }, 4},
@@ -51,7 +51,7 @@ TEST_F(Wallets, EveryRewardGoesToItsPlace) {
              {{RewardType::PowerUpPack, 2, 0, {}},
               [](auto& w) -> int64_t { return w.PowerUpsWallet.Get(RewardType::ZeppelinPowerUp)->Amount; },
               2},
-             {{RewardType::SmallChest, 1, 0, {}}, [](auto& w) { return w.UndoWallet.Amount; }, 1},           // opens
+             {{RewardType::SmallChest, 1, 0, {}}, [](auto& w) { return w.UndoWallet.Amount; }, 1},           // opens at once
              {{RewardType::ChestLeaderboardGiftBox1, 1, 0, {}}, [](auto& w) { return w.Coins.Amount; }, 0},  // stays closed
          }) {
         auto before = amount(all);
@@ -70,7 +70,7 @@ TEST_F(Wallets, RewardsOfOneKindAreMerged) {
                                         {RewardType::RewardsMultiplier, 3, 60, {}}});
     ASSERT_EQ(merged.size(), 2u);
     EXPECT_EQ(merged[0].Amount, 15);
-    EXPECT_EQ(merged[1].Amount, 2);  // factors don't add up
+    EXPECT_EQ(merged[1].Amount, 2);  // multipliers aren't added up
     EXPECT_EQ(merged[1].Duration, 90);
 }
 
@@ -118,12 +118,12 @@ TEST_F(Wallets, ValueOfThingsIsCutToWholeCoinsAndNeverWraps) {
     EXPECT_EQ(settings.GetValueInCost(RewardType::Lives, 5, 0), 0);
 }
 
-// ---- lives
+// ---- Lives
 
 TEST_F(Wallets, LivesComeBackInTheirOwnTime) {
     wallet.LoseLive(RewardSource::RegularLoseLevel);
     At(Noon + 10 * Minute);
-    wallet.LoseLive(RewardSource::RegularLoseLevel);  // the clock runs already
+    wallet.LoseLive(RewardSource::RegularLoseLevel);  // the timer is already running
     struct Case {
         int64_t minutes;
         int lives;
@@ -134,7 +134,7 @@ TEST_F(Wallets, LivesComeBackInTheirOwnTime) {
         EXPECT_EQ(wallet.Lives(), lives) << minutes;
     }
     wallet.Wallet().Lives = {1, Noon + 10 * Minute, 0};
-    At(Noon + 101 * Minute);  // away: 12:10, 12:40, 13:10, 13:40
+    At(Noon + 101 * Minute);  // lives came back at 12:10, 12:40, 13:10 and 13:40
     LogIn();
     EXPECT_EQ(wallet.Lives(), 5);
 }
@@ -142,7 +142,7 @@ TEST_F(Wallets, LivesComeBackInTheirOwnTime) {
 TEST_F(Wallets, AClockThatRanAheadDoesNotStopTheLives) {
     At(Noon + 400 * Day);
     wallet.LoseLive(RewardSource::RegularLoseLevel);
-    At(Noon);  // the server has spoken
+    At(Noon);  // the server has reported the right time
     wallet.FillLivesIfNeeded();
     EXPECT_EQ(wallet.Lives(), 4);
     At(Noon + 31 * Minute);
@@ -183,7 +183,7 @@ TEST_F(Wallets, AKilledLevelCostsItsLifeWhileThatWouldBeMissing) {
     EXPECT_EQ(progression.CurrentLoseStreak(), 0);
 }
 
-// ---- for some time
+// ---- Rewards for a limited time
 
 TEST_F(Wallets, AFactorThatRunsIsLengthenedAndStaysAsItIs) {
     auto& bonus = BonusRewardsModel::Instance();

@@ -6,7 +6,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// Somebody writes events.json while the server runs.
+// Changes events.json while the server runs.
 class Calendar : public testing::Test {
 protected:
     Calendar() {
@@ -18,7 +18,7 @@ protected:
         Resources::SetFolder(_assets);
     }
 
-    // The days of each event that there is then, and what was said about the file.
+    // Writes the file. Returns the events that the server knows then, with their days. `log` has what it said about the file.
     std::string Write(std::string_view text) {
         FileUtils::WriteToFile(folder.path + "/Server", "events.json", text);
         log.clear();
@@ -73,7 +73,7 @@ TEST_F(Calendar, KeepsWhatCanBeReadWhateverIsMistyped) {
     EXPECT_TRUE(log.starts_with("events.json: pig: stands there twice")) << log;
 }
 
-// Both are told at the login, where a mistake would keep everybody out.
+// Both events are sent with the login, so a mistake in them would keep all players out.
 TEST_F(Calendar, FindsWhatTheServerCouldNotTellAnybody) {
     Write("{}");
     for (auto* event : {"puzzleCollection", "threeWayOffer"}) {

@@ -8,12 +8,12 @@
 
 #include <gtest/gtest.h>
 
-// Players who talk to the server at any moment that suits the test.
+// Sends requests to the server's message handlers, as player `me` and at the time `now`.
 class ServerTalk : public testing::Test {
 protected:
     explicit ServerTalk(int64_t start) : now(start) {
         MessageFamily::MakeTables(database);
-        database.Run("DELETE FROM sqlite_sequence");  // what mates do follows from ids
+        database.Run("DELETE FROM sqlite_sequence");  // begin with the same ids, because the deeds of invented team mates depend on them
     }
 
     std::string Say(std::string_view path, const std::string& request) {

@@ -15,14 +15,14 @@ constexpr int64_t Day = Millis::Day, Begin = 1'800'000'000'000;
 constexpr int64_t Year2000 = 946'684'800'000 - Begin, GameMade = 1'796'083'200'000 - Begin, Year2099 = 4'070'908'800'000 - Begin;
 
 struct Start {
-    int64_t after;         // since the last one
+    int64_t after;         // since the last start
     int64_t error = 0;     // of the device's clock
-    bool isNew = false;    // the device too was started anew
+    bool isNew = false;    // the device was restarted, too
 };
 struct Story {
     const char* name;
     std::vector<Start> starts;
-    std::vector<int64_t> times;  // that players find
+    std::vector<int64_t> times;  // that players get
 };
 }  // namespace
 

@@ -75,7 +75,7 @@ TEST_F(Audio, ALoopWithoutASoundEndsAndOneWithASoundPlaysToItsEnd) {
     for (auto clip : {"", "no_such_sound", "../../Music/gameplay_music"}) {
         loop->audioClip = clip;
         loop->Play();
-        Steps(3);  // must come back
+        Steps(3);  // must not hang
     }
     AudioManager::Instance().PlaySfx("Level/next_card");
     AudioManager::Instance().PlaySfx("no_such_sound");
@@ -83,7 +83,7 @@ TEST_F(Audio, ALoopWithoutASoundEndsAndOneWithASoundPlaysToItsEnd) {
     object->Destroy();
     AudioManager::Instance().Object().Destroy();
     Steps(1);
-    EXPECT_FALSE(AudioManager::Instance().SfxEnabled());  // the next start remembers
+    EXPECT_FALSE(AudioManager::Instance().SfxEnabled());  // the setting is stored for the next start
 }
 
 TEST_F(Audio, TheSameSoundTwiceAtOneMomentCountsOnce) {
@@ -94,7 +94,7 @@ TEST_F(Audio, TheSameSoundTwiceAtOneMomentCountsOnce) {
         audio.PlaySfx("Level/reveal_card");
     audio.PlaySfx("Level/next_card");
     for (auto sound : {"Level/reveal_card", "Level/next_card"})
-        EXPECT_GT(audio.LoadSfx(sound)->Length(), 0.1f);  // it has been decoded
+        EXPECT_GT(audio.LoadSfx(sound)->Length(), 0.1f);  // so the file has been decoded
     EXPECT_EQ(Mix_Playing(-1), 2);
     Steps(1);
     audio.PlaySfx("Level/reveal_card");

@@ -27,7 +27,8 @@ struct ReadEarly : DataAssetSettings<ReadEarly> {
 }  // namespace
 
 TEST(Settings, ADownloadedBundleGoesFirstUnlessItCanNotBeRead) {
-    // Asked for before the download is over: the same record changes, and what was taken out of it stays valid.
+    // These settings are read before the download is over. The same record must take the new values, and references into it must stay
+    // valid.
     auto& early = ReadEarly::Instance();
     auto& price = early.prices.at(1);
     EXPECT_EQ(early.coins, 1);
@@ -58,7 +59,7 @@ TEST(AssetBundle, RefusesWhatMayComeFromStrangers) {
         auto damaged = good;
         damaged[i] ^= 0x55;
         try {
-            AssetBundle::Open(damaged);  // refused or not, but never more than that
+            AssetBundle::Open(damaged);  // it may be refused with an exception, but nothing worse may happen
         } catch (const std::runtime_error&) {
         }
     }

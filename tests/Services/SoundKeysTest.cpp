@@ -8,7 +8,8 @@
 #include <regex>
 #include <sstream>
 
-// Every line of code and templates that speaks of a sound is searched for keys. A key that ends with "_" gets a number.
+// Searches every line of code and templates that mentions a sound for keys. A key that ends with "_" is the first part of several keys with
+// a number.
 TEST(Sounds, EveryKeyThatIsNamedHasItsFile) {
     namespace fs = std::filesystem;
     auto assets = fs::path(Resources::Folder());

@@ -11,7 +11,7 @@ TEST(SecretStore, OnlyItsOwnerCanReadIt) {
     auto usual = umask(0);
     SecretStore::Set("token", "older");
     SecretStore::Set("token", "secret");
-    EXPECT_EQ(SecretStore::Find("token"), "secret");  // wherever it is on its way to the disk
+    EXPECT_EQ(SecretStore::Find("token"), "secret");  // also while it is on its way to the disk
     Preferences::Flush();
     umask(usual);
     Preferences::Reload();

@@ -116,7 +116,7 @@ TEST(Simulation, WinsTheLevelsWithTheirStoredSeeds) {
         auto level = LevelSettingsLoader::Load(number).Input;
         auto input = WinRateBotFactory::CreateInput(UserJourneySettings::Instance().FindPlaceOf(number).value(), level.Board);
         input.maxTopIdealDeckSize = 100;
-        // With cards below the deck for ways that lead nowhere.
+        // Add cards below the deck, for the solver's attempts that don't win with this deck.
         int deck = level.Seeds.startDeckSize;
         if (auto& cards = level.Board.RiggedDeck; !cards.empty())
             cards.insert(cards.begin(), 40, cards.back());
@@ -134,14 +134,15 @@ TEST(Simulation, WinsTheLevelsWithTheirStoredSeeds) {
             one.needed = bot.CandidateStats().back().OnlyDeckNextCard;
     });
     EXPECT_FALSE(tries.empty());
-    // The search ends after so many ways; with other cards behind the deck, and where luck plays a part, it may miss the best.
+    // The solver stops after a limited number of attempts. It may miss the best line, because there are other cards below the deck and some
+    // levels depend on luck.
     constexpr int Missed = 5;
     for (auto& one : tries)
         EXPECT_TRUE(one.needed > 0 && one.needed <= one.deck + Missed)
             << one.name << " can't be won with seed " << one.seed << ": measure the levels again (build/play/Levels)";
 }
 
-// What players meet is measured with the very rules that they meet it with.
+// Measures the levels with the same rules that players get.
 TEST(Simulation, LevelsAreAsHardAsTheJourneyWants) {
     constexpr int Games = 50, Chance = 30;
     auto& journey = UserJourneySettings::Instance().levelJourneySettingsList;
@@ -159,7 +160,7 @@ namespace {
 using Difficulties = std::set<LevelDifficulty>;
 const Difficulties Ordinary{LevelDifficulty::Regular}, Hard{LevelDifficulty::Hard, LevelDifficulty::ExtraHard};
 
-// How often somebody wins these levels of the journey, all together.
+// Returns the percentage of games that this player wins in these levels of the journey.
 double PercentWon(int from, int to, const Difficulties& difficulties, WinRateBotType player) {
     constexpr int Games = 50;
     auto& journey = UserJourneySettings::Instance().levelJourneySettingsList;
@@ -177,14 +178,14 @@ double PercentWon(int from, int to, const Difficulties& difficulties, WinRateBot
 }
 }  // namespace
 
-// Nobody has a plan yet. They also bring Mom's Gift from level 14 on, which isn't counted here.
+// Players don't plan yet. From level 14 on they also bring Mom's Gift, which isn't counted here.
 TEST(Simulation, TheFirstEveningForgivesWhoThinksOnlyEverySecondTime) {
     EXPECT_GE(PercentWon(6, 30, Ordinary, WinRateBotType::Slipping), 84);
     EXPECT_GE(PercentWon(6, 30, {LevelDifficulty::Hard}, WinRateBotType::Slipping), 58);
     EXPECT_GE(PercentWon(6, 30, {LevelDifficulty::ExtraHard}, WinRateBotType::Slipping), 58);
 }
 
-// People don't see every card that fits, and draw instead.
+// Players don't see every card that fits, and draw instead.
 TEST(Simulation, LevelsForgiveWhoOverlooksACard) {
     struct Case {
         int from, to;

@@ -20,7 +20,7 @@ TEST(Ref, IsEmptyOnceItsTargetHasGone) {
     Ref<Listener> ref = *first;
     EXPECT_TRUE(ref);
     first.reset();
-    first.emplace();  // the same place and the same slot, but another life
+    first.emplace();  // the same address and the same slot, but a new object
     EXPECT_FALSE(ref);
     EXPECT_THROW(ref->Knock(), GoneError);
 }

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-// Devices and servers that are in use already compare these.
+// Devices and servers that are in use compare these hashes, so they must never change.
 TEST(Hash, StaysAsOthersKnowIt) {
     EXPECT_EQ(ToHex(Sha256("")), "e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855");
     EXPECT_EQ(ToHex(Sha256("abc")), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");

@@ -80,7 +80,7 @@ TEST(Record, LeavesOutOnlyWhatANewRecordHasAnyway) {
     document.id = 0;
     EXPECT_EQ(ToJson(document, {.omitDefaults = true}), R"({"id":0,"open":false})");
 
-    // What a record gives those inside it counts, not what they have by themselves.
+    // The defaults that a record gives its members count, not those that the members' own types have.
     struct Basket {
         Item item{"wool", 7};
         std::optional<Item> gift = Item();
@@ -93,7 +93,7 @@ TEST(Record, LeavesOutOnlyWhatANewRecordHasAnyway) {
     EXPECT_TRUE(SameRecords(FromJson<Basket>(text), basket)) << text;
 }
 
-// What is stored stays true when a default changes later.
+// A stored value must keep its meaning when a default changes later.
 TEST(Record, LeavesOutZerosOnlyWhereANewRecordHasThemToo) {
     Document document;
     EXPECT_EQ(ToJson(document, {.omitZeros = true}), R"({"id":-1,"open":true,"speed":0.1,"suit":1})");

@@ -28,12 +28,12 @@ std::multiset<std::string> PlaceholdersOf(const std::string& text) {
     return all;
 }
 
-// All texts in quotes: what stands before, and the first sign behind that is no space.
+// Calls visit for each text in quotes, with the text before it and the next character after it that isn't a space.
 template <class Visit>
 void ForEachQuote(std::string_view text, Visit visit) {
     for (size_t start = 0, end = 0; (start = text.find('"', end)) != text.npos; ++end) {
         end = start + 1;
-        if (start > 0 && text[start - 1] == '\'') {  // a quotation mark alone
+        if (start > 0 && text[start - 1] == '\'') {  // a quotation mark as a single character
             end = start;
             continue;
         }
@@ -53,8 +53,8 @@ void ForEachQuote(std::string_view text, Visit visit) {
 int warnings = 0;
 }  // namespace
 
-// A text such as "Shop/buy_title" is a term if any term begins with "Shop/", and the key of a sound otherwise. One that ends in _
-// or / is put together with something else.
+// A text such as "Shop/buy_title" is a term if any term begins with "Shop/", and otherwise the key of a sound. A text that ends in _ or /
+// is only the first part of a term.
 TEST(Words, EveryTermThatCodeAndTemplatesNameHasAText) {
     std::set<std::string> terms, subjects;
     for (auto& entry : fs::directory_iterator(fs::path(Resources::Folder()) / "Words" / "en"))

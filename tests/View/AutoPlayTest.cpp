@@ -31,7 +31,8 @@ TEST(AutoPlay, GoesOnAfterLossesWinsAndPopupsThatStay) {
     auto& bot = AutoBotPlayer::Instance();
     auto& results = bot.SoFar();
     {
-        Download kings(level, LevelOf(9, R"(, "isRigged": true, "RiggedCard": {"Rank": 13, "CardSuit": "Hearts"})"));  // never two in a row
+        // No king fits another.
+        Download kings(level, LevelOf(9, R"(, "isRigged": true, "RiggedCard": {"Rank": 13, "CardSuit": "Hearts"})"));
         LevelStarter::StartNextLevel();
         player.Step();
         bot.SetEnabled(true);
@@ -54,7 +55,7 @@ TEST(AutoPlay, GoesOnAfterLossesWinsAndPopupsThatStay) {
     EXPECT_FALSE(PlayUntil(player, [&] { return results.won == 2; }));
 }
 
-// Each of them waits on the waste for the card that it is meant for.
+// Each power-up waits on the waste until the player picks the card for it.
 TEST(AutoPlay, PlaysTheOpenLevelWithItsPowerUps) {
     auto level = LevelSettingsLoader::Load(5);
     level.Input.Seeds.startDeckSize = 60;

@@ -2,7 +2,7 @@
 #include "Features/BalloonHunt/BalloonHuntModel.h"
 #include "View/BalloonHunt/BalloonHuntPopup.h"
 
-// Taps everything from the first balloon of the first board to the last of the third, while the phone turns.
+// Taps everything, from the first balloon of the first board to the last one of the third, while the phone is turned.
 TEST(BalloonHunt, CanBePlayedToItsEndHoweverHastyThePlayer) {
     Customer player({"balloonHunt"});
     auto& hunt = BalloonHuntModel::Instance();

@@ -10,7 +10,7 @@
 #include "View/HiddenGarden/HiddenGardenPot.h"
 
 namespace {
-// Somebody at a board, with as much to play with as they like.
+// A player of one of the board games, with plenty of its currency.
 class BoardPlayer : public Customer {
 public:
     enum class Game { Recipe, Garden };
@@ -29,7 +29,7 @@ public:
         board = game == Game::Recipe ? Ref<Popup>(HappyMealPopup::Show()) : Ref<Popup>(HiddenGardenPopup::Show());
         Wait(1);
     }
-    // The next jar, or any tile.
+    // Taps any jar that is left, or any closed tile.
     void Move() {
         std::vector<SceneObject*> places;
         for (auto& jar : board->Object().FindAllBelow<HappyMealDeckJarRenderer>())
@@ -41,7 +41,7 @@ public:
         if (!places.empty())
             Tap(*random.Pick(places));
     }
-    // A page takes its time to turn.
+    // Closes popups until the board is on top. A page takes a while to turn.
     void ComeToTheBoard() {
         for (int calm = 0; calm < 10; ++calm) {
             Wait(1);
@@ -53,11 +53,12 @@ public:
         if (!board)
             Open();
     }
-    // What a board that opens now would show. A shelf that was tried twice appears only then.
+    // Checks that the board looks like one that is opened now, except for the shelves: an order that was tried twice has a second shelf
+    // only on a new board.
     void ExpectTruth() {
         ComeToTheBoard();
         if (game == Game::Recipe && HappyMealModel::Instance().State()->FullyCompleted)
-            return;  // nobody opens it again
+            return;  // a finished game can't be opened again
         auto shown = board;
         Open();
         for (auto* part : {"Jars", "Book", "SoupPot", "RainbowJars", "GoalBar", "BoardPlace", "Pots", "Gloves"})
@@ -79,7 +80,7 @@ TEST(BoardGames, ShowWhatTheirModelHoldsFromTheFirstMoveToTheLast) {
         for (int move = 0; move < 1000 && player.Model().ShowEvent(); ++move) {
             player.Move();
             player.Wait(0.6f);
-            if (move % 25 == 0 && player.Model().ShowEvent())  // nobody opens it once it is done
+            if (move % 25 == 0 && player.Model().ShowEvent())  // a finished game can't be opened again
                 player.ExpectTruth();
             if (game == BoardPlayer::Game::Garden && move % 10 == 0)
                 for (auto& pot : player.board->Object().FindAllBelow<HiddenGardenPotRenderer>())

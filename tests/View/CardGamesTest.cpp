@@ -10,7 +10,7 @@
 #include "View/Offers/EventOfferPopup.h"
 
 namespace {
-// Somebody at a table, with as much to play with as they like.
+// A player of one of the card games, with plenty of its currency.
 class CardPlayer : public Customer {
 public:
     enum class Game { LuckyGuess, BlackJack };
@@ -40,7 +40,7 @@ public:
             BlackJackModel::Instance().State()->EndTimestamp = now;
     }
     void TapOn(const char* name) { Tap(*table->Object().FindBelow(name)); }
-    // What a table that opens now would show.
+    // Checks that the table looks like one that is opened now.
     void ExpectTruth() {
         for (int calm = 0; calm < 5; ++calm) {
             Wait(1);
@@ -51,7 +51,7 @@ public:
         }
         auto shown = table;
         if (auto gone = shown->Object().FindBelow("Slot0"))
-            gone->DestroyChildren();  // what has left the row
+            gone->DestroyChildren();  // cards that have left the row
         Open();
         EXPECT_EQ(SameLook::Difference(*shown->mainHolder, *table->mainHolder), "");
         shown->Close();

@@ -6,7 +6,7 @@
 #include "Features/Collection/CollectionModel.h"
 #include "Utility/Time/Millis.h"
 
-// Somebody at home whom the server has told of an album of three pictures.
+// A player at home, whose server has sent an album of three pictures.
 class Collector : public Customer {
 public:
     Collector() : Customer({}) {
@@ -40,7 +40,7 @@ public:
     void BuyChest() {
         for (auto name : {"Collection", "Shards", "Buy"}) {
             auto place = FindShown(name)->WorldRect().Centre();
-            for (int i = 0; i < 2; ++i)  // faster than the frames
+            for (int i = 0; i < 2; ++i)  // both taps in one frame
                 Input::Tap(place);
             Wait(0.4f);
         }

@@ -10,7 +10,7 @@
 #include "Utility/Time/Millis.h"
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 
-// Somebody who has come far enough for all offers, and comes home from a level while some of them run.
+// A player for whom everything is for sale, and who comes home from a level while these events run.
 class Customer : public RestlessGuest {
 public:
     explicit Customer(const std::vector<std::string>& events, int64_t minutes = 60) {
@@ -21,7 +21,7 @@ public:
             PaymentModel::Instance().Initialize();
         WaitFor([] { return PaymentModel::Instance().InitializedStore; });
         Hear(events, minutes);
-        SpecialOffersModel::Instance().OnShown();  // or it might open before the others
+        SpecialOffersModel::Instance().OnShown();  // otherwise the special offer might open before the others
         ComeHome(Played(true));
     }
     static void Hear(const std::vector<std::string>& events, int64_t minutes) {
@@ -34,10 +34,11 @@ public:
     template <class T>
     Ref<T> WaitForPopup() {
         WaitFor([] { return !!PopupManager::Instance().GetPopup<T>(); });
-        Wait(4);  // until all of it is there
+        Wait(4);  // until everything has appeared
         return PopupManager::Instance().GetPopup<T>();
     }
-    // By itself, one after the other, and under nothing that still flies. Each is closed again.
+    // Closes the popups that open by themselves, and returns their names. Checks that each of them opens alone, and not while something
+    // still flies into the header.
     std::vector<std::string> SeeWhatOpens() {
         std::vector<std::string> names;
         struct : Living {
@@ -56,7 +57,7 @@ public:
                     return !popup;
                 });
                 if (popup)
-                    break;  // nobody can close it
+                    break;  // it can't be closed
                 calm = 0;
             }
         }

@@ -4,12 +4,12 @@
 
 #include <set>
 
-// Wins and loses, looks, claims and scrolls, up to the last house. What is claimable then was never given twice.
+// Wins and loses levels, looks, claims and scrolls, up to the last house. Everything can be claimed only once.
 TEST(Dreams, LeadToTheLastHouseHoweverRestlessOneIs) {
     Customer player({"zoveduzAdivev"}, 60 * 24);
     auto& dreams = ZoveduzAdivevModel::Instance();
     player.ComeToRest();
-    ASSERT_TRUE(dreams.IsParticipating());  // whoever closes the invitation takes part
+    ASSERT_TRUE(dreams.IsParticipating());  // closing the invitation also joins
     int claimed = 0;
     for (int day = 0; day < 60 && !dreams.State()->AllRewardsClaimed(); ++day) {
         for (int level = 0; level < 3; ++level)

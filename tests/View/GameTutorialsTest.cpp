@@ -23,7 +23,7 @@ constexpr Game Games[] = {{"luckyMail", TutorialStep::LuckyMail},
                           {"balloonHunt", TutorialStep::BalloonHuntIntroduction},
                           {"happyMeal", TutorialStep::HappyMealIntroduction}};
 
-// Somebody who knows everything but these games.
+// A player who has seen all explanations except those of these games.
 class Newcomer : public Customer {
 public:
     explicit Newcomer(const std::vector<std::string>& events) : Customer(events) {
@@ -31,7 +31,7 @@ public:
         ComeHome({});
     }
 
-    // Taps what an arrow points at, or a message away. False: nobody explains anything.
+    // Taps what an arrow points at, or closes a message. Returns false if nothing is being explained.
     bool Follow() {
         for (auto* canvas : Canvas::All())
             if (canvas->overrideSorting && canvas->sortingOrder == TutorialOverlay::SortingOrder + 1) {
@@ -44,7 +44,7 @@ public:
         return static_cast<bool>(messages);
     }
     void ExpectFreedom() {
-        PopupManager::Instance().RemoveAllPopups();  // letters can't be left otherwise
+        PopupManager::Instance().RemoveAllPopups();  // the letters can't be closed in another way
         ComeToRest();
         EXPECT_TRUE(Input::IsEnabled());
         EXPECT_FALSE(TutorialOverlay::Instance().IsOpen());
@@ -71,7 +71,7 @@ TEST(GameTutorials, AreSeenToTheirEndByWhoeverFollows) {
     }
 }
 
-// Nothing else can be touched while a hint leads to a game.
+// While a hint leads to a game, nothing else can be touched.
 TEST(GameTutorials, LetGoWhenTheirGameEnds) {
     Newcomer player({"luckyMail"});
     for (int i = 0; i < 40 && !TutorialOverlay::Instance().IsOpen(); ++i)
@@ -82,7 +82,7 @@ TEST(GameTutorials, LetGoWhenTheirGameEnds) {
     player.ExpectFreedom();
 }
 
-// To be explained, Twenty-One needs an empty table.
+// Twenty-One can only be explained at an empty table.
 TEST(GameTutorials, TakeNoCardThatHasBeenPaidFor) {
     Newcomer player({"blackJack"});
     auto& game = BlackJackModel::Instance();
@@ -114,7 +114,7 @@ TEST(GameTutorials, LeaveNothingBehindWithWhoeverIsRestless) {
         ASSERT_LT(untouchable, 10);
     }
     PopupManager::Instance().RemoveAllPopups();
-    player.ComeToRest();  // what is left to explain waits until somebody is at home
+    player.ComeToRest();  // the remaining explanations wait until the player is at home
     for (int calm = 0, steps = 0; calm < 10 && steps < 300; ++calm, ++steps) {
         if (player.Follow())
             calm = 0;

@@ -66,7 +66,7 @@ TEST(LeaderboardRow, ForgetsThePlayerWhomItShowedBefore) {
     data.Get<TutorialDefinition>().UncompletedTutorials = {TutorialStep::EditNameTutorial};
     TutorialModel::Instance().Initialize({}, data);
     show(own, 9);
-    EXPECT_EQ(name.usernameLabel->ShownText(), "You");  // who hasn't chosen a name yet
+    EXPECT_EQ(name.usernameLabel->ShownText(), "You");  // for a player who hasn't chosen a name yet
     TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
 
     show(plain, 3);

@@ -17,7 +17,7 @@ std::vector<LeaderboardUser> Rows(int64_t count) {
     return rows;
 }
 
-// Somebody who looks at the page of ranks, with these lists on the device.
+// A player who looks at the page of rankings, with these lists saved on the device.
 class Reader : public RestlessGuest {
 public:
     explicit Reader(const std::optional<LeaderboardData>& lists) {
@@ -36,7 +36,7 @@ public:
 
     LeaderboardsScreenController& Page() { return *world.SceneRoot().FindAllBelow<LeaderboardsScreenController>().front(); }
     size_t Count() { return Page().usersList->Items().size(); }
-    // The place in the row that sticks to an edge.
+    // Returns the place in the row that is pinned to an edge.
     std::string Pinned() {
         std::string places;
         for (auto& row : {Page().pinnedRow->top, Page().pinnedRow->bottom})

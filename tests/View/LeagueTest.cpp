@@ -9,7 +9,7 @@
 #include "View/SolitaireLeague/SolitaireLeaguePopups.h"
 
 namespace {
-// Somebody who has won the whole journey.
+// A player who has won the whole journey.
 class Champion : public RestlessGuest {
 public:
     enum class Rooms { Unfinished, Finished };
@@ -19,7 +19,7 @@ public:
         ProgressionModel::Instance().Reach(levels + 1);
         WalletModel::Instance().AddStars(levels - WalletModel::Instance().Stars());
         Furnish(rooms);
-        for (auto key : {"GardenLeagueKey", "SolitaireLeagueClientPointsKey"})  // of earlier leagues
+        for (auto key : {"GardenLeagueKey", "SolitaireLeagueClientPointsKey"})  // left by earlier leagues
             UserKeystore::DeleteKey(key);
         ComeHome({});
     }
@@ -33,7 +33,7 @@ public:
         for (; areas.HasNextArea(); areas.AutoCompleteFully())
             areas.StartNextArea(areas.CurrentAreaData());
     }
-    // What the server says of the league: 0 is one to join.
+    // Passes on what the server says of the league. With id 0 the player can join it.
     static void Hear(std::optional<int64_t> id, int64_t end = GameTime::UtcNowTimestamp() + Millis::Hour) {
         auto news = Json::Object();
         if (id) {
@@ -52,7 +52,7 @@ public:
 };
 }  // namespace
 
-// The league's button, or the one to build mode.
+// Returns which button home shows: that of the league, or the one for build mode.
 static std::string ButtonAtHome() {
     auto& areas = *AreaController::Instance;
     auto league = areas.standInHolder->FindAllBelow<SolitaireLeagueBtnController>();
@@ -77,7 +77,7 @@ TEST(League, ComesAfterTheRooms) {
     auto& areas = AreasModel::Instance();
     auto stars = WalletModel::Instance().Stars();
     areas.StartNextArea(areas.CurrentAreaData());
-    WalletModel::Instance().AddStars(-stars);  // no level brings any now
+    WalletModel::Instance().AddStars(-stars);  // levels don't bring any stars now
     player.ComeHome({});
     player.ComeToRest();
     player.TapPlay();
@@ -134,7 +134,7 @@ TEST(League, DoesNotTakeThePlaceOfALostLevel) {
     player.TapPlay();
     player.GoOn();
     player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
-    Champion::Hear(0);  // it begins meanwhile
+    Champion::Hear(0);  // the league begins during the level
     player.GiveUp();
     player.WaitFor([&] { return player.IsOpen<StartLevelPopup>(); });
     EXPECT_FALSE(player.IsOpen<JoinSolitaireLeaguePopup>());
@@ -157,7 +157,7 @@ TEST(League, CountsItsLevelsInRounds) {
         auto& level = player.Engine().LevelConfig();
         EXPECT_EQ(level.LevelLiveEvents.SolitaireLeagueRound, round);
         EXPECT_EQ(level.LevelWallet.CoinReward->MaxCoins, EconomySettings::Instance().gardenLeagueCoinReward.MaxCoins);
-        player.ComeToRest();  // it is won with a single card
+        player.ComeToRest();  // plays the level, which has a single card
     }
     EXPECT_EQ(errors, "");
 }
@@ -183,7 +183,7 @@ TEST(League, MayBeginAndEndAtAnyMomentAndPaysOnce) {
                 player.DoAnything();
         }
         player.ComeToRest();
-        player.ComeHome({});  // whoever has won last finds the result only now
+        player.ComeHome({});  // if the last level was won, home shows the result only now
         player.WaitFor([&] {
             auto result = PopupManager::Instance().GetPopup<SolitaireLeagueLeaderboardPopup>();
             return !player.league.IsJoined() || (result && result->claimButtonHolder->IsActive());

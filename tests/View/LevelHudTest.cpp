@@ -32,7 +32,7 @@ TEST(LevelGoals, PopACheckWheneverNothingIsLeft) {
 }
 
 namespace {
-// Everything can be played, and two cards make a streak.
+// Returns a level in which all cards can be played, and two cards make a streak.
 Download LevelWithStreaks(int level) {
     std::string cards;
     for (int id = 1; id <= 6; ++id)
@@ -52,7 +52,7 @@ TEST(LevelCoins, AreThoseOfThePlayerAndOfTheLevel) {
     wallet.AddUndo(-wallet.Wallet().UndoWallet.Amount);
     player.TapCard(1);
     player.TapCard(2);
-    EXPECT_EQ(player.ShownCoins(), 1000) << "they have yet to fly";
+    EXPECT_EQ(player.ShownCoins(), 1000) << "the coins haven't begun to fly";
     player.WaitForRest();
     EXPECT_EQ(player.ShownCoins(), 1040);
     player.Draw();
@@ -62,7 +62,7 @@ TEST(LevelCoins, AreThoseOfThePlayerAndOfTheLevel) {
     player.WaitForRest();
     player.ExpectTruth();
 
-    // Taken back before they set out, and on their way.
+    // Undo the move before the coins begin to fly, and while they fly.
     wallet.AddUndo(100);
     for (float wait : {0.1f, 1.2f, 1.5f, 2.0f}) {
         player.Undo();
@@ -86,7 +86,7 @@ TEST(EventPoints, RiseWhereTheyWereEarned) {
     player.Wait(1);
     player.TapCard(2);
     EXPECT_EQ(flying("MasteryFlights"), 1u) << "the first has gone";
-    EXPECT_EQ(flying("CookieFlights"), 10u) << "40, but nobody wants to wait for them";
+    EXPECT_EQ(flying("CookieFlights"), 10u) << "only 10 of the 40 cookies fly, because all of them would take too long";
     player.Wait(4);
     EXPECT_EQ(flying("MasteryFlights") + flying("CookieFlights"), 0u);
     player.Undo();
@@ -101,7 +101,7 @@ TEST(LevelCoins, AreTheGoalOfABonusLevel) {
     auto owned = player.ShownCoins();
     for (int id : {1, 2, 3, 4}) {
         player.TapCard(id);
-        player.Draw();  // no streak
+        player.Draw();  // ends the streak
         player.Wait(0.3f);
         EXPECT_LE(player.LeftOf(*goal), id * 5);
     }
@@ -128,7 +128,7 @@ TEST(LevelCoins, RiseFromTheDeckWhileTheWinIsShown) {
         auto dimming = player.world.SceneRoot().FindBelow("WonDimming");
         player.TapCard(1);
         player.WaitFor([&] { return dimming->IsActive(); });
-        std::set<int> amounts;  // each card pays another one
+        std::set<int> amounts;  // each card pays another amount
         auto look = [&] {
             auto rising = dimming->Parent()->FindAllBelow<StockCoinReward>();
             for (auto& reward : rising)
@@ -138,7 +138,7 @@ TEST(LevelCoins, RiseFromTheDeckWhileTheWinIsShown) {
         if (isSkipped) {
             player.WaitFor([&] { return look() > 3; });
             player.Tap(*dimming);
-            player.Wait(0.25f);  // it fades
+            player.Wait(0.25f);  // until it has faded out
             EXPECT_TRUE(PopupManager::Instance().GetPopup<LevelEndedPopup>());
             player.Wait(1);
             EXPECT_EQ(player.screen->Object().FindAllBelow<StockCoinReward>().size(), 0u);
@@ -153,7 +153,7 @@ TEST(LevelCoins, RiseFromTheDeckWhileTheWinIsShown) {
     }
 }
 
-// The button that sells cards, after six losses in a row.
+// Empties the stock after six lost levels in a row. Returns the button that sells cards.
 namespace {
 BuyMovesController& EmptyStock(LevelPlayer& player) {
     UserStateModel::Instance().Data->Get<ProgressionData>().currentLoseStreak = 6;
@@ -161,7 +161,7 @@ BuyMovesController& EmptyStock(LevelPlayer& player) {
     player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
     auto& offer = *player.screen->FindPart<BuyMovesController>();
     player.WaitFor([&] {
-        player.Engine().Rule<NextCardStreakController>().ResetCurrentStreak();  // or it would bring new ones
+        player.Engine().Rule<NextCardStreakController>().ResetCurrentStreak();  // otherwise a streak would add new cards
         if (!player.Engine().StockController.IsStockEmpty())
             player.Draw();
         return offer.ShouldShow();
@@ -171,7 +171,7 @@ BuyMovesController& EmptyStock(LevelPlayer& player) {
 constexpr auto OneCard = R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1}]}}, "Seeds": {"startDeckSize": 2}})";
 }  // namespace
 
-// Whoever has lost so often gets twice as many: five, and then five more fly onto them.
+// After so many losses a player gets twice as many cards: the button shows five, then five more are added.
 TEST(ExtraCards, AreNeverMoreThanAreSold) {
     Download downloaded(909, OneCard);
     LevelPlayer player(909);
@@ -212,9 +212,9 @@ TEST(LevelColours, HaveAllTheirSprites) {
         for (auto subject : {"goals_background", "streak_background", "streak_reward_bg", "streak_card_empty", "consumable_bg"})
             sprites.push_back(skin.Sprite(subject));
         sprites.push_back(skin.Sprite("streak_background") + "_low");
-        if (difficulty != LevelDifficulty::Bonus)  // which has no title
+        if (difficulty != LevelDifficulty::Bonus)  // bonus levels have no title
             sprites.push_back(skin.Sprite("goals_title"));
-        if (!isLeague)  // which has no pouch of its own
+        if (!isLeague)  // the league has no pouch of its own
             sprites.push_back(skin.FrameSprite("boosters_holder"));
         for (auto& sprite : sprites)
             EXPECT_TRUE(SpriteAtlas::Find(sprite)) << sprite;

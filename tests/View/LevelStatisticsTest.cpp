@@ -7,7 +7,7 @@
 #include <set>
 
 namespace {
-// What analytics hear, by the name of the event.
+// Records the analytics events, by name.
 struct Notebook {
     struct Client : IAnalyticsClient {
         explicit Client(Notebook& notebook) : notebook(notebook) {}
@@ -56,7 +56,7 @@ TEST(LevelStatistics, TellWhatWasPlayed) {
         act();
         player.WaitForRest();
     };
-    then([&] { player.TapCard(3); });  // a five on a nine
+    then([&] { player.TapCard(3); });  // a five on a nine, which doesn't fit
     then([&] { player.Draw(); });
     then([&] { player.Draw(); });
     then([&] { player.Undo(); });
@@ -80,7 +80,7 @@ TEST(LevelStatistics, TellWhatWasPlayed) {
     EXPECT_EQ(notebook.All("LevelWrongPlay")[0]["actionName"].AsText(), "PlayRegularCardAction");
     ASSERT_EQ(notebook.All("LevelSnapshot").size(), 1);
     EXPECT_EQ(notebook.All("LevelSnapshot")[0]["rageQuit"].AsText(), "false");
-    EXPECT_EQ(notebook.All("MissedCardsInLevel").size(), 2) << "the jokers fit, of course";
+    EXPECT_EQ(notebook.All("MissedCardsInLevel").size(), 2) << "both draws missed the jokers, which always fit";
     ASSERT_EQ(notebook.All("LevelFinished").size(), 1);
     auto finished = notebook.All("LevelFinished")[0];
     for (auto [name, value] : {std::pair{"status", "Won"},
@@ -96,7 +96,7 @@ TEST(LevelStatistics, TellWhatWasPlayed) {
     EXPECT_EQ(errors, "");
 }
 
-// Whoever reads the events knows each by its own name.
+// The events need names of their own, so that they can be told apart.
 TEST(LevelStatistics, NameTheUndosOfWhatMovesByItself) {
     Download downloaded(908, R"({"Input": {"Board": {"allTableObjects": [
         {"ElementType": "Card", "Id": 1, "position": {"x": -100, "y": 200}}, {"ElementType": "Card", "Id": 2, "position": {"x": 100, "y": 200}},

@@ -5,7 +5,7 @@
 #include "View/LuckyMail/LuckyMailHome.h"
 #include "View/LuckyMail/LuckyMailPopup.h"
 
-// Taps whatever there is, run after run: letters, socks, the shop, the rack.
+// Taps anything, round after round: letters, socks, the shop, the rack.
 TEST(LuckyMail, EndsEveryRunHoweverHastyThePlayer) {
     Customer player({"luckyMail"});
     player.ComeToRest();
@@ -42,7 +42,7 @@ TEST(LuckyMail, EndsEveryRunHoweverHastyThePlayer) {
     EXPECT_EQ(errors, "");
 }
 
-// Its buttons come to where the letters lie, which one taps to hurry them.
+// The buttons of the popup appear where the letters lie, and players tap these to speed them up.
 TEST(LuckyMail, LosesAndPaysNothingWhenASockMeetsARowOfTaps) {
     for (bool givesUp : {true, false}) {
         Customer player({"luckyMail"});
@@ -57,7 +57,7 @@ TEST(LuckyMail, LosesAndPaysNothingWhenASockMeetsARowOfTaps) {
             player.Wait(0.2f);
         }
         if (!popup)
-            continue;  // one run in six is without a sock
+            continue;  // one round in six has no sock
         for (int taps = 0; taps < 5; ++taps) {
             player.Tap(*button);
             player.Wait(1.1f);
@@ -74,7 +74,7 @@ TEST(LuckyMail, LosesAndPaysNothingWhenASockMeetsARowOfTaps) {
     EXPECT_EQ(errors, "");
 }
 
-// It stays beside the room until home is loaded again.
+// The icon stays beside the room until home is loaded again.
 TEST(LuckyMail, SaysAtHomeWhenItIsOver) {
     GameTime::InitializeServerTime(GameTime::UtcNowTimestamp(), 0);
     Customer player({"luckyMail", "balloonHunt"}, 30);

@@ -91,7 +91,7 @@ TEST(Offers, TheMarketOpensOnceAndSellsUntilNothingIsLeft) {
     ASSERT_TRUE(shop);
     shop->Close();
     wallet.AddCoins(1, RewardSource::Debug, false);
-    for (int taps = 0; taps < 3; ++taps) {  // somebody taps popups away, and this one has come meanwhile
+    for (int taps = 0; taps < 3; ++taps) {  // the player closes popups by tapping, and this one has opened meanwhile
         player.Wait(0.4f);
         player.Tap(zeppelins.Object());
     }
@@ -132,7 +132,7 @@ TEST(Offers, TheMarketOpensOnceAndSellsUntilNothingIsLeft) {
     EXPECT_EQ(errors, "");
 }
 
-// The news may come in the very picture in which it opens by itself.
+// The next event may arrive in the same frame in which the popup opens by itself.
 TEST(Offers, SellWhatTheyShowThoughTheNextEventBegins) {
     Customer player({"market", "piggyBank"});
     player.ComeToRest();
@@ -150,7 +150,7 @@ TEST(Offers, SellWhatTheyShowThoughTheNextEventBegins) {
     EXPECT_EQ(errors, "");
 }
 
-// The way to the store closes before the money has come.
+// The payment popup closes before the payment arrives.
 TEST(Offers, WhatIsPaidLateAtTheMarketIsWhatWasTapped) {
     Customer player({"market"});
     player.ComeToRest();
@@ -189,7 +189,7 @@ TEST(Offers, OfThreeBundlesEndWithTheFirstPurchase) {
     Customer::Hear({"threeWayOffer"}, 120);
     player.ComeHome(Played(true));
     popup = player.WaitForPopup<ThreeWayOfferPopup>();
-    ASSERT_TRUE(popup) << "another end: another offer";
+    ASSERT_TRUE(popup) << "an offer with another end is another offer";
     coins = WalletModel::Instance().Coins();
     player.Buy(popup->buyAllOffersButton->Object(), StoreAnswer::Bought);
     player.TakeRewards();
@@ -198,7 +198,7 @@ TEST(Offers, OfThreeBundlesEndWithTheFirstPurchase) {
     EXPECT_EQ(errors, "");
 }
 
-// However quickly one taps: the way to the store covers the others at once.
+// However quickly the player taps: the payment popup covers the other offers at once.
 TEST(Offers, AreBoughtOneAtATime) {
     Customer player({"threeWayOffer"});
     auto popup = player.WaitForPopup<ThreeWayOfferPopup>();
@@ -227,7 +227,7 @@ TEST(Offers, OpenOneAfterTheOther) {
     EXPECT_EQ(errors, "");
 }
 
-// Whatever else is open: one popup shows what was bought, and the button is gone.
+// Whatever else is open, a single popup shows the purchase, and the offer's button disappears.
 TEST(Offers, TheSpecialOfferIsHandedOverOnce) {
     int64_t now = GameTime::UtcNowTimestamp();
     auto buy = [](std::string_view product) {
@@ -279,7 +279,7 @@ TEST(Offers, TheSpecialOfferIsHandedOverOnce) {
     GameTime::InitializeServerTime(now, 0);
 }
 
-// The server takes them back: their buttons go within a second, which is enough for a tap.
+// The server has withdrawn the offers. Their buttons disappear within a second, but they can still be tapped until then.
 TEST(Offers, ThatAreGoneDoNotOpenAnyMore) {
     Customer player({"threeWayOffer", "onePlusOneOffer"});
     player.ComeToRest();
@@ -331,7 +331,7 @@ TEST(PiggyBank, ShowsWhatComesInAndIsSoldWhenItIsFull) {
     EXPECT_EQ(popup->Object().Get<CanvasGroup>()->alpha, 1);
     player.Tap(*player.FindShown("CloseButton"));
 
-    // Within a day only the coins are seen, and none when there was no room.
+    // Within a day home only shows the flying coins, and none if the pig was full.
     auto dropped = [&] {
         std::string seen;
         for (int i = 0; i < 200; ++i) {
@@ -378,7 +378,7 @@ TEST(PiggyBank, IsCelebratedOnceAndFollowedByTheNext) {
         auto coins = WalletModel::Instance().Coins();
         TestStore::Instance().Expect({.answer = StoreAnswer::Bought, .delay = 1});
         player.Tap(*player.FindShown("Buy"));
-        auto shop = ShopPopup::Show(PaymentReason::ShopDefault);  // hears of it, too
+        auto shop = ShopPopup::Show(PaymentReason::ShopDefault);  // the shop is told of the purchase, too
         auto reward = player.WaitForPopup<PiggyBankRewardPopup>();
         ASSERT_TRUE(reward);
         shop->Close();
@@ -397,10 +397,10 @@ TEST(PiggyBank, IsCelebratedOnceAndFollowedByTheNext) {
     EXPECT_EQ(errors, "");
 }
 
-// Opens, buys, cancels and closes all over home while offers end and news comes in. The purse holds what was paid for.
+// Opens, buys, cancels and closes everything at home, while offers end and new ones arrive. The wallet must contain what was paid for.
 TEST(Offers, BearARestlessPlayer) {
     Customer player({"threeWayOffer"});
-    WalletModel::Instance().AddIapSpend(1);  // no bonus
+    WalletModel::Instance().AddIapSpend(1);  // so that there is no bonus for a first purchase
     auto& random = player.random;
     auto& popups = PopupManager::Instance();
     int64_t paid = 0;
@@ -415,7 +415,7 @@ TEST(Offers, BearARestlessPlayer) {
     });
     auto before = WalletModel::Instance().Coins();
     const std::vector<std::string> all{"threeWayOffer", "onePlusOneOffer", "piggyBank"};
-    for (int i = 0; i < 200 || (purchases == 0 && i < 2000); ++i) {  // some see few offers
+    for (int i = 0; i < 200 || (purchases == 0 && i < 2000); ++i) {  // with some seeds, few offers appear
         TestStore::Instance().ExpectNothing();
         TestStore::Instance().Expect(
             {.answer = random.Range(0, 3) ? StoreAnswer::Bought : StoreAnswer::Cancelled, .delay = random.Range(0, 4) * 0.3});

@@ -3,7 +3,7 @@
 #include "Services/Ads/TestVideoAds.h"
 #include "View/RewardRoad/RewardRoadPopup.h"
 
-// Twelve gifts, twelve videos or skip-its, however often one taps meanwhile. The biggest one comes with the last.
+// Twelve gifts for twelve videos or skip-its, however often the player taps. The last gift is the biggest.
 TEST(RewardRoad, GivesOneGiftForEachVideoHoweverHastyThePlayer) {
     Customer player({"rewardRoad"});
     IVideoAds::Use(std::make_unique<TestVideoAds>());
@@ -27,7 +27,7 @@ TEST(RewardRoad, GivesOneGiftForEachVideoHoweverHastyThePlayer) {
             player.WaitFor([&] {
                 player.Wait(0.5f);
                 if (PopupManager::Instance().NumOfPopups() > 1)
-                    Input::Tap({20, 20});  // album pieces
+                    Input::Tap({20, 20});  // closes the popup with album pieces
                 auto cards = popup->positions[0]->FindAllBelow<RewardRoadRenderer>();
                 return !cards.empty() && !cards.front()->lockIcon->IsActiveSelf() && PopupManager::Instance().NumOfPopups() == 1;
             });

@@ -18,8 +18,8 @@ using T = RewardType;
 
 Reward Of(T type, int amount, int minutes = 0) { return {type, amount, minutes, {}}; }
 
-// A home screen's header over a purse that is credited before anything is shown. The player has no wallet that the header
-// could follow.
+// The header of the home screen, with a coin counter that is credited before anything is shown. There is no player, because the header
+// would follow that player's wallet.
 class RewardsScreen : public testing::Test {
 protected:
     RewardsScreen() {
@@ -58,7 +58,7 @@ TEST_F(RewardsScreen, CoinsCountUpToTheWalletOnceTheyAreCollected) {
         EXPECT_LE(Counter().Shown(), 1000);
         popup->Close();
     }
-    EXPECT_EQ(Counter().Shown(), 1150) << "closed by something else";
+    EXPECT_EQ(Counter().Shown(), 1150) << "the popup was closed without a tap on its button";
     auto popup = RewardsPopup::Show(rewards, header);
     EXPECT_FALSE(popup->claimButton->IsActive());
     EXPECT_EQ(Counter().Shown(), 1000);
@@ -69,7 +69,7 @@ TEST_F(RewardsScreen, CoinsCountUpToTheWalletOnceTheyAreCollected) {
     Wait(1.5f);
     EXPECT_GT(Counter().Shown(), 1000);
     EXPECT_LT(Counter().Shown(), 1150);
-    Credit(-10);  // in mid-air
+    Credit(-10);  // while coins fly
     Wait(6);
     EXPECT_EQ(Counter().Shown(), 1140);
     EXPECT_EQ(Counter().itemDisplay->text, "1 140");
@@ -149,7 +149,7 @@ TEST_F(RewardsScreen, CollectComesWhateverIsInTheList) {
     popup->OnClaim();
 }
 
-// Somebody who taps all the time, spends meanwhile, and leaves the screen now and then.
+// The player taps all the time, spends coins meanwhile, and sometimes leaves the screen.
 TEST_F(RewardsScreen, NothingIsLostByWildTaps) {
     FreeRandom random(7);
     for (int round = 0; round < 40; ++round) {

@@ -7,10 +7,10 @@
 
 #include <cmath>
 
-// Whether a player would see a difference between two objects: pictures, texts, colours and places, whatever they are for.
+// Finds a difference that a player would see between two objects: in pictures, texts, colours or positions.
 class SameLook {
 public:
-    // Empty when they look the same.
+    // Returns the first difference as text; empty if the objects look the same.
     static std::string Difference(SceneObject& seen, SceneObject& fresh) {
         if (IsFar(seen.LocalPosition(), fresh.LocalPosition(), 0.5f))
             return Differs(seen, "place", Text(seen.LocalPosition()), Text(fresh.LocalPosition()));
@@ -23,7 +23,7 @@ public:
         return DifferenceWithin(seen, fresh);
     }
 
-    // Wherever they lie.
+    // The same, but ignores where the two objects lie and how large they are.
     static std::string DifferenceWithin(SceneObject& seen, SceneObject& fresh) {
         if (std::abs(Alpha(seen) - Alpha(fresh)) > 0.02f)
             return Differs(seen, "alpha", Alpha(seen), Alpha(fresh));

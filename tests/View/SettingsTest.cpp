@@ -68,7 +68,7 @@ TEST(Settings, ShowWhatIsStoredAndStoreWhatIsShown) {
     EXPECT_EQ(errors, "");
 }
 
-// However often somebody logs in, each change is heard once.
+// Each change is reported once, however often the player has logged in.
 TEST(Badges, FollowTheirModel) {
     LevelPlayer player(1);
     auto dot = SceneObject::FromTemplate("UI/Common/NotificationBadge", player.world.SceneRoot())->Get<NotificationBadgeView>();
@@ -112,7 +112,7 @@ TEST(DebugMenu, ChangesTheLevelOnlyToOneThatThereIs) {
     EXPECT_EQ(errors, "");
 }
 
-// Whatever was changed outlives the login, which looks whether each won level has brought one star.
+// The change must survive the login, which checks that each won level has brought one star.
 TEST(DebugMenu, ChangesRoomsForGood) {
     auto last = static_cast<int64_t>(AreaSettings::Instance().NumberOfAreas());
     struct Case {
@@ -159,7 +159,7 @@ TEST(Players, HaveThePictureThatTheyChose) {
         User user;
         user.id = userId;
         user.imgId = image;
-        user.frameId = VisualSettings::VipFrameId;  // for whoever has the season pass
+        user.frameId = VisualSettings::VipFrameId;  // the frame of players who have the Season Pass
         picture->SetUser(user);
         EXPECT_EQ(picture->imgProfile->spriteName, sprite) << userId << " " << image;
         EXPECT_EQ(picture->imgFrame->spriteName, "user_frame_1");

@@ -18,14 +18,14 @@ namespace {
 constexpr int64_t Me = 5;
 constexpr int64_t Prize = 100'000'000;  // more than levels could ever bring
 
-// Somebody with a hundred won levels and a team, who hears of team events. No server answers.
+// A player with a hundred won levels and a team, who receives team events. No server answers.
 class EventGuest : public RestlessGuest {
 public:
     EventGuest() {
         UserModel::Instance().Me.id = Me;
         Enter(7);
         TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
-        for (auto key : {"KittyEventClientPointsKey", "TeamBattleEventClientPointsKey"})  // of earlier events
+        for (auto key : {"KittyEventClientPointsKey", "TeamBattleEventClientPointsKey"})  // left by earlier events
             UserKeystore::DeleteKey(key);
         yarn.SetShownFirstTime(false);
     }
@@ -39,7 +39,7 @@ public:
         UserModel::Instance().Me.myGuild =
             guildId > 0 ? std::make_shared<GuildInfo>(GuildInfo{.id = guildId, .name = "Owls", .logo = "emblem_2"}) : nullptr;
     }
-    // A team of twenty in which every second one has helped. Place 0: the list lacks the player.
+    // Returns a Team Yarn with a team of twenty, of whom half have helped. With myPlace 0 the list doesn't contain the player.
     static KittyEvent Yarn(int64_t id, int myPlace = 2, int32_t points = 120) {
         KittyEvent yarn{.id = id,
                         .liveEventId = id + 1000,
@@ -52,11 +52,11 @@ public:
         for (int place = 1; place <= 20; ++place) {
             auto& user = yarn.users.emplace_back();
             user.userMsg.id = place == myPlace ? Me : 100 + place;
-            user.points = 10'000 * std::max(0, 11 - place);  // won levels lead to no other place
+            user.points = 10'000 * std::max(0, 11 - place);  // so that won levels don't change the places
         }
         return yarn;
     }
-    // Ten teams, the own one at that place; the player is the second of it.
+    // Returns a Pillow Fight of ten teams, with the player's team at teamPlace. The player is second in this team.
     static TeamBattle Fight(int64_t id, int teamPlace = 2) {
         TeamBattle fight{.id = id,
                          .liveEventId = id + 1000,
@@ -88,7 +88,7 @@ public:
     static Ref<T> Popup() {
         return PopupManager::Instance().GetPopup<T>();
     }
-    // Until its rows are there.
+    // Opens the leaderboard, and waits for its rows.
     template <class Board>
     Ref<Board> Open() {
         auto board = Board::Show();
@@ -96,7 +96,7 @@ public:
         Wait(1.5f);
         return board;
     }
-    // "Open, !": its time, and what its badge says.
+    // Describes the icon at home: its time, "!" for a badge, and the place, for example "Open, !".
     template <class Icon>
     std::string LookOf() {
         auto icons = Main().homeScreen->leftColumn->FindAllBelow<Icon>();
@@ -140,7 +140,7 @@ TEST(TeamYarn, LeadsThoseWithoutATeamToTheTeams) {
         EventGuest::Enter(hasTeam ? 7 : 0);
         EventGuest::Hear(EventGuest::Yarn(0));
         player.ComeHome({});
-        player.WaitFor([] { return !!EventGuest::Popup<PlayKittyEventPopup>(); });  // by itself
+        player.WaitFor([] { return !!EventGuest::Popup<PlayKittyEventPopup>(); });  // opens by itself
         auto popup = EventGuest::Popup<PlayKittyEventPopup>();
         EXPECT_EQ(popup->lblPlay->term, hasTeam ? "KittyTeamEvent/team_event_play_btn" : "KittyTeamEvent/team_event_join_btn");
         player.Wait(1);
@@ -241,7 +241,7 @@ TEST(TeamYarn, ShowsAChestsGiftsThoughItsListIsClosedBeforeTheAnswer) {
     EXPECT_TRUE(yarn.IsClaimedTeamReward(0));
 }
 
-// Yarn and fights come, end and go away with the team while somebody taps everything that has to do with them.
+// Both events begin, end and disappear with the team, while the player taps everything that belongs to them.
 TEST(TeamEvents, PayEachPrizeOnceHoweverRestlessOneIs) {
     EventGuest player;
     auto& random = player.random;
@@ -284,11 +284,11 @@ TEST(TeamEvents, PayEachPrizeOnceHoweverRestlessOneIs) {
                 player.Tap(*button);
         }
         if (!MainScreenController::Instance)
-            player.ComeHome({});  // somebody pressed Play
+            player.ComeHome({});  // a tap on Play has begun a level
         player.Wait(static_cast<float>(random.Range(0, 12)) * 0.1f);
     }
     EventGuest::Enter(7);
-    EventGuest::Hear(EventGuest::Over(EventGuest::Fight(0)));  // nobody joined, and it is over
+    EventGuest::Hear(EventGuest::Over(EventGuest::Fight(0)));  // the event is over, and the player hasn't joined
     EventGuest::Hear(yarn = EventGuest::Over(EventGuest::Yarn(1000, 1)));
     player.ComeHome({});
     player.WaitFor([&] { return player.FindShown("Claim") && player.FindShown("Claim")->IsActive(); });
@@ -335,7 +335,7 @@ TEST(PillowFight, EndsWithTheTeamsPlaceAndPaysBoth) {
         int64_t coins = WalletModel::Instance().Coins();
         EventGuest::Hear(EventGuest::Over(EventGuest::Fight(20 + place, place)));
         player.ComeHome({});
-        player.WaitFor([] { return !!EventGuest::Popup<TeamBattleLeaderboardPopup>(); });  // by itself
+        player.WaitFor([] { return !!EventGuest::Popup<TeamBattleLeaderboardPopup>(); });  // opens by itself
         auto board = EventGuest::Popup<TeamBattleLeaderboardPopup>();
         player.WaitFor([&] { return board->claimButtonHolder->IsActive(); });
         EXPECT_EQ(board->positionHeaderLabel->text, number);

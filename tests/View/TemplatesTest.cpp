@@ -18,7 +18,7 @@
 #include <filesystem>
 
 namespace {
-// Sprites and texts have names of their own: whatever a member called like that holds must exist.
+// Checks that all sprites and terms in a template exist. Members that contain them are recognised by their names.
 void ExpectNamesExist(const Json& json, const std::string& path) {
     for (auto& member : json.Items()) {
         bool isSprite = json.Name() == "sprites" || member.Name().find("prite") != std::string::npos;
@@ -30,7 +30,7 @@ void ExpectNamesExist(const Json& json, const std::string& path) {
     }
 }
 
-// Texts that code fills in aren't there yet; a parameter counts as two digits.
+// Checks that the texts fit in every language, except those that code fills in. A parameter counts as two digits.
 void ExpectTextsFit(SceneObject& root, const std::string& path) {
     std::vector<std::pair<Ref<Label>, std::string>> labels;
     for (auto& label : root.FindAllBelow<Label>(true))
@@ -59,7 +59,7 @@ TEST(Templates, CanBeBuiltNameNothingThatIsMissingAndHaveRoomForTheirTextsInAllL
     namespace fs = std::filesystem;
     Sound::UseNoDevice();
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
-    UserStateModel::Instance().Data = std::make_unique<UserData>();  // the buttons of offers look into it
+    UserStateModel::Instance().Data = std::make_unique<UserData>();  // the buttons of offers read it
     World world;
     world.SetScreenSize({1080, 1920});
     auto root = fs::path(Resources::Folder()) / "Resources";

@@ -41,7 +41,7 @@ TEST_F(Tooltips, StayOnTheScreenAndPointAtWhatIsMeant) {
     auto tooltip =
         TooltipMessagePopup::Show(*target, Top, "Take card after card to fill the bar and win this. Drawing from the deck empties it.");
     Wait(0.4f);
-    // The same bubble follows from place to place: what it was shifted by before must not stay.
+    // The same tooltip is moved from place to place. What it was shifted by before must not remain.
     struct Case {
         Vector2 place;
         TooltipPosition side;
@@ -77,7 +77,7 @@ TEST_F(Tooltips, GoWithTheNextTouchOrTheirTarget) {
     Wait(0.05f);
     Input::Release(0, {5, 5});
     EXPECT_EQ(Open(), 0);
-    // Also one with a button that has yet to grow: no finger can mean that.
+    // Also a tooltip with a button that is still growing: the player can't have meant the button.
     ProfileInfoTooltip::Show(User(), *target, TooltipPosition::Top);
     Wait(0.05f);
     Input::Tap({5, 5});
@@ -94,7 +94,7 @@ TEST_F(Tooltips, GoWithTheNextTouchOrTheirTarget) {
 TEST_F(Tooltips, ShowEveryGiftInTheirBubble) {
     for (int count : {1, 3, 5, 6, 10}) {
         Rewards rewards(static_cast<size_t>(count - 1), {RewardType::Broom, 1, 0, {}});
-        rewards.push_back({RewardType::Lives, 1, 0, {}});  // never shown
+        rewards.push_back({RewardType::Lives, 1, 0, {}});  // not shown
         rewards.push_back({RewardType::Coins, 1500, 0, {}});
         auto tooltip = RewardContainerTooltip::ShowDefaultTooltip(rewards, *target, TooltipPosition::Top, count == 3 ? "title" : "");
         Wait(0.4f);
@@ -128,7 +128,7 @@ TEST_F(Tooltips, AGiftBoxWaitsForATapAndEvenAnEmptyOneCloses) {
     for (auto& rewards : {Rewards{{RewardType::Broom, 1, 0, {}}}, Rewards{}}) {
         auto box = OpenRewardBoxPopup::Show("gift_box_1", {}, rewards);
         Wait(0.8f);
-        Input::Tap({540, 300});  // it is still in the air
+        Input::Tap({540, 300});  // the box is still flying
         Wait(0.6f);
         ASSERT_TRUE(box);
         Input::Tap({540, 300});

@@ -5,14 +5,14 @@
 #include "View/TreasuryOffer/TreasuryOfferPopup.h"
 
 namespace {
-// Somebody before whom the trail has opened.
+// A player whose trail has just opened.
 class Traveller : public Customer {
 public:
     Traveller() : Customer({"cardTreasuryOffer"}) {
         IVideoAds::Use(std::make_unique<TestVideoAds>());
         popup = WaitForPopup<TreasuryOfferPopup>();
     }
-    // Opened anew on a trail that has been changed.
+    // Opens the trail again after it was changed.
     void OpenAgain() {
         if (popup)
             popup->Close();
@@ -23,7 +23,7 @@ public:
         if (auto button = popup ? popup->positions[static_cast<size_t>(place)]->FindBelow("Buy") : Ref<SceneObject>())
             Tap(*button);
     }
-    // What a popup that opens now would show.
+    // Checks that the popup looks like one that is opened now.
     void ExpectTruth() {
         auto fresh = TreasuryOfferPopup::Show();
         Wait(2);
@@ -86,7 +86,7 @@ TEST(Trail, OfASingleGiftBringsItOnceATapAndBeginsAnew) {
     EXPECT_EQ(errors, "");
 }
 
-// The next one comes to where the finger is.
+// The next gift moves to where the finger is.
 TEST(Trail, SellsNothingToWhoeverTapsOnAfterAFreeGift) {
     Traveller player;
     player.wallet.AddCoins(5000, RewardSource::Debug, false);
@@ -138,6 +138,6 @@ TEST(Trail, StaysUntilThePlayerHasPaidAndSeenEnough) {
     player.wallet.AddCoins(-player.wallet.Coins(), RewardSource::Debug, false);
     player.OpenAgain();
     player.TapGift();
-    EXPECT_TRUE(PopupManager::Instance().GetPopup<ShopPopup>()) << "for whoever lacks the coins";
+    EXPECT_TRUE(PopupManager::Instance().GetPopup<ShopPopup>()) << "the shop must open if the player lacks the coins";
     EXPECT_EQ(errors, "");
 }

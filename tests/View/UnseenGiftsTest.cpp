@@ -12,11 +12,11 @@
 #include "View/ZoveduzAdivev/ZoveduzAdivevPopup.h"
 
 namespace {
-// Somebody who closes a popup as soon as it has credited something.
+// An event whose popup the player closes as soon as something has been credited.
 struct Case {
     const char* event;
     Ref<Popup> (*open)();
-    void (*play)(Customer& player, Popup& popup);  // once: it may take several
+    void (*play)(Customer& player, Popup& popup);  // plays one step; several may be needed
     int (*credited)();
 };
 
@@ -87,7 +87,7 @@ TEST(UnseenGifts, ComeInAPopupOnceHoweverEarlyTheirsIsClosed) {
         }
         ASSERT_NE(credited(), before);
         if (auto& dreams = ZoveduzAdivevModel::Instance(); dreams.HasEvent())
-            EXPECT_LE(dreams.State()->stagesClaimed.size(), 1u);  // one house after the other
+            EXPECT_LE(dreams.State()->stagesClaimed.size(), 1u);  // the houses pay one after the other
         popup->Close();
         player.Step();
         ASSERT_TRUE(PopupManager::Instance().GetPopup<RewardsPopup>());

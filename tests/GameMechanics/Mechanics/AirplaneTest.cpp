@@ -70,7 +70,7 @@ TEST(Airplane, LeavesWithTheRunwayThatItCouldHaveFlownTo) {
     EXPECT_EQ(level.PlaneAt(), at);
 }
 
-// Both want to go on at once: the first one takes the only free runway.
+// Both planes want to fly on at the same time. The newer one goes first, and takes the only free runway.
 TEST(Airplane, PlanesShareTheirRunways) {
     AirplaneLevel level;
     for (int id : {1, 2, 3, 4})
@@ -94,7 +94,7 @@ TEST(Airplane, PlanesShareTheirRunways) {
     EXPECT_FALSE(level.On(4));
 }
 
-// With as many runways as planes, nobody could ever fly on. One in the sky stays there.
+// With as many runways as planes, no plane could ever fly on, so they leave. A plane that is still in the air stays there.
 TEST(Airplane, AllLeaveWhenThereIsNoRoom) {
     AirplaneLevel level;
     level.Put(1, "7H", {-100, 0}).With(RedRunway).Put(2, "7H", {100, 0});
@@ -120,7 +120,7 @@ TEST(Airplane, AlsoLeavesWhenThereAreMorePlanesThanRunways) {
     EXPECT_NE(level.Playable(), "");
 }
 
-// A joker takes the place of a card, and its plane goes on in the same move.
+// A joker replaces the card, and the plane on it flies on in the same move.
 TEST(Airplane, ComesBackToTheCardWhosePlaceAJokerTook) {
     for (bool hasRoom : {false, true}) {
         AirplaneLevel level;

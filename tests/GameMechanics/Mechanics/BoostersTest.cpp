@@ -10,7 +10,7 @@
 #include <map>
 
 namespace {
-// Plays with a purse of its own.
+// A level with its own count of boosters.
 struct BoosterLevel : TestLevel {
     struct Purse : LevelSurroundings {
         void SpendBooster(RewardType type) override { --owned[type]; }
@@ -79,7 +79,7 @@ TEST(Boosters, SpendTheFreeOneFirst) {
     EXPECT_EQ(level.State(), start);
 }
 
-// The joker takes over ice, order and the place in a dough that has shrunk and carries nothing else.
+// The joker takes over the card's ice, its drawing order, and its place on a dough that has already shrunk.
 TEST(Boosters, AJokerTakesACardsPlace) {
     BoosterLevel level;
     level.Put(R"({"ElementType": "Dough", "Id": 100, "Size": [400, 600], "Retreats": 3, "RetreatSize": 10})");
@@ -111,7 +111,7 @@ TEST(Boosters, AJokerThatIsBlownAwayAtOnceGoesForGood) {
     EXPECT_EQ(level.State(), start);
 }
 
-// A bomb that a copter flies to doesn't go off. Its joker is nobody's target.
+// A bomb that is a copter's target doesn't explode. The joker that replaces it is no copter's target.
 TEST(Boosters, AJokerThatBurstsAtOnceGoesForGood) {
     BoosterLevel level;
     level.Put(1, "2H").With(R"({"EffectType": "Bomb", "Parameter": 1})");
@@ -126,7 +126,7 @@ TEST(Boosters, AJokerThatBurstsAtOnceGoesForGood) {
     EXPECT_EQ(level.OnTable(), "1 ");
 }
 
-// Or no copter would ever take it, and no bomb on it would go off.
+// Otherwise no copter could take the card any more, and a bomb on it would never explode.
 TEST(Boosters, ACardThatWasStillComingIsFreeWhenItIsBack) {
     for (auto& booster : Booster::All()) {
         BoosterLevel level;
@@ -139,7 +139,7 @@ TEST(Boosters, ACardThatWasStillComingIsFreeWhenItIsBack) {
     }
 }
 
-// What uses up the last waste card draws the next one.
+// A move that uses up the last waste card also draws the next one.
 TEST(Boosters, LeaveACardOnTheWaste) {
     BoosterLevel level;
     level.Put(1, "2H").Put(2, "5S", {200, 0}).With(R"({"EffectType": "Freeze", "Parameter": 1})");

@@ -7,7 +7,7 @@
 namespace {
 constexpr auto StartsClosed = R"({"EffectType": "Box", "BoxEffectSettings": {"OpenDuration": 2, "CloseDuration": 3}})";
 
-// "+" while the card can be played, for each of so many draws.
+// Makes this many draws. Returns a "+" for each before which card 1 could be played, otherwise a "-".
 std::string Rhythm(TestLevel& level, int moves) {
     std::string rhythm;
     for (int i = 0; i < moves; ++i) {
@@ -39,7 +39,7 @@ TEST(Box, OpensAndClosesByItself) {
     }
 }
 
-// It counts the very move that uncovers its card, and those of others.
+// The box also counts the move that uncovers its card, and moves with other cards.
 TEST(Box, CountsFromTheMoveThatUncoversItsCard) {
     TestLevel level;
     level.Put(1, "7H", {}, {2})
@@ -65,7 +65,7 @@ TEST(Box, OpensForAWildcardThatIsBought) {
     EXPECT_EQ(level.State(), closed);
 }
 
-// The move that unwraps it isn't counted by the crate inside.
+// The crate inside doesn't count the move that unwraps it.
 TEST(Box, WorksAsAnyOtherOnceItIsUnwrapped) {
     TestLevel level;
     level.Put(1, "7H").With(

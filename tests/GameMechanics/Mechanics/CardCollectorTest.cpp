@@ -39,13 +39,13 @@ TEST(CardCollector, SendsCopters) {
     level.Put(2, "9H", {300, 0}).Put(3, "QS", {-300, 0}).Start({"4S", "7H"});
     auto start = level.State();
     EXPECT_TRUE(level.Tap(1));
-    EXPECT_TRUE(level.engine->TableController.GetTableCards().empty()) << "the third finds nothing left";
+    EXPECT_TRUE(level.engine->TableController.GetTableCards().empty()) << "there is no card left for the third copter";
     EXPECT_EQ(level.engine->StockController.CardCount(), 2);
     level.Undo();
     EXPECT_EQ(level.State(), start);
 }
 
-// It may swallow the last card there is. What it releases is drawn at once, and must not stay when that is taken back.
+// The collector may take the last card there is. A card that it releases is drawn at once, and must disappear again with an undo.
 TEST(CardCollector, RefillsAnEmptyStock) {
     TestLevel level;
     level.Put(1, "AH").Change(Collector(Compose(Red, R"(, "hitCount": 1, "spawnAmount": 2)"))).Put(2, "9H", {300, 0}).Start({"7H"});
@@ -57,7 +57,7 @@ TEST(CardCollector, RefillsAnEmptyStock) {
     EXPECT_EQ(level.State(), start);
 }
 
-// Nobody could feed it any more: the stock is empty. Whatever takes the last other card away, the level is won by that.
+// With an empty stock, no card could go into the collector any more. So the move that removes the last other card wins the level.
 TEST(CardCollector, ReleasesItsCardsWhenNothingElseIsLeft) {
     struct Case {
         const char* last;
@@ -86,7 +86,7 @@ TEST(CardCollector, ReleasesItsCardsWhenNothingElseIsLeft) {
     }
 }
 
-// What goes with its cards doesn't keep one of them waiting.
+// An element that leaves the table together with its cards must not keep a collector waiting.
 TEST(CardCollector, ReleasesItsCardsWhateverHidesIt) {
     for (auto element : {
              R"({"ElementType": "WindowBlinds", "Id": 5, "Size": [500, 500], "BlockingCards": [10, 11]})",

@@ -22,7 +22,7 @@ TEST(CardDealer, CoversTheTableWithItsCardsOnce) {
     }
 }
 
-// Nobody else sets it off by taking its card away.
+// If the bin takes the card, it doesn't deal.
 TEST(CardDealer, AlsoDealsWhenACopterCarriesItOff) {
     for (bool isCopter : {true, false}) {
         TestLevel level;
@@ -65,10 +65,10 @@ TEST(CardDealer, GivesARankToWhateverNeedsOne) {
     auto cards = level.engine->TableController.GetTableCards();
     ASSERT_EQ(cards.size(), 2u);
     EXPECT_TRUE(cards[0]->AsRanked()->RankInfo);
-    EXPECT_EQ(cards[1]->AsRanked()->RankInfo.Rank, 9) << "it brings its own";
+    EXPECT_EQ(cards[1]->AsRanked()->RankInfo.Rank, 9) << "the dealt card has a fixed rank";
 }
 
-// The second rank of a domino comes out of the deck when the level begins, and the others need more cards.
+// A domino gets its second rank when the level begins, and the other kinds need more cards.
 TEST(CardDealer, SaysWhatItCantDeal) {
     for (auto type : {CardType::Domino, CardType::PairCard, CardType::Random, CardType::StrictlyColor}) {
         CardDealerOptions options{.cards = {}, .spawnRects = {{}}};
@@ -77,7 +77,7 @@ TEST(CardDealer, SaysWhatItCantDeal) {
     }
 }
 
-// Or nobody could draw.
+// No card fits after the draw, so the player needs the cards of the bundle to go on.
 TEST(CardDealer, ABundleThatItDealsWaitsForNoPlay) {
     constexpr auto Bundle = R"({"CardDealerOptions": {"cards": [{"ElementType": "Card", "CardType": "ExtraCards", "Parameter": 2}],
         "spawnRects": [[0, 0, 100, 100]]}})";

@@ -14,7 +14,7 @@ std::string Table(TestLevel& level) {
 }
 }  // namespace
 
-// What it takes to open them, whatever the rank.
+// Checks which waste cards open each cover, whatever their rank.
 TEST(CardEffects, CoversAskForTheirCondition) {
     struct Case {
         const char *effect, *waste;
@@ -50,7 +50,7 @@ TEST(CardEffects, IvyGrowsBackWithinSixMoves) {
     EXPECT_TRUE(level[1].HasOverridenEffects());
 }
 
-// The third move sets it off. Taken back, it is there with its count; the same move again brings the same cards.
+// The bomb explodes with the third move. An undo restores it with its count, and the same move brings the same cards again.
 TEST(CardEffects, ABombBurstsIntoThreeCards) {
     TestLevel level;
     level.Put(1, "7S").With(R"({"EffectType": "Bomb", "Parameter": 3})").Put(2, "3H", {300, 0}).Start({"2C", "2C", "2C", "2C"});
@@ -85,7 +85,7 @@ TEST(CardEffects, CountersTurnAroundAtTheEndOfTheSuit) {
     }
 }
 
-// One seal a play, the last one of the upper two first.
+// Each play breaks one seal; of the upper two, the last one breaks first.
 TEST(CardEffects, SealsBreakWhenCardsLikeThemArePlayed) {
     TestLevel level;
     level.Put(1, "9S").With(
@@ -113,7 +113,7 @@ TEST(CardEffects, SealsBreakWhenCardsLikeThemArePlayed) {
     }
 }
 
-// Into the same two each time; only when the player plays it, and only once.
+// A split card always leaves the same two cards, and only once, when the player plays it.
 TEST(CardEffects, AHappyJokerHasNothingToSplit) {
     TestLevel level;
     level.Put(1, "7H").With(R"({"EffectType": "Split"})").Start({"6C"});

@@ -5,7 +5,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// A belt that ends at the lower edge of a table and runs downwards.
+// A belt that runs down to the lower edge of the table.
 struct BeltLevel : TestLevel {
     BeltLevel() { Put(R"({"ElementType": "DirectionalScroll", "Id": 100, "RayCastSize": [200, 3000], "BottomPosition": [0, -300, 0]})"); }
     BeltLevel& PutAt(int id, const char* rank, float distance) {

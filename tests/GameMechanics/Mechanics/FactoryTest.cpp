@@ -6,7 +6,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// The machine stands 400 from the belt's end; cards lie 100, 300, 600 and 900 from it.
+// The machine is 400 from the end of the belt. The cards are 100, 300, 600 and 900 from it.
 struct FactoryLevel : TestLevel {
     explicit FactoryLevel(const char* product, const char* last = "{}") {
         Put(Compose(R"({"ElementType": "Factory", "Id": 100, "RayCastSize": [200, 3000], "BottomPosition": [0, -300, 0],)",
@@ -14,7 +14,7 @@ struct FactoryLevel : TestLevel {
         Put(1, "7H", {0, -200}).Put(2, "7H", {0, 0}).Put(3, "7H", {0, 300}).Put(4, "7H", {0, 600}).Change(last);
     }
     std::string Fault() { return config.LevelSettings.Board.allTableObjects[0]->Validate(config.LevelSettings); }
-    // Cards that have such an effect, active or not.
+    // Returns the ids of the cards with this effect, active or not.
     std::string With(CardEffectType type) {
         std::string ids;
         for (int id : {1, 2, 3, 4})
@@ -73,7 +73,7 @@ TEST(Factory, ServesAfterWhateverFollowsFromTheMove) {
         level.Put(5, "7H", {-50, -250}, isPairing ? List<int32_t>{} : List<int32_t>{6}).Change(isPairing ? Cactus : Fan);
         level.Put(6, "7H", {300, 0}).Change(isPairing ? Pot : "{}").Put(7, "2H", {300, 200}).Start({"6S", "8S"});
         for (int id : {3, 4})
-            level[id].SettingsInfo.BlockedBy = {7};  // out of the wind
+            level[id].SettingsInfo.BlockedBy = {7};  // covered, so that a fan doesn't blow it away
         auto start = level.State();
         level.Tap(1);
         level.Draw();

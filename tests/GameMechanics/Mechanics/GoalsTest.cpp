@@ -5,7 +5,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// "Card 3, Freeze 1"
+// Returns the goals as text, for example "Card 3, Freeze 1".
 std::string GoalsOf(TestLevel& level) {
     auto& goals = level.engine->Rule<LevelGoalsController>();
     goals.Sync();
@@ -23,7 +23,7 @@ TEST(Goals, CountWhatIsLeftAndWhatHasBeenCleared) {
     level.Put(3, "KS", {400, 0}).Change(R"({"CardType": "PairCard", "PairCardType": "WaterPot"})");
     level.Start({"5H", "AH"});
     auto& goals = level.engine->Rule<LevelGoalsController>();
-    EXPECT_TRUE(goals.Goals.empty()) << "nobody sees this run";
+    EXPECT_TRUE(goals.Goals.empty()) << "only a level on the screen has goals";
     goals.Initialize();
     EXPECT_EQ(GoalsOf(level), "Card 2, Freeze 1, Cactus 1");
 
@@ -74,7 +74,7 @@ TEST(Goals, AreFourAtMost) {
               "Level has too many goals(5)\nCard, Freeze, BoxEffect, Jelly, JellyMaker");
 }
 
-// Nothing of it lies there when the level begins.
+// These effects aren't on any card yet when the level begins.
 TEST(Goals, AlsoCountWhatElementsWillPutOnCards) {
     TestLevel level;
     level.Put(R"({"ElementType": "Factory", "Id": 100, "ProductSettings": {"EffectType": "Freeze"}})");

@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-// A spent toaster refuses copters, but nobody asks it any more.
+// A toaster that has dealt its cards would refuse copters, but its effect is inactive, so it isn't asked.
 TEST(Hint, ChangesNothingForCopters) {
     TestLevel level;
     level.Put(1, "5H", {0, 0})

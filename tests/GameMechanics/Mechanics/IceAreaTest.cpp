@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// A sheet of two layers over cards 1 and 2; card 3 lies beside it.
+// A sheet of ice with two layers over cards 1 and 2. Card 3 lies beside it.
 struct SheetLevel : TestLevel {
     SheetLevel() {
         Put(1, "7H", {-70, 0}).Put(2, "7D", {70, 0}).Put(3, "2D", {300, 0});

@@ -15,7 +15,7 @@ std::string Juicer(int id, const char* fruit, int amount, const char* more = "")
 }
 
 struct JuicerLevel : TestLevel {
-    // What has arrived; "gone" once it is full.
+    // Describes the fruit that has arrived, or returns "gone" once the juicer is full.
     std::string In(int id) {
         auto& juicer = static_cast<CollectingElement&>(engine->TableController.GetElement(id));
         return juicer.InTable() ? juicer.Describe() : "gone";
@@ -66,7 +66,7 @@ TEST(Juicer, IsFilledInTurnTheOpenOnesFirst) {
     EXPECT_EQ(juicers(), "gone, gone, gone") << "a covered one, since there is no other";
 }
 
-// As a copter does that has taken its time.
+// Fruit can arrive late if a copter brings it.
 TEST(Juicer, KeepsFruitThatCameLateWhenOlderOneIsTakenBack) {
     JuicerLevel level;
     level.Put(1, "7H", {}, {100}).Put(Juicer(100, "Banana", 2)).Put(2, "5S").With(Banana).Start({"4H"});
@@ -93,7 +93,7 @@ TEST(Juicer, GetsTheFruitOfABurstBomb) {
     EXPECT_EQ(level.State(), start);
 }
 
-// Nothing else could be played.
+// Nothing else is left to play.
 TEST(Juicer, LetsABundleBelowItOpenAtOnce) {
     JuicerLevel level;
     level.Put(1, "KH", {}, {100}).Change(R"({"CardType": "ExtraCards", "Parameter": 3, "isRigged": false})");
@@ -127,7 +127,8 @@ TEST(Juicer, PlacesItsFruitWhereItCanBePlayed) {
     }
 }
 
-// Neither would ever be full: each has what the other one waits for, or lies over its own, with a card between that takes none.
+// Otherwise neither collector could ever be filled: each one would lie over what the other one needs, or over its own fruit or letters,
+// with a card between them that can't carry any.
 TEST(Juicer, LeavesOutWhatWaitsForAnythingThatCollects) {
     for (int seed = 1; seed <= 20; ++seed) {
         JuicerLevel level;

@@ -7,13 +7,13 @@
 #include <cmath>
 
 namespace {
-// A track of four parts, as long as four cards are apart, around 100, 50. Its window holds the middle two places.
+// A track of four parts around 100, 50. The parts are as long as the distance between two cards, and the window shows the middle two.
 struct TrackLevel : TestLevel {
     explicit TrackLevel(float degrees = 0) : degrees(degrees) {
         Put(Compose(R"({"ElementType": "LuggageTrack", "Id": 100, "position": [100, 50, 0], "rotation": [0, 0, )", degrees,
                     R"(], "Size": [340, 220], "RayCastSize": [640, 220], "RayCastPosition": [100, 50, 0], "MovementParts": 4})"));
     }
-    // From the track's end.
+    // place: distance from the end of the track.
     TrackLevel& Ride(int id, const char* rank, float place) {
         double angle = static_cast<double>(degrees) * 0.017453292519943;
         auto along = [&](double side) { return static_cast<float>(side) * (place - 320); };

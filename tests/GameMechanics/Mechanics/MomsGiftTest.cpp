@@ -12,7 +12,7 @@ TEST(MomsGift, BringsCardsUnderTheLevelsOwnFirstOnes) {
         level.Put(1, "9H").Start({"5C", "2C", "4D"});
         auto& stock = level.engine->StockController;
         auto& cards = level.engine->Rule<MomsGiftLevelController>().StartExtraCards();
-        EXPECT_EQ(stock.CardCount(), isEnabled ? 4 : 2) << "one is drawn";
+        EXPECT_EQ(stock.CardCount(), isEnabled ? 4 : 2) << "one card has been drawn";
         ASSERT_EQ(cards.size(), isEnabled ? 2u : 0u);
         if (isEnabled) {
             EXPECT_EQ(cards[0], stock.GetCardByIndex(3));
@@ -29,7 +29,7 @@ TEST(MomsGift, ShortensTheStreakAndSendsAnotherCopter) {
     streaks.Streaks = {{2, {StreakRewardType::Propeller, 1}}};
     level.Put(1, "9H").Put(2, "2C", {200, 0}).Put(3, "5S", {400, 0}).Put(4, "JC", {600, 0}).Start({"5C", "8D"});
     auto& streak = level.engine->Rule<StreakController>();
-    EXPECT_EQ(streak.SlotsTillComplete(), 1) << "one is left in any case";
+    EXPECT_EQ(streak.SlotsTillComplete(), 1) << "a streak always has at least one slot left";
     auto start = level.State();
     EXPECT_TRUE(level.Tap(1));
     EXPECT_TRUE(level.engine->TableController.GetTableCards().empty()) << "two for one colour, and the gift's";
@@ -37,7 +37,7 @@ TEST(MomsGift, ShortensTheStreakAndSendsAnotherCopter) {
     EXPECT_EQ(level.State(), start);
 }
 
-// Most levels end before their fourth streak.
+// Most levels end before their fourth streak, so the copter must come with the first one.
 TEST(MomsGift, SendsItsCopterWithTheFirstStreak) {
     for (int copters : {0, 1}) {
         TestLevel level;

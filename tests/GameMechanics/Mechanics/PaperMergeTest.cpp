@@ -28,7 +28,7 @@ TEST(Parcels, TwoHalvesMakeACrate) {
     EXPECT_EQ(level.State(), start);
 }
 
-// Nobody hears of it.
+// The tap is no move, so no element is told of it.
 TEST(Parcels, AHalfWaitsForAnotherOneToLieOpen) {
     TestLevel level;
     level.Put(1, "8S").With(Half).Put(2, "3H", {200, 0}, {3}).With(Half).Put(3, "10H", {210, 0});
@@ -42,7 +42,7 @@ TEST(Parcels, AHalfWaitsForAnotherOneToLieOpen) {
     EXPECT_TRUE(level.Tap(1));
 }
 
-// Else its card could never be played.
+// Otherwise its card could never be played.
 TEST(Parcels, AHalfFallsAwayWhenNoOtherIsLeft) {
     TestLevel level;
     level.Put(1, "8S").With(Half).Put(2, "3H", {200, 0}).With(Half).Start({"9C", "9C"});

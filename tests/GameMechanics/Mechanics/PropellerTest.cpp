@@ -43,7 +43,7 @@ TEST(Propeller, ChoosesWhatHelpsMost) {
     }
 }
 
-// On the screen it takes time to arrive.
+// On the screen, a copter takes some time to arrive.
 TEST(Propeller, FliesOnWhenSomebodyElseTakesItsCard) {
     CopterLevel level;
     level.engine->OnlyLogic = false;
@@ -54,19 +54,19 @@ TEST(Propeller, FliesOnWhenSomebodyElseTakesItsCard) {
     EXPECT_EQ(first.Target()->Id, 3);
     EXPECT_EQ(second.Target()->Id, 2);
     EXPECT_EQ(third.Target()->Id, 1);
-    EXPECT_FALSE(fourth.Target()) << "all have been chosen";
+    EXPECT_FALSE(fourth.Target()) << "the other copters have chosen all cards";
     EXPECT_FALSE(fourth.HasUndo());
 
     level.engine->RemoveElementFromTable(level[3]);
     EXPECT_FALSE(first.CanTakeTarget());
     first.ChooseAgain(*level.engine);
-    EXPECT_FALSE(first.Target()) << "the others have theirs";
+    EXPECT_FALSE(first.Target()) << "the remaining cards are targets of the other copters";
     level.executor->ExecuteUserAction(second.PickUp(*level.engine));
     EXPECT_FALSE(level[2].InTable());
     EXPECT_TRUE(level[1].InTable());
 }
 
-// The player has gone on meanwhile, and takes that back first: the copter brings its card back, too, and flies once more.
+// The player has made another move meanwhile, and undoes it. The copter also brings its card back, and then flies again.
 TEST(Propeller, FliesOnceMoreWhenANewerMoveIsTakenBack) {
     TestLevel level;
     level.surroundings.PropellerHelper = {{{CardEffectType::Tied, -20}}, {}};
@@ -96,7 +96,7 @@ TEST(Propeller, FliesOnceMoreWhenANewerMoveIsTakenBack) {
     auto carried = level.State();
     level.Draw();
     level.Undo();
-    EXPECT_EQ(level.State(), carried) << "that draw came later";
+    EXPECT_EQ(level.State(), carried) << "undoing a later draw must not bring the copter's card back";
     level.Undo();
     EXPECT_EQ(level.State(), flying);
     arrive();
@@ -105,7 +105,7 @@ TEST(Propeller, FliesOnceMoreWhenANewerMoveIsTakenBack) {
     EXPECT_EQ(level.State(), start);
 }
 
-// As a solver does it, and as a player sees it: there each copter takes its time.
+// The result must be the same for a solver and on the screen, where each copter takes some time.
 TEST(Propeller, TheNextOneStartsWhenTheFirstHasItsCard) {
     std::string states[2];
     for (bool isShown : {false, true}) {
@@ -117,7 +117,7 @@ TEST(Propeller, TheNextOneStartsWhenTheFirstHasItsCard) {
         level.engine->OnlyLogic = !isShown;
         auto start = level.State();
         EXPECT_TRUE(level.Tap(6));
-        EXPECT_EQ(level[4].InTable(), isShown) << "it waits for the one above it";
+        EXPECT_EQ(level[4].InTable(), isShown) << "this card waits for the one above it";
         for (size_t i = 0; isShown && i < level.played->Executed.size(); ++i)
             if (auto* copter = dynamic_cast<PropellerAction*>(level.played->Executed[i])) {
                 auto& play = copter->PickUp(*level.engine);

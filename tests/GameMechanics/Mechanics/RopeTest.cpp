@@ -9,7 +9,7 @@ std::string Rope(int id, int from, int to) {
     return Compose(R"({"ElementType": "Rope", "Id": )", id, R"(, "Points": [{"Id": )", from, R"(}, {"Id": )", to, "}]}");
 }
 
-// Three in a row, the last one under a fourth, and a tied card that counts what is played.
+// Three cards tied in a row, the last one under a fourth card, and a card with seals that counts what is played.
 struct Row : TestLevel {
     Row() {
         constexpr auto Seals =

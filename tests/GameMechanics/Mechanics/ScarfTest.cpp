@@ -31,7 +31,7 @@ TEST(Scarf, FitsAWildcardAndWaitsForWhatLiesOverIt) {
     level.Start({"3H", "3H", "6C"});
     EXPECT_TRUE(level.Tap(1)) << "the ice goes first";
     EXPECT_TRUE(level[1].InTable());
-    EXPECT_FALSE(level[1].CanBeUsedByBooster(RewardType::HappyJoker)) << "it would have to show its rank";
+    EXPECT_FALSE(level[1].CanBeUsedByBooster(RewardType::HappyJoker)) << "the joker would have to show the card's rank";
     EXPECT_TRUE(level[1].CanBeUsedByBooster(RewardType::Broom));
     EXPECT_TRUE(level.Tap(2));
     EXPECT_TRUE(level.Tap(1));

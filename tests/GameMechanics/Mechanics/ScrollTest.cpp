@@ -15,7 +15,7 @@ struct TallLevel : TestLevel {
 };
 }  // namespace
 
-// Seen is what lies 510 above the middle at most; a card is 197 high.
+// Cards are visible up to 510 above the middle; a card is 197 high.
 TEST(Scroll, BringsUpperCardsWithinReach) {
     TallLevel level;
     level.Put(1, "7H", {0, 1000}).Put(2, "7H", {0, 700}).Put(3, "7H", {0, 400}).Put(4, "7H", {0, -200}).Start({"3H", "6C"});
@@ -46,7 +46,7 @@ TEST(Scroll, EndsWhereAllCardsAreSeen) {
     EXPECT_EQ(level.TableAt(), -200) << "an empty table stays where it is";
 }
 
-// The undo takes the dealt cards away last: they must not keep the table down, or the wrong card could be played.
+// The undo removes the dealt cards last. Until then they must not keep the table down, or the wrong card could be played.
 TEST(Scroll, ComesDownForNewCardsAndForgetsThemInAnUndo) {
     TallLevel level;
     level.Put(1, "7H", {0, 1000}).Put(2, "7H", {0, 500}).Put(3, "7H", {0, 0}).Put(4, "7H", {0, -300});
@@ -74,7 +74,7 @@ TEST(Scroll, FollowsAPairing) {
     EXPECT_EQ(level.State(), start);
 }
 
-// Nothing else could be played, so there is no next move to wait for.
+// Nothing else can be played, so the table can't wait for the next move.
 TEST(Scroll, FollowsWhateverLeavesByItself) {
     for (auto type : {"PropellerCard", "FanCard", "ExtraCards"}) {
         auto record = Compose(R"({"CardType": ")", type, R"(", "Parameter": 1, "isRigged": false})");

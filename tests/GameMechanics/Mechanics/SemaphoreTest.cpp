@@ -9,7 +9,7 @@ constexpr const char* Red = R"({"CardFilter": {"TargetColor": "Red"}})";
 constexpr const char* Hearts = R"({"CardFilter": {"FilterType": "Suit", "TargetSuit": "Hearts"}})";
 constexpr const char* InCloud = R"({"EffectType": "SemaphoreCloudHiddenEffect"})";
 
-// Card 9 lies in the cloud, whose balls want red, then hearts.
+// Card 9 lies in the cloud. One ball of yarn waits for a red card, the other for a heart. A card takes the first ball that it fits.
 struct YarnLevel : TestLevel {
     YarnLevel() {
         PutYarn(100, Compose(Red, ", ", Hearts));
@@ -48,7 +48,8 @@ TEST(Semaphore, ClearsItsCloudWithTheLastBall) {
     EXPECT_EQ(level.State(), start);
 }
 
-// What was taken back waits behind the others; but a solver's ways must lead where they led.
+// A ball that an undo has brought back is tried after the others. For a solver the order stays the same, because its lines must be
+// repeatable.
 TEST(Semaphore, TriesABallThatWasTakenBackLast) {
     for (bool isSolver : {false, true}) {
         YarnLevel level;
@@ -87,7 +88,8 @@ TEST(Semaphore, CatchesCardsThatAreForced) {
     EXPECT_EQ(level.Balls(), 2);
 }
 
-// The last card outside was a black one. Nobody gets at card 9 then, unless new cards come, or a helper gets at a joker there.
+// The last card outside of the cloud was a black one. Now card 9 can't be reached, unless new cards come, or a booster can take a joker in
+// the cloud.
 TEST(Semaphore, LeavesNoWayToGoOnWhenNobodyCanClearItsCloud) {
     constexpr auto Board = R"({"ElementType": "CuttingBoard", "Id": 8, "Size": {"x": 400, "y": 400}})";
     constexpr auto Dealer = R"({"ElementType": "MegaDealer", "Id": 8, "NumCards": 1, "Turns": 3, "spawnRects": [[0, 0, 99, 99]]})";

@@ -86,7 +86,7 @@ TEST(SliderBox, LetsABoughtCardMatchWhatItHasLeftBehind) {
     }
 }
 
-// The dough has pulled the cactus into the box before it is watered.
+// The dough has pulled the cactus into the box before the cactus is watered.
 TEST(SliderBox, DoesntKeepACardThatComesBackWithinIt) {
     BoxLevel level;
     level.Put(R"({"ElementType": "Dough", "Id": 101, "Size": [60, 600], "RetreatSize": 50})");

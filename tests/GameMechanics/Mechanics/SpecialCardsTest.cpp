@@ -8,7 +8,7 @@
 
 #include <gtest/gtest.h>
 
-// Which card plays onto which, in the words of the level file.
+// Checks which card can be played onto which. The words are those of the level file.
 TEST(SpecialCards, PlayByTheirOwnRules) {
     constexpr auto RedJoker = R"("CardType": "Joker", "JokerFilter": {"FilterType": "Color", "TargetColor": "Red"})";
     constexpr auto RankJoker = R"("CardType": "Joker", "JokerFilter": {"FilterType": "Rank", "TargetRank": 5})";
@@ -63,7 +63,7 @@ TEST(Domino, TakesItsSecondRankOutOfTheDeck) {
 constexpr auto Pot = R"({"CardType": "PairCard", "PairCardType": "WaterPot", "isRigged": false})";
 constexpr auto Cactus = R"({"CardType": "PairCard", "PairCardType": "Cactus", "Parameter": 2, "isRigged": false})";
 
-// The cactus grows in the place of the card that was played onto, also on a dough, and whatever it uncovers acts at once.
+// The grown cactus takes the place of the card that was tapped, also on a dough. What this uncovers acts at once.
 TEST(PairCard, GrowsAndIsTakenBack) {
     for (bool hasDough : {false, true}) {
         TestLevel level;
@@ -116,7 +116,7 @@ TEST(FanCard, BlowsTheNearestCardsAway) {
     EXPECT_EQ(level.State(), start);
 }
 
-// With no card in reach nobody else would ask what the fan has uncovered.
+// If no card is in reach of the fan, nothing else would trigger the cards that it has uncovered.
 TEST(FanCard, OpensWhatItCoversAlsoWithNothingToBlowAway) {
     TestLevel level;
     level.Put(1, "3H").Put(2, "AH", {0, 20}, {1}).Change(R"({"CardType": "FanCard", "isRigged": false})");
@@ -129,7 +129,7 @@ TEST(FanCard, OpensWhatItCoversAlsoWithNothingToBlowAway) {
     EXPECT_EQ(level.State(), start);
 }
 
-// Nothing asks them before the first move.
+// Before the first move, nothing triggers them.
 TEST(SpecialCards, ThatActByThemselvesDoSoWhenTheyAreTapped) {
     for (auto* type : {"PropellerCard", "ZeppelinCard", "FanCard", "ExtraCards"}) {
         TestLevel level;

@@ -9,7 +9,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// Played for real, by somebody whose purchases are written down.
+// A level of a real player, whose purchases are recorded.
 struct CountedLevel : TestLevel {
     struct Notes : LevelSurroundings {
         void OnCurrencyUsed(SolitaireEngine&, RewardType type, int32_t amount, LevelPayment payment) override {

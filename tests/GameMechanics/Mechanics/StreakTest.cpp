@@ -29,8 +29,8 @@ TEST(Streak, PaysTwiceForOneColour) {
         EXPECT_EQ(level.engine->CoinsEarned, 0);
         EXPECT_TRUE(level.Tap(5));
         EXPECT_EQ(level.engine->CoinsEarned, coins);
-        EXPECT_EQ(level.engine->Rule<CookieRushInLevelController>().Amount, coins) << "a cookie each";
-        EXPECT_EQ(streak.SlotsTillComplete(), 6) << "the next one";
+        EXPECT_EQ(level.engine->Rule<CookieRushInLevelController>().Amount, coins) << "each coin brings a cookie";
+        EXPECT_EQ(streak.SlotsTillComplete(), 6) << "the next streak has begun";
         level.Undo();
         EXPECT_EQ(level.State(), almost);
         EXPECT_EQ(streak.CurrentSnapshot.Colors.size(), 4u);
@@ -39,8 +39,7 @@ TEST(Streak, PaysTwiceForOneColour) {
     }
 }
 
-// The other streak is filled by draws and emptied by a card that is played. Its surprises come round in turn, whatever is
-// taken back.
+// The other kind of streak is filled by draws and emptied when a card is played. Its surprises come in turn, whatever is undone.
 TEST(Streak, DrawsBringSurprisesInTurn) {
     TestLevel level;
     auto& streaks = level.config.LevelStreakSettings;
@@ -63,7 +62,7 @@ TEST(Streak, DrawsBringSurprisesInTurn) {
         EXPECT_EQ(streak.GetNextRandom()->CardType, CardType::DoubleJoker);
         level.Draw();
         using enum CardType;
-        std::vector<CardType> next;  // they all fit, so the newest lies on top
+        std::vector<CardType> next;  // they all fit, so the newest one lies on top
         for (int i = 1; i <= 4; ++i)
             next.push_back(stock.GetCardByIndex(stock.CardCount() - i)->CardType());
         EXPECT_EQ(next, (std::vector{DoubleJoker, Wildcard, DoubleJoker, Regular}));

@@ -5,7 +5,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// Blinds in front of card 1, which has ice; they begin closed, for two moves, and stay open for three.
+// Blinds in front of card 1, which has ice. They begin closed for two moves, then stay open for three.
 struct BlindsLevel : TestLevel {
     BlindsLevel() {
         Put(1, "7H", {-100, 0}).With(R"({"EffectType": "Freeze"})").Put(2, "6D", {100, 0}, {100});
@@ -50,7 +50,7 @@ TEST(WindowBlinds, OpenForAWildcardThatIsBought) {
     EXPECT_TRUE(level[1].CanPlay()) << "they were open before";
 }
 
-// A joker that takes the place of a card lies behind them, too, whether they are open or not.
+// A joker that replaces the card lies behind the blinds, too, whether they are open or not.
 TEST(WindowBlinds, HideWhatTakesTheCardsPlace) {
     for (int moves : {0, 2}) {
         BlindsLevel level;
