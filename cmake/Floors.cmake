@@ -1,8 +1,8 @@
-# The game is a house: a file includes only from its own floor and from those below.
-# Every floor gets an include folder of its own that shows nothing but its folders,
-# so the compiler refuses a step upwards.
+# The layers of the game. A file can include only files of its own layer and of those below: each layer has an include folder that
+# contains only links to its own folders.
 
-# add_floor(NAME FOLDERS folder... [ABOVE floor...] [LIBRARIES library...] [EXCEPT file...])
+# add_floor(NAME FOLDERS folder... [ABOVE layer...] [LIBRARIES library...] [EXCEPT file...])
+# Adds a layer with all .cpp files in these folders, except those after EXCEPT. ABOVE lists the layers that it uses.
 function(add_floor NAME)
     cmake_parse_arguments(FLOOR "" "" "FOLDERS;ABOVE;LIBRARIES;EXCEPT" ${ARGN})
 
@@ -10,12 +10,12 @@ function(add_floor NAME)
     file(MAKE_DIRECTORY ${view})
     set(patterns)
     foreach(folder IN LISTS FLOOR_FOLDERS)
-        # The folder may come later: the link then leads to it.
+        # If the folder is only added later, the link works from then on.
         file(CREATE_LINK ${CMAKE_SOURCE_DIR}/${folder} ${view}/${folder} SYMBOLIC)
         list(APPEND patterns ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
     endforeach()
 
-    # Object libraries: an archive would drop the components that only templates name.
+    # Use object libraries. From a static library, the linker would drop classes that only templates or registrations refer to.
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
     foreach(file IN LISTS FLOOR_EXCEPT)
         list(REMOVE_ITEM sources ${CMAKE_SOURCE_DIR}/${file})
@@ -32,7 +32,7 @@ function(add_floor NAME)
     set_property(GLOBAL PROPERTY FLOORS_UNDER_${NAME} ${FLOOR_ABOVE})
 endfunction()
 
-# Links a program to floors and to everything that they stand on.
+# Links a program to these layers and to all layers below them.
 function(link_floors PROGRAM)
     set(todo ${ARGN})
     set(all)
@@ -47,9 +47,9 @@ function(link_floors PROGRAM)
     target_link_libraries(${PROGRAM} PRIVATE ${all})
 endfunction()
 
-# add_tests(FLOOR [WITH other floor...] [PROCESSES number]): one test program for all of tests/FLOOR, run as a whole by ctest.
-# What lies in tests/ and TestKit/ themselves serves all, TestKit/FLOOR only these. One that takes long runs in several processes,
-# which share its tests; each has a folder of its own.
+# add_tests(FLOOR [WITH other layer...] [PROCESSES number])
+# Adds a test program with all files in tests/FLOOR and TestKit/FLOOR, and with those directly in tests/ and TestKit/. ctest runs it
+# as one test, or with PROCESSES as several tests, which share its cases and run at the same time in folders of their own.
 function(add_tests FLOOR)
     cmake_parse_arguments(TESTS "" "PROCESSES" "WITH" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${FLOOR}/*.cpp)

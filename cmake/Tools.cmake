@@ -1,10 +1,11 @@
-# Every folder of Tools/ that holds sources becomes one program of its name. It stands on GameMechanics,
-# or on the floors and libraries that its file links.txt names.
+# Each folder of Tools/ with .cpp files is built as a program of the same name. It is linked to GameMechanics, or to the layers and
+# libraries that are listed in its file links.txt.
 
-# Reads the words of FOLDER/links.txt into RESULT; DEFAULT when there is no such file.
+# read_links(FOLDER RESULT default...)
+# Stores the words of FOLDER/links.txt in RESULT, or the default if there is no such file.
 function(read_links FOLDER RESULT)
     set(links ${ARGN})
-    # A glob, so that the file is also noticed when it is added later.
+    # With a glob, CMake also notices when the file is added later.
     file(GLOB file CONFIGURE_DEPENDS ${FOLDER}/links.txt)
     if(file)
         set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${file})
@@ -38,12 +39,12 @@ function(add_tools)
     endforeach()
 endfunction()
 
-# One libFuzzer program for each file of Tools/Fuzz, in the build with sanitizers only.
+# Adds a libFuzzer program for each file of Tools/Fuzz, only in the build with sanitizers.
 function(add_fuzzers SOURCES LINKS)
     if(NOT CMAKE_BUILD_TYPE STREQUAL "Debug")
         return()
     endif()
-    # Whatever comes from outside is read there: the fuzzers see which ways they have not been yet.
+    # Utility reads all data from outside. This option tells the fuzzers which of its branches they have reached.
     target_compile_options(Utility PRIVATE -fsanitize=fuzzer-no-link)
     foreach(source IN LISTS SOURCES)
         get_filename_component(name ${source} NAME_WE)
