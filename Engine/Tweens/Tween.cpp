@@ -43,9 +43,7 @@ Tween Tween::Start(void* target, Life life, const detail::TweenAccess& access, c
     auto tween = Player().Make(&valueMotion, duration);
     auto& slot = Player().At(tween._slot);
     slot.target = target;
-    // An empty Ref has no life. With Life{1, 0} its target counts as destroyed, but
-    // only once the first Living object of the program is gone.
-    slot.life = life.slot ? life : Life{1, 0};
+    slot.life = life;
     slot.access = &access;
     std::copy(end, end + 4, slot.to);
     return tween;

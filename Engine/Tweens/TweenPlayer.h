@@ -36,7 +36,7 @@ struct TweenSlot {
 
     const TweenMotion* motion = nullptr;
     const detail::TweenAccess* access = nullptr;
-    void* target = nullptr;
+    void* target = nullptr;  // null if the tween was started with an empty Ref, or has no target
     Life life;
     float from[4] = {};
     float to[4] = {};
@@ -53,7 +53,7 @@ struct TweenSlot {
     Callback<float> onProgress;
     Callback<> onStart, onUpdate, onComplete, onKill;
 
-    bool TargetHasGone() const { return life.slot != 0 && life.IsOver(); }
+    bool TargetHasGone() const { return (access && !target) || (life.slot != 0 && life.IsOver()); }
     float Total() const;  // infinite for an endless tween
 };
 
