@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <cstdlib>
 #include <cstdio>
-#include <utility>
 
 // Maps the values of an enumeration in the level file to what the code has registered for each of them. The .cpp files that define
 // the kinds fill the table before main(), in no particular order. So declare it constinit: a constructor that runs at startup could
@@ -26,8 +25,6 @@ public:
         _kinds[index] = kind;
         return _isKnown[index] = true;
     }
-    // Replaces the data of a type that is in the table, and returns the old data.
-    Kind Exchange(Type type, Kind kind) { return std::exchange(_kinds[static_cast<uint32_t>(type)], kind); }
 
 private:
     Kind _kinds[Size] = {};
