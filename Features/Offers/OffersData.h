@@ -32,6 +32,6 @@ struct OnePlusOneOfferData : TimedOfferData<OnePlusOneOfferSettings> {
 
 struct OffersData {
     std::optional<ThreeWayOfferData> ThreeWaysOfferData = ThreeWayOfferData();
-    std::optional<OnePlusOneOfferData> OnePlusOneOfferData = ::OnePlusOneOfferData();
+    std::optional<::OnePlusOneOfferData> OnePlusOneOfferData = ::OnePlusOneOfferData();
     RECORD(OffersData, ThreeWaysOfferData, OnePlusOneOfferData)
 };

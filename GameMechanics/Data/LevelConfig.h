@@ -55,7 +55,7 @@ struct LevelLiveEvents {
     bool CanEarnGloves = false;
     bool CanEarnRainbowJars = false;
     int32_t SolitaireLeagueRound = 0;
-    WalkingPathLevelInput WalkingPathLevelInput;
+    ::WalkingPathLevelInput WalkingPathLevelInput;
     CardMasteryLevelInput CardMastery;
 };
 

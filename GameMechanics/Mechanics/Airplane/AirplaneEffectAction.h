@@ -6,7 +6,7 @@
 // What one plane does after a move: it waits, flies on to a free runway, or leaves the level because there are too few runways.
 class AirplaneEffectAction final : public BaseUserAction {
 public:
-    AirplaneEffectAction(const AirplaneLevelController& level, AirplaneCardEffect& airplane);
+    AirplaneEffectAction(const AirplaneLevelController& level, ::AirplaneCardEffect& airplane);
 
     // Returns whether the card is in play, open, and free for a plane.
     static bool CanLandOn(const Card& runway);

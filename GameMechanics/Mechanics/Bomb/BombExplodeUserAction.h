@@ -8,7 +8,7 @@
 // Removes the card of a bomb from the table and puts three others in its place.
 class BombExplodeUserAction final : public BaseUserAction, public ICardTaker {
 public:
-    explicit BombExplodeUserAction(BombCardEffect& effect) : BombCard(*effect.MyCard), BombCardEffect(effect) {}
+    explicit BombExplodeUserAction(::BombCardEffect& effect) : BombCard(*effect.MyCard), BombCardEffect(effect) {}
 
     Card& BombCard;
     ::BombCardEffect& BombCardEffect;

@@ -8,7 +8,7 @@ class CardDealerEffect;
 // Puts the cards of a dealer onto the table, once.
 class CardDealerEffectAction final : public BaseUserAction {
 public:
-    explicit CardDealerEffectAction(CardDealerEffect& effect) : CardDealerEffect(effect) {}
+    explicit CardDealerEffectAction(::CardDealerEffect& effect) : CardDealerEffect(effect) {}
 
     ::CardDealerEffect& CardDealerEffect;
     List<SpawnedCard> CreatedCards;

@@ -8,7 +8,7 @@ class CuttingBoard;
 // Restacks the cards of a board in a random order and finds out anew which of them cover each other.
 class CuttingBoardAction final : public StepAction {
 public:
-    explicit CuttingBoardAction(CuttingBoard& board);
+    explicit CuttingBoardAction(::CuttingBoard& board);
 
     // The state of a card before the shuffle.
     struct CardShuffleInfo {

@@ -9,7 +9,7 @@ class MagicArea;
 // Gives the open cards of a mat new ranks.
 class MagicAreaAction final : public StepAction {
 public:
-    explicit MagicAreaAction(MagicArea& area);
+    explicit MagicAreaAction(::MagicArea& area);
 
     struct ChangedRank {
         CardWithRank* card;

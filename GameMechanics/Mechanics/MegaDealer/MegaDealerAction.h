@@ -8,7 +8,7 @@ class MegaDealer;
 // Deals the cards of a box.
 class MegaDealerAction final : public StepAction {
 public:
-    explicit MegaDealerAction(MegaDealer& dealer);
+    explicit MegaDealerAction(::MegaDealer& dealer);
 
     ::MegaDealer& MegaDealer;
     List<SpawnedCard> CreatedCards;

@@ -8,7 +8,7 @@ class ScarfCardEffect;
 // Checks whether the colours match, and then has the card played like any other.
 class ScarfCardAction final : public BaseCardAction {
 public:
-    ScarfCardAction(ScarfCardEffect& effect, Card& baseCard) : BaseCardAction(baseCard), ScarfCardEffect(effect) {}
+    ScarfCardAction(::ScarfCardEffect& effect, Card& baseCard) : BaseCardAction(baseCard), ScarfCardEffect(effect) {}
 
     ::ScarfCardEffect& ScarfCardEffect;
 

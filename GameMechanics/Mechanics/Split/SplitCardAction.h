@@ -8,7 +8,7 @@ class SplitCardEffect;
 // Puts two new cards onto the table where a split card lay. The card itself is removed by the move that plays it.
 class SplitCardAction final : public BaseUserAction {
 public:
-    explicit SplitCardAction(SplitCardEffect& effect) : SplitCardEffect(effect) {}
+    explicit SplitCardAction(::SplitCardEffect& effect) : SplitCardEffect(effect) {}
 
     ::SplitCardEffect& SplitCardEffect;
     List<SpawnedCard> Halves;
