@@ -1,5 +1,6 @@
 #include "Settings/LuckyMailSettings.h"
 
+#include "GameMechanics/Data/RewardType.h"
 #include "Utility/Log.h"
 
 #include <algorithm>

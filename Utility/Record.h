@@ -115,7 +115,7 @@ struct ValueTypeOf<T> {
             return {ValueType::Shape::Integer, sizeof(T), std::is_signed_v<std::underlying_type_t<T>>,
                     []() -> const EnumNames& { return GetEnumNames(T{}); }};
         else if constexpr (std::is_enum_v<T>)
-            return {ValueType::Shape::Integer, sizeof(T), std::is_signed_v<std::underlying_type_t<T>>};
+            static_assert(HasEnumNames<T>, "include the header that defines this enumeration with ENUM");
         else
             return {ValueType::Shape::Integer, sizeof(T), std::is_signed_v<T>};
     }

@@ -2,6 +2,7 @@
 
 #include "App/GameRun.h"
 #include "App/Script/ScriptGame.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "Utility/Text/ScriptLine.h"
 #include "App/Script/ScriptStep.h"
 #include "App/TestServices.h"

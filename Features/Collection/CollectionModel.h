@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Features/Collection/PuzzleCollectionState.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "Model/BaseModel.h"
 #include "Utility/Event.h"
 

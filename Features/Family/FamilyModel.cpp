@@ -1,6 +1,7 @@
 #include "Features/Family/FamilyModel.h"
 
 #include "Features/Family/FamilyQuests.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/ModelOrder.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Features/HappyMeal/HappyMealState.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "Model/LiveEvents/IMiniGame.h"
 
 // The result of placing a jar.

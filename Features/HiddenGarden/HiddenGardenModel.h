@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Features/HiddenGarden/HiddenGardenState.h"
+#include "GameMechanics/Data/RewardType.h"
 
 // The game Hidden Garden. A glove removes a tile of grass. A card is found when no grass covers it any more. When all cards of a bed are
 // found, the player can collect its pot, and the next bed begins.

@@ -1,5 +1,6 @@
 #include "Features/LuckyMail/LuckyMailModel.h"
 
+#include "GameMechanics/Data/RewardType.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"

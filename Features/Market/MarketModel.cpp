@@ -1,5 +1,6 @@
 #include "Features/Market/MarketModel.h"
 
+#include "GameMechanics/Data/RewardType.h"
 #include "Model/LiveEvents/EventSyncOrder.h"
 #include "Model/ModelOrder.h"
 #include "Model/Payments/PaymentResolverOrder.h"

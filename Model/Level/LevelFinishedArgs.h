@@ -2,12 +2,12 @@
 
 #include "GameMechanics/Data/LevelJourneySettings.h"
 #include "GameMechanics/Data/LevelStats.h"
-#include "GameMechanics/Data/RewardType.h"
 
 #include <map>
 #include <memory>
 
 enum class LevelGoalsType : int32_t;
+enum class RewardType : int32_t;
 
 struct LevelConfig;
 

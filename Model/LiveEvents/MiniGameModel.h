@@ -1,6 +1,5 @@
 #pragma once
 
-#include "GameMechanics/Data/RewardType.h"
 #include "Model/BaseModel.h"
 #include "Model/LiveEvents/SavedEvent.h"
 #include "Utility/Event.h"
@@ -8,6 +7,7 @@
 
 struct BasicWallet;
 enum class RewardSource : int32_t;
+enum class RewardType : int32_t;
 
 // What is saved about every game, and what the server says about it. A game derives its records from these and
 // lists their members with its own:

@@ -13,6 +13,8 @@
 
 #include <algorithm>
 
+RECORD_MEMBERS(ConsumableItem, RewardType, Amount, UnlimitedTimestamp)
+
 static int WonLevels() { return UserData::Current ? UserData::Current->UserJourneyLevel() : 0; }
 
 bool IsUnlimited(int64_t timestamp) { return GameTime::UtcNowTimestamp() < timestamp; }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "GameMechanics/Data/RewardType.h"
 #include "Records/Wallet/FreeLife.h"
 #include "Records/Wallet/PendingReward.h"
 #include "Utility/Time/DateTime.h"
@@ -9,6 +8,7 @@ struct BoosterItemSettings;
 struct OnePowerUpSettings;
 enum class PaymentReason : int32_t;
 enum class RewardSource : int32_t;
+enum class RewardType : int32_t;
 
 // The player's balances, as they are saved.
 
@@ -67,10 +67,10 @@ struct BasicWallet {
 
 // What the player owns of one booster or power-up.
 struct ConsumableItem {
-    ::RewardType RewardType = ::RewardType::None;
+    ::RewardType RewardType{};
     int32_t Amount = 0;
     int64_t UnlimitedTimestamp = 0;
-    RECORD(ConsumableItem, RewardType, Amount, UnlimitedTimestamp)
+    RECORD_IN_SOURCE
     bool IsUnlimitedMode() const { return IsUnlimited(UnlimitedTimestamp); }
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GameMechanics/Data/RewardType.h"
 #include "Records/BaseServerRequest.h"
 #include "Records/Rewards/Reward.h"
 #include "Records/User/User.h"

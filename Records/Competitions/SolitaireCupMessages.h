@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GameMechanics/Data/RewardType.h"
 #include "Records/BaseServerRequest.h"
 #include "Records/Rewards/Reward.h"
 #include "Records/User/User.h"
@@ -7,10 +8,9 @@
 
 #include <optional>
 
-enum class CupType : int32_t {
-    LevelWin = 1,         // each won level brings the same number of points
-    ScoreMultiplier = 2,  // each further win in a row brings more points
-};
+ENUM(CupType, int32_t,
+     LevelWin = 1,         // each won level brings the same number of points
+     ScoreMultiplier = 2)  // each further win in a row brings more points
 
 struct CupLeaderboardUser : LeaderboardUser {
     int32_t scoreMultiplier = 1, scoreTrend = 0;

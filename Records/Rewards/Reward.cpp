@@ -1,15 +1,24 @@
 #include "Records/Rewards/Reward.h"
 
+#include "GameMechanics/Data/RewardType.h"
+#include "Records/Rewards/RewardKind.h"
+
+RECORD_MEMBERS(Reward, RewardType, Amount, Duration, ClaimedCollectionPieces)
+
 bool Reward::IsValid() const {
     if (RewardType == ::RewardType::LuckyDrawFail)
         return true;
     return RewardType != ::RewardType::None && (IsTimedReward(RewardType) ? Duration != 0 : Amount != 0);
 }
 
+bool Reward::ShowDuration() const { return IsTimedReward(RewardType); }
+
 bool Reward::ShowAmount() const {
     auto kind = RewardKind::Of(RewardType);
     return !kind.isTimed || kind.hasFactor;
 }
+
+Reward Reward::FromCoins(int32_t coins) { return {::RewardType::Coins, coins, 0, {}}; }
 
 void Reward::AssignValue(Reward& reward, int32_t value) {
     if (IsTimedReward(reward.RewardType)) {

@@ -1,18 +1,19 @@
 #pragma once
 
 #include "Records/Collection/CollectionPiece.h"
-#include "Records/Rewards/RewardKind.h"
 
 struct Reward;
+enum class RewardSource : int32_t;
+enum class RewardType : int32_t;
 using Rewards = std::vector<Reward>;
 
 // Something that the player gets, buys or pays with.
 struct Reward {
-    ::RewardType RewardType = ::RewardType::None;
+    ::RewardType RewardType{};
     int32_t Amount = 0;    // the factor for multipliers; negative if it is spent
     int32_t Duration = 0;  // in minutes; only for timed kinds
     std::vector<CollectionPiece> ClaimedCollectionPieces;  // the contents of an album pack after Assign()
-    RECORD(Reward, RewardType, Amount, Duration, ClaimedCollectionPieces)
+    RECORD_IN_SOURCE
 
     std::vector<Reward> Contents;  // the contents of a chest after Assign(); neither saved nor sent
 
@@ -22,10 +23,10 @@ struct Reward {
     void Assign(RewardSource rewardSource);
 
     bool IsValid() const;
-    bool ShowDuration() const { return IsTimedReward(RewardType); }
+    bool ShowDuration() const;
     bool ShowAmount() const;
 
-    static Reward FromCoins(int32_t coins) { return {::RewardType::Coins, coins, 0, {}}; }
+    static Reward FromCoins(int32_t coins);
     static void AssignValue(Reward& reward, int32_t value);
     std::vector<Reward> Unpack() const;  // returns the parts of a bundle, or an empty list for all other kinds
     void Merge(const Reward& other);

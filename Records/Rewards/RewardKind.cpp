@@ -1,5 +1,6 @@
 #include "Records/Rewards/RewardKind.h"
 
+#include "GameMechanics/Data/RewardType.h"
 #include "Records/Payments/PaymentReason.h"
 #include "Records/Rewards/RewardSource.h"
 

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "GameMechanics/Data/RewardType.h"
-
 #include <array>
+#include <cstdint>
 
 enum class PaymentReason : int32_t;
 enum class RewardSource : int32_t;
+enum class RewardType : int32_t;
 
 // Groups of rewards. A model registers for each group that it credits (see CREDITS in Model/Rewards/RewardCredit.h).
 enum class RewardFamily : uint8_t {
@@ -35,7 +35,7 @@ struct RewardKind {
     bool isTimed = false;                    // lasts for some minutes; its Amount is a factor or unused
     bool hasFactor = false;                  // a timed kind whose Amount is shown
     bool keepsFactor = false;                // Amount isn't added up when rewards are merged
-    RewardType prolongs = RewardType::None;  // what is free while this timed reward lasts
+    RewardType prolongs{};                   // what is free while this timed reward lasts
     RewardWorth worth = RewardWorth::Nothing;
     RewardSource bought{};               // source for analytics when the player buys it in a level
     PaymentReason missed{};              // reason for analytics when the player lacks the coins for it and pays with real money

@@ -1,5 +1,6 @@
 #include "Server/Guilds/Guilds.h"
 
+#include "GameMechanics/Data/RewardType.h"
 #include "Records/Guilds/GuildRequests.h"
 #include "Records/Rewards/Reward.h"
 #include "Server/GameServer.h"

@@ -1,5 +1,6 @@
 #include "Settings/Areas/AreaSettings.h"
 
+#include "GameMechanics/Data/RewardType.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 #include "Utility/Words.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GameMechanics/Data/RewardType.h"
 #include "Records/Rewards/Reward.h"
 #include "Services/Bundles/DataAssetSettings.h"
 

@@ -1,5 +1,6 @@
 #include "Settings/Economy/EconomySettings.h"
 
+#include "Records/Rewards/RewardKind.h"
 #include "Settings/Economy/BoosterSettings.h"
 #include "Settings/Economy/PowerUpSettings.h"
 #include "Utility/Random/Random.h"

@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Data/LevelCoinReward.h"
 #include "GameMechanics/Data/LevelSettings.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "Records/Rewards/Reward.h"
 #include "Services/Bundles/DataAssetSettings.h"
 

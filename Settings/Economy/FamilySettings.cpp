@@ -1,5 +1,6 @@
 #include "Settings/Economy/FamilySettings.h"
 
+#include "GameMechanics/Data/RewardType.h"
 #include "Utility/Log.h"
 #include "Utility/Words.h"
 

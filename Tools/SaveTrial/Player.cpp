@@ -22,6 +22,7 @@
 #include "Players/NextLevel.h"
 #include "Players/Progress.h"
 #include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardKind.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Store/ProductCatalogue.h"
 #include "Settings/Economy/UserJourneySettings.h"

@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/BattlePass/BattlePassModel.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "Model/Payments/PaymentModel.h"
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Popup/QuitLevelPopup.h"

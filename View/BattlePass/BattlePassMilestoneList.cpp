@@ -3,6 +3,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/BattlePass/BattlePassModel.h"
+#include "Records/Rewards/RewardKind.h"
 #include "Settings/Economy/ChestSettings.h"
 #include "View/Tooltips/RewardContainerTooltip.h"
 #include "View/Tooltips/TooltipMessagePopup.h"

@@ -4,6 +4,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/CardsMastery/CardsMasteryModel.h"
 #include "Model/Wallet/BonusRewardsModel.h"
+#include "Records/Rewards/RewardKind.h"
 #include "Utility/Log.h"
 #include "Utility/Words.h"
 #include "View/Home/ApplicationHeader.h"

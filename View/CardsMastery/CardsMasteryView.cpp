@@ -4,6 +4,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Model/Wallet/BonusRewardsModel.h"
+#include "Records/Rewards/RewardKind.h"
 #include "Services/Audio/AudioManager.h"
 #include "Utility/Log.h"
 #include "View/CardsMastery/MultiplierCollectingAnimation.h"

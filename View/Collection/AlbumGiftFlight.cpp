@@ -1,5 +1,6 @@
 #include "View/Collection/AlbumGiftFlight.h"
 
+#include "GameMechanics/Data/RewardType.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Popup/PopupManager.h"

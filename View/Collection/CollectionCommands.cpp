@@ -1,4 +1,5 @@
 #include "Features/Collection/PuzzleCollectionState.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "Model/User/UserModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "View/Debug/DebugPopup.h"

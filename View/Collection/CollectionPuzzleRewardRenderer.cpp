@@ -1,6 +1,8 @@
 #include "View/Collection/CollectionPuzzleRewardRenderer.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Data/RewardType.h"
+#include "Records/Rewards/RewardKind.h"
 #include "Utility/Log.h"
 
 COMPONENT(CollectionPuzzleRewardRenderer, XAmountReward, leftBadge, leftLabel)

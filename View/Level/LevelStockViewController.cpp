@@ -3,6 +3,7 @@
 #include "Engine/Frame/Time.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "GameMechanics/Mechanics/MomsGift/MomsGiftLevelController.h"
 #include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/UserActions/StockAction.h"

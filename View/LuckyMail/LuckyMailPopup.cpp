@@ -4,6 +4,7 @@
 #include "Engine/Tweens/SpeedUp.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/LuckyMail/LuckyMailModel.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Payments/PaymentReason.h"
 #include "Services/Audio/AudioManager.h"

@@ -1,6 +1,8 @@
 #include "View/Rewards/RewardShow.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Data/RewardType.h"
+#include "Records/Rewards/RewardKind.h"
 #include "View/Rewards/OpenRewardBoxPopup.h"
 #include "View/Rewards/RewardsPopup.h"
 

@@ -1,6 +1,8 @@
 #include "View/Rewards/RewardViewUtility.h"
 
 #include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Data/RewardType.h"
+#include "Records/Rewards/RewardKind.h"
 #include "Services/Audio/AudioManager.h"
 #include "Utility/Log.h"
 #include "View/Rewards/RewardFlyingGrid.h"

@@ -4,6 +4,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Shop/ShopModel.h"
 #include "Model/Payments/PaymentModel.h"
+#include "Records/Rewards/RewardKind.h"
 #include "Utility/Log.h"
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Time/TimeUtil.h"

@@ -1,6 +1,7 @@
 #include "View/User/EquipUserBadgePopup.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "Model/User/UserModel.h"
 #include "View/Common/GameLocalizationUtil.h"
 #include "View/Common/SolitaireUIExtensions.h"

@@ -5,6 +5,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/WalkingPath/WalkingPathModel.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "Model/User/UserModel.h"
 #include "Services/Audio/AudioManager.h"
 #include "Utility/Log.h"

@@ -2,6 +2,7 @@
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Sound/Sound.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "Model/User/UserModel.h"
 #include "Records/Rewards/Reward.h"
 #include "Records/Rewards/RewardSource.h"

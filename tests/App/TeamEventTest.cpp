@@ -4,6 +4,7 @@
 #include "Features/KittyEvent/KittyEventModel.h"
 #include "Features/TeamBattle/TeamBattleModel.h"
 #include "GameMechanics/Data/LevelConfig.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/LiveEvents/LiveEventSyncer.h"
 #include "Model/Progression/ProgressionModel.h"

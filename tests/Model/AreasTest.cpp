@@ -1,4 +1,5 @@
 #include "Features/Areas/AreasModel.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Player.h"
 #include "Model/Save/SaveGameManager.h"

@@ -3,6 +3,7 @@
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Player.h"
 #include "Model/User/UserModel.h"
+#include "Records/Rewards/RewardKind.h"
 
 namespace {
 // Three steps of 10 stamps. Each gives 100 coins to everybody, and 1,000 to players with the pass.

@@ -2,6 +2,7 @@
 #include "Features/CardsMastery/CardsMasteryModel.h"
 #include "Model/Player.h"
 #include "Model/Wallet/BonusRewardsModel.h"
+#include "Records/Rewards/RewardKind.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/ChestSettings.h"
 #include "Settings/Economy/EconomySettings.h"

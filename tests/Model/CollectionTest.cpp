@@ -5,6 +5,7 @@
 #include "Features/Daily/DailyBonusModel.h"
 #include "LiveEventNews.h"
 #include "Model/Player.h"
+#include "Records/Rewards/RewardKind.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/DailyBonusSettings.h"
 #include "SmallAlbum.h"

@@ -1,3 +1,4 @@
+#include "GameMechanics/Data/RewardType.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Features/MomsGift/MomsGiftModel.h"
 #include "Features/SuperCopter/SuperCopterModel.h"

@@ -1,3 +1,4 @@
+#include "GameMechanics/Data/RewardType.h"
 #include "LiveEventNews.h"
 #include "Features/LuckyMail/LuckyMailModel.h"
 #include "Model/Player.h"

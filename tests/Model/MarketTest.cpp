@@ -1,4 +1,5 @@
 #include "Features/Market/MarketModel.h"
+#include "GameMechanics/Data/RewardType.h"
 #include "Model/Player.h"
 #include "Utility/Log.h"
 

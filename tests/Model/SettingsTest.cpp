@@ -7,6 +7,7 @@
 #include "Records/Competitions/SolitaireCupMessages.h"
 #include "Records/Competitions/SolitaireLeagueMessages.h"
 #include "Records/Offers/OffersMsg.h"
+#include "Records/Rewards/RewardKind.h"
 #include "Settings/AnimationSettings.h"
 #include "Settings/DeviceQualitySettings.h"
 #include "Settings/Economy/ChestSettings.h"

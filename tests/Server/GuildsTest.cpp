@@ -1,3 +1,4 @@
+#include "GameMechanics/Data/RewardType.h"
 #include "Records/Guilds/GuildRequests.h"
 #include "Records/Wallet/WalletMessages.h"
 #include "Server/Guilds/GuildChat.h"

@@ -1,6 +1,7 @@
 #include "Customer.h"
 #include "Engine/Lists/ScrollRect.h"
 #include "Records/Payments/PaymentReason.h"
+#include "Records/Rewards/RewardKind.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Utility/Time/Millis.h"
 #include "View/Offers/OnePlusOneOfferPopup.h"

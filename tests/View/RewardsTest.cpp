@@ -1,3 +1,5 @@
+#include "GameMechanics/Data/RewardType.h"
+#include "Records/Rewards/RewardKind.h"
 #include "View/Rewards/RewardsPopup.h"
 
 #include "Engine/Frame/Time.h"
