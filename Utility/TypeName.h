@@ -7,7 +7,7 @@ template <class T>
 constexpr std::string_view TypeName() {
     std::string_view name = __PRETTY_FUNCTION__;
     name = name.substr(name.find("T = ") + 4);
-    name = name.substr(0, name.size() - 1);
+    name = name.substr(0, name.find_first_of(";]"));  // g++ writes "[with T = Name; ...]"
     size_t space = name.rfind("::");
     return space == std::string_view::npos ? name : name.substr(space + 2);
 }
