@@ -17,7 +17,7 @@ void TestServices::Tell(const Json& command) {
     Command orders;
     FromJson(command, orders, {.refuseUnknown = true});
     if (orders.store)
-        MainThreadUtil::Invoke({Everybody(), [order = *orders.store] { TestStore::Instance().Expect(order); }});
+        MainThreadUtil::Invoke({PermanentOwner(), [order = *orders.store] { TestStore::Instance().AddAnswer(order); }});
     if (orders.video)
-        MainThreadUtil::Invoke({Everybody(), [order = *orders.video] { TestVideoAds::Instance().Expect(order); }});
+        MainThreadUtil::Invoke({PermanentOwner(), [order = *orders.video] { TestVideoAds::Instance().AddAnswer(order); }});
 }

@@ -118,7 +118,7 @@ Routine RestService::SendRequestImpl(std::shared_ptr<ServerExchange> exchange, b
     Ending ending{*exchange};
     bool isLogin = exchange->path == LoginRequest::Url;
     for (;; retry = false) {
-        if (!isLogin && GivesWay && GivesWay())
+        if (!isLogin && IsBeingReplaced && IsBeingReplaced())
             co_return;
         auto request = MakeRequest(*exchange);
         auto url = request.url;

@@ -66,7 +66,7 @@ public:
     RunningRoutine (*RenewToken)() = nullptr;
     // Returns true while the save of the player's other device is about to replace this one. Only logins are sent then: a prize that
     // the server gives to this save would be lost.
-    bool (*GivesWay)() = nullptr;
+    bool (*IsBeingReplaced)() = nullptr;
 
     void AddGameHeader(std::string_view key, std::string_view value);
     const std::vector<HttpHeader>& GameHeaders() const { return _gameHeaders; }

@@ -9,10 +9,7 @@
 
 #include <algorithm>
 
-SolitaireEngine::SolitaireEngine(LevelSurroundings& surroundings, FreeRandom free)
-    : Surroundings(surroundings),
-      Free(free),
-      StockController(*this) {}
+SolitaireEngine::SolitaireEngine(LevelContext& context, FreeRandom free) : Context(context), Free(free), StockController(*this) {}
 
 SolitaireEngine::~SolitaireEngine() = default;
 
@@ -20,8 +17,8 @@ SolitaireEngine::~SolitaireEngine() = default;
 void SolitaireEngine::Initialize(::LevelConfig& levelConfig) {
     _levelConfig = &levelConfig;
     auto& board = levelConfig.LevelSettings.Board;
-    levelConfig.Initialize(Surroundings);
-    StartSeed = levelConfig.GetMySeed(Surroundings, Free);
+    levelConfig.Initialize(Context);
+    StartSeed = levelConfig.GetMySeed(Context, Free);
     RandomnessProvider = CardRandomnessProvider(StartSeed, board.RandomnessAlgorithm == RandomnessAlgorithm::Fast);
 
     UndoLogicController.Initialize(levelConfig.LevelWallet.UnlimitedUndo);

@@ -7,7 +7,7 @@
 #include "GameMechanics/Controllers/UndoLogicController.h"
 #include "GameMechanics/Controllers/WastePileController.h"
 #include "GameMechanics/Deal/CardRandomnessProvider.h"
-#include "GameMechanics/LevelSurroundings.h"
+#include "GameMechanics/LevelContext.h"
 #include "Utility/Random/Random.h"
 
 ENUM(QuitReason, int32_t, ForceQuit, RegularEndGame)
@@ -29,14 +29,14 @@ struct WasteCardResult {
 // creates: cards, moves and undo records may point at each other freely, because they are destroyed together.
 class SolitaireEngine {
 public:
-    explicit SolitaireEngine(LevelSurroundings& surroundings, FreeRandom free = FreeRandom());
+    explicit SolitaireEngine(LevelContext& context, FreeRandom free = FreeRandom());
     SolitaireEngine(const SolitaireEngine&) = delete;
     ~SolitaireEngine();
 
     // Deals the level. The caller owns the configuration, which must outlive the engine; playing changes it.
     void Initialize(::LevelConfig& levelConfig);
 
-    LevelSurroundings& Surroundings;
+    LevelContext& Context;
     FreeRandom Free;  // for random choices that a saved seed needn't reproduce
     ::LevelConfig& LevelConfig() const { return *_levelConfig; }
 
@@ -134,7 +134,7 @@ public:
     void OnLevelFinished(LevelEndResultState& result);
 
     uint64_t NextMoveNumber() { return ++_moves; }
-    void ReportError(std::string_view message) { Surroundings.ReportError(message); }
+    void ReportError(std::string_view message) { Context.ReportError(message); }
 
 private:
     LevelRule& FindRule(const void* id) const;

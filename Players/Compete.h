@@ -6,6 +6,6 @@
 
 // One step of a visit to a competition (see Visit). Collects the prize if the competition is over and returns true. Otherwise looks at the
 // invitation, joins if possible, and returns false.
-bool Compete(Guest& guest, Competition& event);
-bool Compete(Guest& guest, MatchedCompetition& event);
-bool Compete(Guest& guest, TeamCompetition& event);
+bool Compete(SimulatedPlayer& player, Competition& event);
+bool Compete(SimulatedPlayer& player, MatchedCompetition& event);
+bool Compete(SimulatedPlayer& player, TeamCompetition& event);

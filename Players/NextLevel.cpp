@@ -2,7 +2,7 @@
 
 #include "Features/MomsGift/MomsGiftModel.h"
 #include "Model/Level/LevelModel.h"
-#include "Model/Level/PlayerSurroundings.h"
+#include "Model/Level/PlayerLevelContext.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/UserStateModel.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
@@ -14,8 +14,8 @@ LevelEndResultState NextLevel::Play(FreeRandom& random) const {
     pass();
     auto settings = LevelSettingsLoader::Load(level.LevelJourneySettings.InternalLevel);
     auto config = level.CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp);
-    PlayerSurroundings surroundings;
-    SolitaireEngine engine(surroundings, FreeRandom(random.Next()));
+    PlayerLevelContext context;
+    SolitaireEngine engine(context, FreeRandom(random.Next()));
     auto result = play(engine, config);
     engine.OnLevelFinished(result);
     level.FinishLevel(result, engine);

@@ -9,16 +9,17 @@
 
 #include <string_view>
 
-enum class Company : uint8_t { Alone, Joins, Founds, Wanders };
+enum class TeamBehaviour : uint8_t { Alone, Joins, Founds, Wanders };
 
 // A simulated player, as the visits of the features see it. Derived classes decide what the player spends, and can
 // check the rewards that it gets.
-class Guest {
+class SimulatedPlayer {
 public:
-    explicit Guest(uint64_t seed) : random(seed) {}
+    explicit SimulatedPlayer(uint64_t seed) : random(seed) {}
 
     FreeRandom random;
-    Company company = Company::Joins;  // what it does about teams: no team, joins one, founds one, or changes teams now and then
+    TeamBehaviour teamBehaviour =
+        TeamBehaviour::Joins;  // what it does about teams: no team, joins one, founds one, or changes teams now and then
 
     // Reports rewards that the feature has just given to the player.
     virtual void Receive(const Rewards& gifts) = 0;
@@ -35,7 +36,7 @@ public:
     virtual bool Watches(VideoAdsPlacement placement) = 0;  // returns whether it has watched the whole video
 
 protected:
-    ~Guest() = default;
+    ~SimulatedPlayer() = default;
 };
 
 // What simulated players do at home, in this order. Keep the order: the same seed must repeat the same game.
@@ -79,7 +80,7 @@ enum class VisitOrder {
 //     VISIT(HiddenGarden, Dig)
 //
 struct Visit {
-    using Step = bool (*)(Guest& guest);
+    using Step = bool (*)(SimulatedPlayer& player);
     static Registrations<Step>& All();
 };
 

@@ -118,29 +118,29 @@ CompetitionGroup Read(const Json& row) {
 
 void CheckPoints(int32_t points) {
     if (points < 0 || points > MostPoints)
-        throw Refusal{400};
+        throw HttpError{400};
 }
 
 std::optional<CompetitionGroup> CompetitionGroups::FindOwn() const {
-    auto rows = _question.database.Ask(
+    auto rows = _context.database.Ask(
         "SELECT id, run, end, about FROM competitionGroups JOIN competitors ON groupId = id "
         "WHERE userId = ? AND event = ? AND place IS NULL ORDER BY id LIMIT 1",
-        {_question.userId, _event});
+        {_context.userId, _event});
     return rows.empty() ? std::nullopt : std::optional(Read(rows[0]));
 }
 
 std::optional<CompetitionGroup> CompetitionGroups::Find() const {
     if (auto own = FindOwn())
         return own;
-    auto run = LiveEvents(_question.database).Find(_event, _question.now);
+    auto run = LiveEvents(_context.database).Find(_event, _context.now);
     if (!run || !run->record.IsObject())
         return std::nullopt;
     // If the player has already collected the prize of this run, return the run as over. The player's other devices then know it, too.
-    bool hasCollected = !_question.database
+    bool hasCollected = !_context.database
                              .Ask(
                                  "SELECT id FROM competitors JOIN competitionGroups ON id = groupId "
                                  "WHERE userId = ? AND event = ? AND run = ? LIMIT 1",
-                                 {_question.userId, _event, run->start})
+                                 {_context.userId, _event, run->start})
                              .empty();
     int64_t end = hasCollected ? run->start : run->end;
     return CompetitionGroup{.run = run->start,
@@ -154,8 +154,8 @@ std::optional<CompetitionGroup> CompetitionGroups::Find() const {
 // Returns the group for a player who joins now. Skips races in which a player has already reached the finish, because a new
 // player couldn't win them any more.
 CompetitionGroup CompetitionGroups::Seat(CompetitionGroup group, int32_t wonLevels) const {
-    auto& database = _question.database;
-    int64_t now = _question.now;
+    auto& database = _context.database;
+    int64_t now = _context.now;
     bool hasOwnTime = group.rules.minutes > 0;  // the time begins when the player joins, so no other real player can share the group
     std::vector<Json> open;
     if (!hasOwnTime)
@@ -185,33 +185,33 @@ void CompetitionGroups::Join(int32_t wonLevels, int32_t points) const {
         return;
     auto* unlockLevel = group->record.Find("unlockLevel");
     if (unlockLevel && wonLevels < unlockLevel->AsInteger())
-        throw Refusal{403};
+        throw HttpError{403};
     CheckPoints(points);
-    if (_question.now >= group->end)
+    if (_context.now >= group->end)
         return;
     if (group->id == 0)
         group = Seat(std::move(*group), wonLevels);
     // A player who joins again, on another device, has won another level there: add its points.
-    _question.database.Ask(
+    _context.database.Ask(
         "INSERT INTO competitors SELECT ?1, id, ?3, ?3, lastLogin, json_object('joined', ?4), NULL FROM players WHERE id = ?2 "
         "ON CONFLICT DO UPDATE SET points = min(points + ?3, ?5), told = ?3, login = excluded.login",
-        {group->id, _question.userId, points, _question.now, MostPoints});
+        {group->id, _context.userId, points, _context.now, MostPoints});
 }
 
 bool CompetitionGroups::IsOver(const CompetitionGroup& group) const {
-    if (_question.now >= group.end || group.rules.target == 0)
-        return _question.now >= group.end;
+    if (_context.now >= group.end || group.rules.target == 0)
+        return _context.now >= group.end;
     auto players = List(group);
-    return players[FindPlace(players, _question.userId)].arrived > 0 || std::count_if(players.begin(), players.end(), [](auto& player) {
-                                                                            return player.arrived > 0;
-                                                                        }) >= static_cast<std::ptrdiff_t>(PlacesAtTheFinish);
+    return players[FindPlace(players, _context.userId)].arrived > 0 || std::count_if(players.begin(), players.end(), [](auto& player) {
+                                                                           return player.arrived > 0;
+                                                                       }) >= static_cast<std::ptrdiff_t>(PlacesAtTheFinish);
 }
 
 std::optional<CompetitionGroup> CompetitionGroups::Enter(int64_t run, int32_t wonLevels) const {
     FinishIfOver();
-    auto rows = _question.database.Ask(
+    auto rows = _context.database.Ask(
         "SELECT id, end, about FROM competitionGroups JOIN competitors ON groupId = id WHERE userId = ? AND event = ? AND run = ?",
-        {_question.userId, _event, run});
+        {_context.userId, _event, run});
     if (!rows.empty())
         return Read(rows[0]);
     auto open = Find();
@@ -222,7 +222,7 @@ std::optional<CompetitionGroup> CompetitionGroups::Enter(int64_t run, int32_t wo
 }
 
 void CompetitionGroups::FinishIfOver() const {
-    if (auto own = FindOwn(); own && _question.now >= own->end)
+    if (auto own = FindOwn(); own && _context.now >= own->end)
         Finish(own->id);
 }
 
@@ -232,38 +232,38 @@ void CompetitionGroups::Report(int64_t groupId, const CompetitionReport& report)
     auto group = FindOwn();
     if (!group || group->id != groupId || IsOver(*group))
         return;
-    auto& database = _question.database;
+    auto& database = _context.database;
     auto seat = database.AskOne(
         "SELECT told, login = lastLogin AS isSameDevice FROM competitors JOIN players ON id = userId WHERE groupId = ? AND userId = ?",
-        {groupId, _question.userId});
+        {groupId, _context.userId});
     // A player who has changed the device continues from the total on the new device, so accept any total.
     int64_t told = seat["isSameDevice"].AsInteger() != 0 ? seat["told"].AsInteger() : -1;
     if (report.totalPoints > told)
         database.Ask(
             "UPDATE competitors SET points = min(max(points + ?3, ?4), ?5), told = ?4, "
             "login = (SELECT lastLogin FROM players WHERE id = userId) WHERE groupId = ?1 AND userId = ?2",
-            {groupId, _question.userId, report.newPoints, report.totalPoints, MostPoints});
+            {groupId, _context.userId, report.newPoints, report.totalPoints, MostPoints});
     if (group->rules.target > 0)
         database.Ask(
             "UPDATE competitors SET points = ?3, details = json_set(details, '$.arrived', ?4) "
             "WHERE groupId = ?1 AND userId = ?2 AND points >= ?3",
-            {groupId, _question.userId, group->rules.target, _question.now});
+            {groupId, _context.userId, group->rules.target, _context.now});
     if (report.totalPoints >= told && report.details.IsObject())
         database.Ask("UPDATE competitors SET details = json_patch(details, ?3) WHERE groupId = ?1 AND userId = ?2",
-                     {groupId, _question.userId, report.details.ToText()});
+                     {groupId, _context.userId, report.details.ToText()});
 }
 
 bool CompetitionGroups::Finish(int64_t groupId) const {
-    auto& database = _question.database;
+    auto& database = _context.database;
     if (auto group = FindOwn(); group && group->id == groupId && IsOver(*group)) {
         auto players = List(*group);
-        size_t place = FindPlace(players, _question.userId);
+        size_t place = FindPlace(players, _context.userId);
         if (group->rules.target > 0 && players[place].arrived == 0)
             place = std::max(place, PlacesAtTheFinish);  // players who haven't arrived can't win
         database.Ask("UPDATE competitors SET place = ? WHERE groupId = ? AND userId = ?",
-                     {static_cast<int64_t>(1 + place), groupId, _question.userId});
+                     {static_cast<int64_t>(1 + place), groupId, _context.userId});
     }
-    return !database.Ask("SELECT place FROM competitors WHERE groupId = ? AND userId = ? AND place > 0", {groupId, _question.userId})
+    return !database.Ask("SELECT place FROM competitors WHERE groupId = ? AND userId = ? AND place > 0", {groupId, _context.userId})
                 .empty();
 }
 
@@ -271,9 +271,9 @@ std::vector<Competitor> CompetitionGroups::List(const CompetitionGroup& group) c
     std::vector<Competitor> list;
     if (group.id == 0)
         return list;
-    for (auto& row : _question.database.Ask("SELECT id, username, battlePassEndTimestamp, imgId, frameId, badgeId, points, details "
-                                            "FROM competitors JOIN players ON id = userId WHERE groupId = ?",
-                                            {group.id})) {
+    for (auto& row : _context.database.Ask("SELECT id, username, battlePassEndTimestamp, imgId, frameId, badgeId, points, details "
+                                           "FROM competitors JOIN players ON id = userId WHERE groupId = ?",
+                                           {group.id})) {
         auto& player = list.emplace_back();
         FromJson(row, player.user);
         FromJson(row, player.user.userMsg);
@@ -287,7 +287,7 @@ std::vector<Competitor> CompetitionGroups::List(const CompetitionGroup& group) c
     people.resize(std::min(people.size(), static_cast<size_t>(group.rules.players) - std::min<size_t>(group.rules.players, list.size())));
     // The group may have begun in the future if moveClock was used before a restart; its invented
     // players don't exist before that time.
-    int64_t time = std::max(_question.now, group.id);
+    int64_t time = std::max(_context.now, group.id);
     std::vector<int64_t> arrivals(people.size());
     if (group.rules.target > 0) {
         for (size_t i = 0; i < people.size(); ++i)
@@ -296,14 +296,14 @@ std::vector<Competitor> CompetitionGroups::List(const CompetitionGroup& group) c
     }
     for (size_t i = 0; i < people.size(); ++i) {
         auto& player = list.emplace_back();
-        player.user = Population::Instance().Find(people[i], std::max(_question.now, group.id)).value();
+        player.user = Population::Instance().Find(people[i], std::max(_context.now, group.id)).value();
         auto gain = GainOf(people[i], group, time);
         player.user.points = group.rules.target > 0 ? std::min(gain.points, group.rules.target) : gain.points;
         player.levelsWon = gain.levels;
         player.joined = group.start;
         player.arrived = arrivals[i] <= time ? arrivals[i] : 0;
     }
-    Guilds guilds(_question);
+    Guilds guilds(_context);
     for (auto& player : list)
         guilds.ShowGuildOf(player.user.userMsg);
     std::sort(list.begin(), list.end(), &IsAhead);

@@ -24,7 +24,7 @@ struct Competitor {
 };
 
 constexpr int32_t MostPoints = 1'000'000;  // more than any player can win
-void CheckPoints(int32_t points);          // throws Refusal if no player can have won them
+void CheckPoints(int32_t points);          // throws HttpError if no player can have won them
 
 // The points that a player reports after a level. Without new points, it only tells the server the player's total.
 struct CompetitionReport {
@@ -36,7 +36,7 @@ struct CompetitionReport {
 // each competition are in Server/Messages.
 class CompetitionGroups {
 public:
-    CompetitionGroups(Question& question, const char* event) : _question(question), _event(event) {}
+    CompetitionGroups(RequestContext& context, const char* event) : _context(context), _event(event) {}
 
     // Returns the player's own group until the prize has been collected, however long that takes. Otherwise returns a group without an
     // id that the player can join, or nothing if there is no event now.
@@ -61,7 +61,7 @@ private:
     bool IsOver(const CompetitionGroup& group) const;  // for the player who has sent the request
     CompetitionGroup Seat(CompetitionGroup group, int32_t wonLevels) const;
 
-    Question& _question;
+    RequestContext& _context;
     const char* _event;
 };
 

@@ -18,7 +18,7 @@
 
 namespace {
 constexpr size_t LongestHead = 64 << 10, LongestBody = 32 << 20, MostConnections = 200;
-constexpr double StrangersIdleSeconds = 5;
+constexpr double UnverifiedIdleSeconds = 5;
 
 // Returns the real time, even if the game uses another one.
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -121,7 +121,7 @@ void HttpServer::Accept() {
 // never sent a valid request. Returns false if no connection is idle.
 bool HttpServer::MakeRoom() {
     Connection* silent = nullptr;
-    auto rank = [](Connection& connection) { return std::pair(!connection.isStranger, connection.waitingSince.load()); };
+    auto rank = [](Connection& connection) { return std::pair(!connection.isUnverified, connection.waitingSince.load()); };
     for (auto& connection : _connections)
         if (!connection.isOver && connection.waitingSince > 0 && (!silent || rank(connection) < rank(*silent)))
             silent = &connection;
@@ -166,7 +166,7 @@ bool HttpServer::Write(Connection& connection, std::string_view bytes) {
 bool HttpServer::ReadHead(Connection& connection, IncomingRequest& request) {
     auto& received = connection.received;
     connection.waitingSince = Now();
-    double due = connection.isStranger ? std::min(NextDue(), Now() + StrangersIdleSeconds) : NextDue();
+    double due = connection.isUnverified ? std::min(NextDue(), Now() + UnverifiedIdleSeconds) : NextDue();
     size_t end;
     while ((end = received.find("\r\n\r\n")) == std::string::npos)
         if (received.size() > LongestHead || !Receive(connection, due))
@@ -227,7 +227,7 @@ bool HttpServer::WriteAnswer(Connection& connection, const OutgoingAnswer& answe
 
 // Checks the Host header. The name of a web page may lead to this machine. Its requests then come from the player's own
 // browser, but still contain that name.
-bool HttpServer::IsForUs(const IncomingRequest& request) const {
+bool HttpServer::HasLocalHost(const IncomingRequest& request) const {
     auto host = request.Header("Host");
     auto port = Compose(':', _port);
     if (!host.ends_with(port))
@@ -236,7 +236,7 @@ bool HttpServer::IsForUs(const IncomingRequest& request) const {
     return host == "127.0.0.1" || EqualsAnyCase(host, "localhost");
 }
 
-bool HttpServer::MayAsk(const IncomingRequest& request) const {
+bool HttpServer::IsAuthorized(const IncomingRequest& request) const {
     return _loginHash.empty() || HashOfLogin(request.Header("Authorization")) == _loginHash;
 }
 
@@ -251,11 +251,11 @@ void HttpServer::Refuse(Connection& connection, int status) {
 
 void HttpServer::Serve(Connection& connection) {
     for (IncomingRequest request; ReadHead(connection, request); request = {}) {
-        if (!IsForUs(request) || !MayAsk(request)) {
-            Refuse(connection, IsForUs(request) ? 403 : 421);
+        if (!HasLocalHost(request) || !IsAuthorized(request)) {
+            Refuse(connection, HasLocalHost(request) ? 403 : 421);
             return;
         }
-        connection.isStranger = false;
+        connection.isUnverified = false;
         if (!ReadBody(connection, request))
             return;
         connection.waitingSince = 0;

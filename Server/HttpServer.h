@@ -73,8 +73,8 @@ private:
         Line socket;  // has no path if the connection isn't a websocket
         std::string received;
         std::mutex writing;
-        std::atomic<bool> isStranger = true;   // true until the first valid request
-        std::atomic<double> waitingSince = 0;  // since when it has been waiting for a request; 0 if it isn't waiting
+        std::atomic<bool> isUnverified = true;  // true until the first valid request
+        std::atomic<double> waitingSince = 0;   // since when it has been waiting for a request; 0 if it isn't waiting
         bool isOver = false;
     };
 
@@ -86,8 +86,8 @@ private:
     bool ReadBody(Connection& connection, IncomingRequest& request);
     bool Receive(Connection& connection, double due);
     double NextDue() const;
-    bool IsForUs(const IncomingRequest& request) const;
-    bool MayAsk(const IncomingRequest& request) const;
+    bool HasLocalHost(const IncomingRequest& request) const;
+    bool IsAuthorized(const IncomingRequest& request) const;
     bool Write(Connection& connection, std::string_view bytes);
     bool WriteAnswer(Connection& connection, const OutgoingAnswer& answer);
     void ServeSocket(Connection& connection, const IncomingRequest& request, int64_t listener);

@@ -1,6 +1,6 @@
 #include "Server/LiveEvents.h"
 
-#include "Server/Spoil.h"
+#include "Server/AnswerFaults.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
@@ -54,7 +54,7 @@ void ChooseGifts(Json& record, bool hasAlbum) {
         return;
     auto changes = hasAlbum ? Json::Object() : *found;
     changes.Set("withoutAlbum", Json());
-    LayOver(record, changes);
+    MergeJson(record, changes);
 }
 
 namespace {

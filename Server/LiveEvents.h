@@ -56,16 +56,16 @@ void ChooseGifts(Json& record, bool hasAlbum);
 // Most events are the same for all players, who get the record that the calendar has under the event's name. If an event differs between
 // players, register a function that returns the record for one player:
 //
-//     EVENT_ANSWER(walkingPath, DescribePath)  // std::optional<WalkingPath> DescribePath(Question& question)
+//     EVENT_ANSWER(walkingPath, DescribePath)  // std::optional<WalkingPath> DescribePath(RequestContext& context)
 //
 // The program doesn't start if an event has two such functions.
-using EventAnswer = std::string (*)(Question& question);
+using EventAnswer = std::string (*)(RequestContext& context);
 EventAnswer FindEventAnswer(std::string_view event);  // null if the calendar's record is used
 bool EnterEventAnswer(std::string_view event, std::string_view file, EventAnswer answer);
 
 #define EVENT_ANSWER(name, Describe)     \
     static const bool isAnswered##name = \
-        EnterEventAnswer(#name, __FILE_NAME__, [](Question& question) { return ToJson(Describe(question), {.omitNull = true}); });
+        EnterEventAnswer(#name, __FILE_NAME__, [](RequestContext& context) { return ToJson(Describe(context), {.omitNull = true}); });
 
 // Registers the type of an event's record, if the server itself reads it. Mistakes in the record are then found when the calendar is read,
 // and not only when players ask for the event.

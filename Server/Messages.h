@@ -8,56 +8,56 @@
 class GameServer;
 
 // A message for all open websockets with this path.
-struct SocketNews {
+struct SocketBroadcast {
     std::string path, text;
 };
 
 // A request that is being answered: who has sent it, when, and what is needed to answer it.
-struct Question {
+struct RequestContext {
     GameServer& server;
     Database& database;
     int64_t now = 0;     // in milliseconds since 1970, on the server's clock
     int64_t userId = 0;  // "/login" sets it itself
     bool hasAlbum = false;
     std::string requestId = {};  // stays the same if the game repeats the request
-    std::vector<SocketNews> news;  // sent after all changes were stored
+    std::vector<SocketBroadcast> news;  // sent after all changes were stored
 };
 
 // Thrown if a player's request makes no sense. The server answers with this HTTP status.
-struct Refusal {
+struct HttpError {
     int status = 400;
 };
 
 // The game repeats a request if it gets no answer, but most requests must count only once. This says how a repetition is recognised.
 enum class Repeats {
-    SameWords,    // by its content: the same content within a short time is a repetition
+    SameContent,  // by its content: the same content within a short time is a repetition
     SameRequest,  // by its id: a player may send the same content twice on purpose
     None,         // not at all: the request sets a complete state, so it can be processed twice
 };
 
 struct MessageKind {
     std::string_view path;
-    std::string (*answer)(Question& question, const Json& request);
-    Repeats repeats = Repeats::SameWords;
+    std::string (*answer)(RequestContext& context, const Json& request);
+    Repeats repeats = Repeats::SameContent;
 };
 
 namespace detail {
 template <auto Answer>
 struct Message;
 
-template <class Response, class Request, Response (*Answer)(Question&, const Request&)>
+template <class Response, class Request, Response (*Answer)(RequestContext&, const Request&)>
 struct Message<Answer> {
     static constexpr std::string_view Path = Request::Url;
-    static std::string Run(Question& question, const Json& json) {
+    static std::string Run(RequestContext& context, const Json& json) {
         Request request;
         FromJson(json, request);
-        return ToJson(Answer(question, request), {.omitNull = true});
+        return ToJson(Answer(context, request), {.omitNull = true});
     }
 };
 }  // namespace detail
 
 // Each of these takes a function from the request's record to the response's record, such as
-// `SuccessResponse Rename(Question&, const UpdateUsernameRequest&)`. They differ in how repetitions are treated (see Repeats).
+// `SuccessResponse Rename(RequestContext&, const UpdateUsernameRequest&)`. They differ in how repetitions are treated (see Repeats).
 template <auto Answer>
 constexpr MessageKind CountsOnce() {
     return {detail::Message<Answer>::Path, &detail::Message<Answer>::Run};

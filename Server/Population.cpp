@@ -151,7 +151,7 @@ size_t Population::HomeOf(int64_t id) const {
 Population::Person Population::Meet(int64_t id) const {
     Person person;
     person.id = id;
-    person.came = Came(id);
+    person.came = JoinTime(id);
     person.gone = person.came + Places() * Millis::Hour;
     person.home = HomeOf(id);
     FreeRandom random(static_cast<uint64_t>(id));

@@ -40,7 +40,7 @@ public:
 
     static const Population& Instance();
     static bool IsInvented(int64_t id) { return id >= FirstId; }
-    static int64_t Came(int64_t id) { return (id - FirstId) * Millis::Hour; }  // when the player appears on the server
+    static int64_t JoinTime(int64_t id) { return (id - FirstId) * Millis::Hour; }  // when the player appears on the server
 
     // Returns the player as a row of a ranking. The player's team only has the values that never change:
     // name, emblem, and who can join.

@@ -35,7 +35,7 @@ struct TeamStanding {
 // event ends. Points that were won for a team stay there, even if the player leaves it.
 class TeamGroups {
 public:
-    TeamGroups(Question& question, const char* event) : _question(question), _event(event) {}
+    TeamGroups(RequestContext& context, const char* event) : _context(context), _event(event) {}
 
     // Returns the group of the player's team until the player has collected the prizes there, however long that takes.
     // Otherwise returns a group without an id that can be joined, or nothing if there is no event now. Players who
@@ -66,6 +66,6 @@ private:
     const CompetingTeam& TeamOf(const TeamGroup& group) const;
     int32_t PointsOf(const TeamGroup& group, const CompetingTeam& team) const;
 
-    Question& _question;
+    RequestContext& _context;
     const char* _event;
 };

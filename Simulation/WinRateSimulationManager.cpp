@@ -11,12 +11,12 @@
 namespace {
 struct Game {
     bool isWon = false;
-    WinRateBotExecutor::Course course;
+    WinRateBotExecutor::GameStats gameStats;
 };
 
 // Adds the level and the seed to the report of a failed move.
-struct Surroundings : LevelSurroundings {
-    Surroundings(const std::string& name, const ::PropellerHelper& copters) : levelName(name) { PropellerHelper = copters; }
+struct Context : LevelContext {
+    Context(const std::string& name, const ::PropellerHelper& copters) : levelName(name) { PropellerHelper = copters; }
     void ReportError(std::string_view message) override {
         LogError(Compose("Exception in level ", levelName, ", seed ", engine ? engine->StartSeed : 0, ": ", message));
     }
@@ -25,26 +25,26 @@ struct Surroundings : LevelSurroundings {
 };
 
 Game Play(const std::string& levelName, LevelConfig config, const PropellerHelper& copters, WinRateBotType player, uint64_t freeSeed) {
-    Surroundings surroundings(levelName, copters);
-    SolitaireEngine engine(surroundings, FreeRandom(freeSeed));
-    surroundings.engine = &engine;
+    Context context(levelName, copters);
+    SolitaireEngine engine(context, FreeRandom(freeSeed));
+    context.engine = &engine;
     engine.Initialize(config);
     WinRateBotExecutor bot(engine, player);
     bot.Run();
-    return {bot.Won, bot.course};
+    return {bot.Won, bot.gameStats};
 }
 
 WinRate Sum(const std::vector<Game>& games) {
     WinRate all;
-    for (auto& [isWon, course] : games) {
+    for (auto& [isWon, gameStats] : games) {
         ++all.runs;
         all.wins += isWon;
-        all.taps += course.taps;
-        all.draws += course.draws;
-        all.choices += course.choices;
-        all.longestRun += course.longestRun;
-        all.idleDraws += course.idleDraws;
-        all.idleDrawsInRow = std::max(all.idleDrawsInRow, course.idleDrawsInRow);
+        all.taps += gameStats.taps;
+        all.draws += gameStats.draws;
+        all.choices += gameStats.choices;
+        all.longestRun += gameStats.longestRun;
+        all.idleDraws += gameStats.idleDraws;
+        all.idleDrawsInRow = std::max(all.idleDrawsInRow, gameStats.idleDrawsInRow);
     }
     if (all.draws > 0)
         all.idleDraws /= all.draws;

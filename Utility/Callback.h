@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Utility/Living.h"
+#include "Utility/Trackable.h"
 
 #include <concepts>
 #include <new>
@@ -17,14 +17,14 @@ public:
     Callback(std::nullptr_t) {}
 
     template <class Owner, class F>
-        requires(std::derived_from<Owner, Living> && !std::is_member_function_pointer_v<F>)
-    Callback(Owner& owner, F function) : _owner(static_cast<const Living&>(owner).GetLife()) {
+        requires(std::derived_from<Owner, Trackable> && !std::is_member_function_pointer_v<F>)
+    Callback(Owner& owner, F function) : _owner(static_cast<const Trackable&>(owner).GetLife()) {
         Hold(std::move(function));
     }
 
     template <class Owner, class Class, class... Taken>
-        requires(std::derived_from<Owner, Living> && std::derived_from<Owner, Class>)
-    Callback(Owner& owner, void (Class::*method)(Taken...)) : _owner(static_cast<const Living&>(owner).GetLife()) {
+        requires(std::derived_from<Owner, Trackable> && std::derived_from<Owner, Class>)
+    Callback(Owner& owner, void (Class::*method)(Taken...)) : _owner(static_cast<const Trackable&>(owner).GetLife()) {
         Hold([object = static_cast<Class*>(&owner), method](Args... args) {
             if constexpr (sizeof...(Taken) == 0)
                 (object->*method)();
@@ -56,7 +56,7 @@ public:
 
     // Returns whether a call would do something: there is a function, and its owner still exists.
     explicit operator bool() const { return _kind && (_owner.slot == 0 || !_owner.IsOver()); }
-    bool BelongsTo(const Living& owner) const { return _owner == owner.GetLife(); }
+    bool BelongsTo(const Trackable& owner) const { return _owner == owner.GetLife(); }
 
 private:
     struct Kind {

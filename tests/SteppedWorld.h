@@ -19,9 +19,9 @@
 
 // Answers requests on the thread of the test, without sockets. The device's clocks only move with the frames of the test, so that it always
 // runs the same, also on a busy machine. Websockets are refused.
-class NetworkWithoutWires final : NetworkStandIn {
+class InProcessNetwork final : FakeNetwork {
 public:
-    NetworkWithoutWires() {
+    InProcessNetwork() {
         // Begin every test at a full minute, however long the machine took until here, so that its seed repeats it exactly. Between one and
         // two million seconds, all differences of times are rounded alike.
         auto now = DeviceClock::UtcNow() / Millis::Minute * Millis::Minute;
@@ -31,10 +31,10 @@ public:
         DeviceClock::StandStillAt(now);
         if (!GameTime::IsServerTimeInitialized())
             GameTime::Initialize();
-        Http::StandIn = this;
+        Http::Fake = this;
     }
-    ~NetworkWithoutWires() {
-        Http::StandIn = nullptr;
+    ~InProcessNetwork() {
+        Http::Fake = nullptr;
         auto seconds = DeviceClock::SecondsSinceStart();
         DeviceClock::StandStillAt(0);
         GoOnFrom(seconds);
@@ -51,7 +51,7 @@ public:
     std::function<HttpAnswer(const HttpRequest&, double& delay)> server;
 
 private:
-    struct Letter {
+    struct PendingRequest {
         Reply reply;
         HttpAnswer answer;
         double due;
@@ -60,41 +60,41 @@ private:
     // Moves the steady clock to this time.
     static void GoOnFrom(double seconds) { DeviceClock::LetPass(std::llround((seconds - DeviceClock::SecondsSinceStart()) * 1000)); }
 
-    void Carry(const HttpRequest& request, Reply reply) override {
+    void HandleRequest(const HttpRequest& request, Reply reply) override {
         double delay = 0;
         auto answer = server ? server(request, delay) : HttpAnswer{.transport = TransportStatus::ConnectFailure};
-        _letters.push_back({std::move(reply), std::move(answer), _now + delay});
+        _pendingRequests.push_back({std::move(reply), std::move(answer), _now + delay});
     }
     void Finish(double seconds) override { Deliver(_now + seconds); }
     void Deliver(double until) {
-        for (auto letters = std::exchange(_letters, {}); auto& letter : letters)
-            if (letter.due <= until)
-                letter.reply(letter.answer);
+        for (auto requests = std::exchange(_pendingRequests, {}); auto& pending : requests)
+            if (pending.due <= until)
+                pending.reply(pending.answer);
             else
-                _letters.push_back(std::move(letter));
+                _pendingRequests.push_back(std::move(pending));
     }
 
-    std::vector<Letter> _letters;
+    std::vector<PendingRequest> _pendingRequests;
     double _now = 0;
     int64_t _passed = 0;
 };
 
-enum class Wires : uint8_t { None, Real };  // Real: there are sockets, and the clocks are the machine's
+enum class SocketMode : uint8_t { None, Real };  // Real: there are sockets, and the clocks are the machine's
 
 struct SteppedWorld : World {
-    explicit SteppedWorld(Wires wires = Wires::None) {
-        if (wires == Wires::None)
-            withoutWires.emplace();
+    explicit SteppedWorld(SocketMode sockets = SocketMode::None) {
+        if (sockets == SocketMode::None)
+            inProcessNetwork.emplace();
     }
 
     void Step(float seconds) {
-        if (withoutWires)
-            withoutWires->LetPass(seconds);
+        if (inProcessNetwork)
+            inProcessNetwork->LetPass(seconds);
         World::Step(seconds);
         // Wait until the save has finished. On a device it takes less than a frame, but these frames take next to no time.
-        while (withoutWires && !(Preferences::FindTrouble(SaveGameManager::SaveGameKey) && SaveGameFile::FindTrouble()))
+        while (inProcessNetwork && !(Preferences::FindTrouble(SaveGameManager::SaveGameKey) && SaveGameFile::FindTrouble()))
             std::this_thread::yield();
     }
 
-    std::optional<NetworkWithoutWires> withoutWires;
+    std::optional<InProcessNetwork> inProcessNetwork;
 };

@@ -10,7 +10,7 @@
 #include "GameMechanics/Bots/WinRateBotExecutor.h"
 #include "GameMechanics/Mechanics/Goals/LevelGoalsController.h"
 #include "Model/Level/LevelModel.h"
-#include "Model/Level/PlayerSurroundings.h"
+#include "Model/Level/PlayerLevelContext.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/UserStateModel.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
@@ -89,7 +89,7 @@ Card* FindPlannedCard(SolitaireEngine& engine) {
 }
 
 void Think(ScriptGame& game, ScriptLine& line) {
-    int moves = line.IsOver() ? 1 : line.Whole("a number of moves");
+    int moves = line.IsOver() ? 1 : line.Integer("a number of moves");
     Finish(game, 20 + 10 * static_cast<float>(moves),
            AutoBotLevelPlayer::PlayCards(FindLevel(), AutoSupplies::Deck, {FindPlannedCard, moves}));
 }
@@ -117,8 +117,8 @@ void WinOutOfSight() {
     auto settings = LevelSettingsLoader::Load(model.LevelJourneySettings.InternalLevel);
     for (int i = 1;; ++i) {
         auto config = model.CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp);
-        PlayerSurroundings surroundings;
-        SolitaireEngine engine(surroundings);
+        PlayerLevelContext context;
+        SolitaireEngine engine(context);
         engine.Initialize(config);
         engine.Rule<LevelGoalsController>().Initialize();  // the family's quests read the goals
         auto result = PlayOutOfSight(engine);
@@ -158,7 +158,7 @@ void Win(ScriptGame& game, ScriptLine& line) {
         return WinAtOnce(game);
     if (auto level = AutoBotLevelPlayer::FindLevel(); level && !level->IsSettled())
         throw std::runtime_error("first finish the level on the screen with win or lose");
-    for (int levels = line.Whole("a number of levels"); levels > 0; --levels) {
+    for (int levels = line.Integer("a number of levels"); levels > 0; --levels) {
         WinOutOfSight();
         game.Step();
     }
@@ -181,7 +181,7 @@ void PlayOn(ScriptGame& game, ScriptLine& line) {
     AutoBotPlayer::Begin();
     auto& player = AutoBotPlayer::Instance();
     auto& results = player.SoFar();
-    int last = results.Levels() + (line.IsOver() ? 1 : line.Whole("a number of levels"));
+    int last = results.Levels() + (line.IsOver() ? 1 : line.Integer("a number of levels"));
     while (results.Levels() < last)
         game.Step();
     player.SetEnabled(false);
@@ -192,12 +192,12 @@ void PlayOn(ScriptGame& game, ScriptLine& line) {
 
 // Lets the auto player follow and close everything that home opens by itself. Prints a line for each popup, and for each time that touches
 // were disabled for more than 2 seconds.
-void SeeNews(ScriptGame& game, ScriptLine& line) {
+void ClickThrough(ScriptGame& game, ScriptLine& line) {
     float seconds = line.Number("seconds", 60);
     game.WaitFor(seconds, "home didn't open", [] { return static_cast<bool>(MainScreenController::Instance); });
     if (!line.IsOver())
         game.Film(line.Word("a name"), 0.5f);
-    auto watching = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotHomePlayer::SeeNews());
+    auto watching = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotHomePlayer::ClickThrough());
     Ref<Popup> last;
     float deaf = 0;
     for (float time = 0; watching.IsRunning(); time += ScriptGame::Frame) {
@@ -222,4 +222,4 @@ SCRIPT_STEP(think, Think)
 SCRIPT_STEP(win, Win)
 SCRIPT_STEP(lose, Lose)
 SCRIPT_STEP(auto, PlayOn)
-SCRIPT_STEP(news, SeeNews)
+SCRIPT_STEP(news, ClickThrough)

@@ -51,7 +51,7 @@ void WaitUntilGone(ScriptGame& game, ScriptLine& line) {
 
 Vector2 Reach(ScriptGame& game, const std::string& name) {
     auto object = game.Find(name);
-    if (auto list = object ? object->FindAbove<ScrollRect>() : Ref<ScrollRect>()) {
+    if (auto list = object ? object->FindInAncestors<ScrollRect>() : Ref<ScrollRect>()) {
         list->Reveal(object, 0);
         game.Step();
     }
@@ -118,7 +118,7 @@ std::string TextOf(const SceneObject& object) {
     if (auto card = object.Find<CardViewRenderer>(); card && card->Data)
         return card->Data->IsOpen() ? card->Data->Describe() : "covered";
     std::string text;
-    for (auto& label : object.FindAllBelow<Label>())
+    for (auto& label : object.FindAllInSubtree<Label>())
         if (auto shown = label->ShownText(); !shown.empty())
             text += Compose(text.empty() ? "" : " | ", shown);
     std::replace(text.begin(), text.end(), '\n', ' ');
@@ -126,7 +126,7 @@ std::string TextOf(const SceneObject& object) {
 }
 
 void ListTouchable(ScriptGame&, ScriptLine&) {
-    for (auto& component : World::Get().PersistentRoot().Parent()->FindAllBelow<Component>()) {
+    for (auto& component : World::Get().PersistentRoot().Parent()->FindAllInSubtree<Component>()) {
         auto* handler = dynamic_cast<TouchHandler*>(component.Find());
         if (!handler || !component->IsEnabled() || !handler->TakesPresses())
             continue;

@@ -24,7 +24,7 @@ namespace {
 // ---- The player
 
 void Reach(ScriptGame& game, ScriptLine& line) {
-    int levels = line.Whole("a number of won levels");
+    int levels = line.Integer("a number of won levels");
     if (levels <= 0)
         throw std::runtime_error("home opens only after the first won level, so the number must be at least 1");
     LoginController::FirstWins = levels;
@@ -38,7 +38,7 @@ void Give(ScriptGame& game, ScriptLine& line) {
     json.Set("RewardType", line.Word("a kind of reward"));
     Reward reward;
     FromJson(json, reward, {.refuseUnknown = true});
-    Reward::AssignValue(reward, line.Whole("an amount or a number of minutes"));
+    Reward::AssignValue(reward, line.Integer("an amount or a number of minutes"));
     if (reward.RewardType == RewardType::Lives)  // a life lost from full ones starts the refill timer
         for (; reward.Amount < 0; ++reward.Amount)
             WalletModel::Instance().LoseLive(RewardSource::Debug);

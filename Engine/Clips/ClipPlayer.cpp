@@ -48,7 +48,7 @@ void ClipPlayer::Play(const std::string& name) {
             target.object->SetAnchoredPosition(target.home);
     _targets.clear();
     for (auto& track : clip.tracks) {
-        auto object = track.target.empty() ? Ref<SceneObject>(Object()) : Object().FindBelow(track.target);
+        auto object = track.target.empty() ? Ref<SceneObject>(Object()) : Object().FindDescendant(track.target);
         if (!object)
             LogWarning(Compose("clip ", name, ": there is no \"", track.target, "\" below ", Object().Name()));
         _targets.push_back({object, object ? object->AnchoredPosition() : Vector2{}, !track.position.empty(), {}});

@@ -26,7 +26,7 @@ void SceneFade::Start() {
     auto fade = object->Add<SceneFade>();
     // In a wide window, only the graphics with runsOn are visible beside the game. They need a picture of their own.
     Vector2 size = World::Get().ScreenSize();
-    fade->_cloth.Take(size / 2, &DrawOrder::DrawWhatRunsOn);
+    fade->_cloth.Take(size / 2, &DrawOrder::DrawBesideGame);
     fade->_screen.Take(size * (2 / 3.0f));  // the lower resolution isn't noticed in such a short time
     for (auto* shot : {&fade->_cloth, &fade->_screen}) {
         if (shot->Texture() == TextureId::None)
@@ -42,7 +42,7 @@ void SceneFade::Start() {
     fade->StartRoutine(fade->Fade());
 }
 
-bool SceneFade::IsOver() { return World::Get().PersistentRoot().FindAllBelow<SceneFade>().empty(); }
+bool SceneFade::IsOver() { return World::Get().PersistentRoot().FindAllInSubtree<SceneFade>().empty(); }
 
 Routine SceneFade::Fade() {
     auto group = Object().Add<CanvasGroup>();

@@ -12,6 +12,6 @@ Rect RectMask::Area() const {
 
 void RectMask::OnDraw(DrawList& list, float alpha) { list.BeginClip(window ? PlaceOf(*window) : Place(), Area()); }
 
-void RectMask::OnDrawnBelow(DrawList& list) { list.EndClip(); }
+void RectMask::OnSubtreeDrawn(DrawList& list) { list.EndClip(); }
 
 bool RectMask::CutsOff(Vector2 worldPoint) const { return !Area().Contains(Window().ToLocal(worldPoint).Flat()); }

@@ -13,7 +13,7 @@ public:
     RectMask() { takesTouches = false; }
 
     void OnDraw(DrawList& list, float alpha) override;
-    void OnDrawnBelow(DrawList& list) override;
+    void OnSubtreeDrawn(DrawList& list) override;
     bool CutsOff(Vector2 worldPoint) const override;
 
 private:

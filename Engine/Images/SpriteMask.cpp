@@ -11,4 +11,4 @@ void SpriteMask::OnDraw(DrawList& list, float alpha) {
     list.UseMask();
 }
 
-void SpriteMask::OnDrawnBelow(DrawList& list) { list.EndMask(); }
+void SpriteMask::OnSubtreeDrawn(DrawList& list) { list.EndMask(); }

@@ -8,6 +8,6 @@ public:
     SpriteMask() { takesTouches = false; }
 
     void OnDraw(DrawList& list, float alpha) override;
-    void OnDrawnBelow(DrawList& list) override;
+    void OnSubtreeDrawn(DrawList& list) override;
     bool CutsOff(Vector2 worldPoint) const override { return !Contains(worldPoint); }
 };

@@ -16,7 +16,8 @@ std::optional<Vector2> Finger::FindPlaceOn(const SceneObject& object) {
         if (!screen.Contains(place))
             continue;
         auto touched = DrawOrder::FindAt(place);
-        if (touched && (&touched->Object() == &object || touched->Object().IsBelow(object) || object.IsBelow(touched->Object())))
+        if (touched &&
+            (&touched->Object() == &object || touched->Object().IsDescendantOf(object) || object.IsDescendantOf(touched->Object())))
             return place;
     }
     return std::nullopt;

@@ -24,5 +24,5 @@ public:
     static Vector2 LastPosition();
     // Returns the seconds since the last tap in this area, whatever was there then. Doesn't count the current touch. Returns infinity
     // if there was no tap in the last few seconds.
-    static double RestIn(const Rect& area);
+    static double SecondsSinceTapIn(const Rect& area);
 };

@@ -22,13 +22,13 @@ public:
     virtual bool TakesDrags() const { return false; }
     virtual bool TakesDragsAlong(Vector2 way) const { return TakesDrags(); }  // whether it accepts a drag in this direction
     // How far a finger may slip when it taps something inside this handler. Only longer movements are drags.
-    virtual float LongestSlip() const { return FingerWidth; }
+    virtual float TapTolerance() const { return FingerWidth; }
     virtual void OnDragBegin(const Touch& touch) {}
     virtual void OnDrag(const Touch& touch) {}
     virtual void OnDragEnd(const Touch& touch) {}
 
-    virtual bool TakesTurns(Vector2 notches) const { return false; }  // of the mouse wheel
-    virtual void OnTurn(Vector2 notches) {}
+    virtual bool TakesWheel(Vector2 notches) const { return false; }  // of the mouse wheel
+    virtual void OnWheel(Vector2 notches) {}
 
 protected:
     ~TouchHandler() = default;

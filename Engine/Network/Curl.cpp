@@ -64,12 +64,12 @@ void StartCurl() {
         throw std::runtime_error("the network can't be started");
 }
 
-void Http::SetAuthorities(std::string file) {
+void Http::SetCertificateAuthorities(std::string file) {
     std::lock_guard lock(mutex);
     authorities = std::move(file);
 }
 
-std::string Http::LogInAt(std::string address) {
+std::string Http::SetServerLogin(std::string address) {
     address.resize(address.find_last_not_of('/') + 1);
     auto scheme = address.find("://");
     size_t start = scheme == std::string::npos ? 0 : scheme + 3, end = std::min(address.find_first_of("/?#", start), address.size());

@@ -22,7 +22,7 @@ void StartCurl();  // call it before anything else here; further calls do nothin
 void SetAddress(CURL* easy, const std::string& url);
 std::string PartOf(CURLU* url, CURLUPart part);  // empty if the address lacks this part
 CurlList MakeHeaderList(const std::vector<HttpHeader>& headers);
-// Adds the login of Http::LogInAt() if the URL belongs to that server.
+// Adds the login of Http::SetServerLogin() if the URL belongs to that server.
 void AddLogin(std::vector<HttpHeader>& headers, std::string_view url);
 
 TransportStatus StatusOf(CURLcode code);

@@ -90,7 +90,7 @@ void HandOver(Exchange exchange) {
     bool isAwaited = exchange->isAwaited;
     exchange->isOver.store(true, std::memory_order_release);
     if (!isAwaited)
-        PostToMainThread({Everybody(), [exchange = std::move(exchange)] { exchange->then(exchange->answer); }});
+        PostToMainThread({PermanentOwner(), [exchange = std::move(exchange)] { exchange->then(exchange->answer); }});
 }
 
 class Network {
@@ -206,13 +206,13 @@ private:
 };
 
 void Start(Exchange exchange) {
-    if (!Http::StandIn)
+    if (!Http::Fake)
         return Network::Get().Add(std::move(exchange));
     auto& request = exchange->request;
-    Http::StandIn->Carry(request, {Everybody(), [exchange = std::move(exchange)](HttpAnswer& answer) {
-                                       exchange->answer = std::move(answer);
-                                       HandOver(exchange);
-                                   }});
+    Http::Fake->HandleRequest(request, {PermanentOwner(), [exchange = std::move(exchange)](HttpAnswer& answer) {
+                                            exchange->answer = std::move(answer);
+                                            HandOver(exchange);
+                                        }});
 }
 }  // namespace
 
@@ -245,6 +245,6 @@ void Http::Send(HttpRequest request, Callback<HttpAnswer&> then) {
     Start(std::move(exchange));
 }
 
-void Http::Finish(double seconds) { StandIn ? StandIn->Finish(seconds) : Network::Get().Finish(seconds); }
+void Http::Finish(double seconds) { Fake ? Fake->Finish(seconds) : Network::Get().Finish(seconds); }
 
 void Http::SetNameCacheSeconds(int seconds) { nameCacheSeconds = seconds; }

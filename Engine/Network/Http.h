@@ -76,15 +76,15 @@ private:
 };
 
 // Replaces the network in runs that must be exactly repeatable. It receives all requests on the main thread and answers them there, at
-// any time after Carry() has returned. WebSockets don't work with it.
-class NetworkStandIn {
+// any time after HandleRequest() has returned. WebSockets don't work with it.
+class FakeNetwork {
 public:
     using Reply = Callback<HttpAnswer&>;
-    virtual void Carry(const HttpRequest& request, Reply reply) = 0;  // the request exists as long as the reply
-    virtual void Finish(double seconds) = 0;                          // as Http::Finish
+    virtual void HandleRequest(const HttpRequest& request, Reply reply) = 0;  // the request exists as long as the reply
+    virtual void Finish(double seconds) = 0;                                  // as Http::Finish
 
 protected:
-    ~NetworkStandIn() = default;
+    ~FakeNetwork() = default;
 };
 
 // Sends all HTTP requests of the game on a background thread, which reuses connections. Never
@@ -104,12 +104,12 @@ public:
 
     // Sets a file with the certificates of the only authorities to trust, for servers that
     // have their own. An empty name means those that the device trusts.
-    static void SetAuthorities(std::string file);
+    static void SetCertificateAuthorities(std::string file);
 
     // Sets the login for the game's server: `address` is like "https://name:password@host". The name and password are then sent with
     // every request to that server, also by WebSockets. Returns the address without them, which may appear in logs. Throws
     // std::invalid_argument if the address isn't allowed.
-    static std::string LogInAt(std::string address);
+    static std::string SetServerLogin(std::string address);
 
-    static inline NetworkStandIn* StandIn = nullptr;
+    static inline FakeNetwork* Fake = nullptr;
 };

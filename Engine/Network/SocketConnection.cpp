@@ -328,7 +328,7 @@ private:
 
 SocketConnection::SocketConnection(std::string url, std::vector<HttpHeader> headers)
     : _link(std::make_shared<Link>(std::move(url), std::move(headers))) {
-    if (Http::StandIn)
+    if (Http::Fake)
         _link->Refuse();
     else
         Links::Get().Add(_link);

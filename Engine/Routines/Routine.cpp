@@ -93,7 +93,7 @@ RoutineFrame* RoutineHolder::Release() {
 }
 
 // A started routine with all routines that it awaits. They form a chain of frames. The innermost one, the leaf, is running or waiting.
-class Strand : public Living {
+class Strand : public Trackable {
 public:
     explicit Strand(RoutineFrame* root) : leaf(root) { root->strand = this; }
 
@@ -163,7 +163,7 @@ void Strand::Finish(RoutineFrame& root) {
         return;
     try {
         std::rethrow_exception(failure);
-    } catch (const GoneError&) {
+    } catch (const EmptyRefError&) {
         LogInfo("a routine ended because what it showed has gone");
     } catch (...) {
         ReportFailure("routine", CurrentFailure());
@@ -205,7 +205,7 @@ bool GuardedRoutine::Wait::await_resume() {
     try {
         Rethrow();
         return true;
-    } catch (const GoneError&) {
+    } catch (const EmptyRefError&) {
         LogInfo(Compose(_step, ": what it showed has gone"));
     } catch (...) {
         ReportFailure(_step, CurrentFailure());

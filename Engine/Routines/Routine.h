@@ -327,9 +327,9 @@ private:
 
 // Waits until an object has been destroyed, such as a popup or a card.
 template <class T>
-class Gone final : public Wait {
+class UntilDestroyed final : public Wait {
 public:
-    explicit Gone(Ref<T> target) : _target(target) {}
+    explicit UntilDestroyed(Ref<T> target) : _target(target) {}
     bool await_ready() { return IsOver(); }
     bool IsOver() override { return !_target; }
     const char* Name() const override { return "something to go"; }
@@ -364,7 +364,7 @@ private:
 };
 
 // Base class of objects that can start routines: all components, and services that live until the program ends.
-class RoutineOwner : public Living {
+class RoutineOwner : public Trackable {
 public:
     // Starts a routine and runs it up to its first wait. If this object is disabled, logs a warning and starts nothing.
     RunningRoutine StartRoutine(Routine routine);

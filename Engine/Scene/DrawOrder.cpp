@@ -77,11 +77,11 @@ void DrawBelow(DrawList& list, SceneObject& object, float alpha, bool isTop, Par
     forEachGraphic([&](Graphic& graphic) { ImageEffect::Draw(list, graphic, alpha); });
     for (int i = 0; i < object.ChildCount(); ++i)
         DrawBelow(list, *object.Child(i), alpha, false, part);
-    forEachGraphic([&](Graphic& graphic) { graphic.OnDrawnBelow(list); });
+    forEachGraphic([&](Graphic& graphic) { graphic.OnSubtreeDrawn(list); });
     ImageEffect::Leave(effectsAbove);
 }
 
-Graphic* FindBelow(SceneObject& object, Vector2 point, bool isTop, bool takesTouches) {
+Graphic* FindDescendant(SceneObject& object, Vector2 point, bool isTop, bool takesTouches) {
     if (!object.IsActive() || (!isTop && IsLifted(object)))
         return nullptr;
     Graphic* own = nullptr;
@@ -103,7 +103,7 @@ Graphic* FindBelow(SceneObject& object, Vector2 point, bool isTop, bool takesTou
         }
     }
     for (int i = object.ChildCount(); i-- > 0;)
-        if (auto* found = FindBelow(*object.Child(i), point, false, takesTouches))
+        if (auto* found = FindDescendant(*object.Child(i), point, false, takesTouches))
             return found;
     return takesTouches && own && own->Contains(point) ? own : nullptr;
 }
@@ -119,13 +119,13 @@ void DrawLayers(DrawList& list, Part part) {
 }  // namespace
 
 void DrawOrder::Draw(DrawList& list) { DrawLayers(list, Part::All); }
-void DrawOrder::DrawWhatRunsOn(DrawList& list) { DrawLayers(list, Part::RunsOn); }
+void DrawOrder::DrawBesideGame(DrawList& list) { DrawLayers(list, Part::RunsOn); }
 void DrawOrder::DrawOnly(SceneObject& object, DrawList& list) { DrawBelow(list, object, 1, true, Part::All); }
 
 Ref<Graphic> DrawOrder::FindAt(Vector2 worldPoint) {
     auto layers = CollectLayers();
     for (size_t i = layers.size(); i-- > 0;)
-        if (auto* found = FindBelow(*layers[i].object, worldPoint, true, layers[i].takesTouches))
+        if (auto* found = FindDescendant(*layers[i].object, worldPoint, true, layers[i].takesTouches))
             return *found;
     return {};
 }

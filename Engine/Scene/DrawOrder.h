@@ -9,7 +9,7 @@ class DrawList;
 class DrawOrder {
 public:
     static void Draw(DrawList& list);
-    static void DrawWhatRunsOn(DrawList& list);
+    static void DrawBesideGame(DrawList& list);
     static void DrawOnly(SceneObject& object, DrawList& list);
     // Returns the topmost graphic at this place that takes touches.
     static Ref<Graphic> FindAt(Vector2 worldPoint);

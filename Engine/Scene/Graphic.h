@@ -20,7 +20,7 @@ public:
 
     // `alpha` is the transparency from the CanvasGroups above. That of `colour` isn't included.
     virtual void OnDraw(DrawList& list, float alpha) {}
-    virtual void OnDrawnBelow(DrawList& list) {}  // after all children have been drawn; ends a mask
+    virtual void OnSubtreeDrawn(DrawList& list) {}  // after all children have been drawn; ends a mask
     virtual bool Contains(Vector2 worldPoint) const;
     // Returns whether children are invisible and can't be touched at this place, because this graphic masks them.
     virtual bool CutsOff(Vector2 worldPoint) const { return false; }

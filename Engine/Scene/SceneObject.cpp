@@ -27,12 +27,12 @@ Ref<SceneObject> SceneObject::FromTemplate(std::string_view path, Ref<SceneObjec
 
 SceneObject::~SceneObject() = default;
 
-void SceneObject::CollectBelow(std::vector<SceneObject*>& all) {
+void SceneObject::CollectSubtree(std::vector<SceneObject*>& all) {
     if (_isEnding)
         return;
     all.push_back(this);
     for (auto* child : _children)
-        child->CollectBelow(all);
+        child->CollectSubtree(all);
 }
 
 // Marks all objects as ending and inactive before the first callback runs. A callback may try to destroy, activate or move them.
@@ -40,7 +40,7 @@ void SceneObject::Destroy() {
     if (_isEnding)
         return;
     std::vector<SceneObject*> all;
-    CollectBelow(all);
+    CollectSubtree(all);
     for (auto* object : all) {
         object->_isEnding = true;
         object->_isActive = false;
@@ -85,7 +85,7 @@ void SceneObject::Detach() {
 
 void SceneObject::ThrowIfEnding() const {
     if (_isEnding)
-        throw GoneError(Compose("\"", _name, "\" is being destroyed: nothing can be added to it"));
+        throw EmptyRefError(Compose("\"", _name, "\" is being destroyed: nothing can be added to it"));
 }
 
 void SceneObject::ThrowMissing(const char* type) const { throw std::runtime_error(Compose("\"", _name, "\" has no ", type)); }
@@ -99,7 +99,7 @@ Ref<SceneObject> SceneObject::Root() {
     return *object;
 }
 
-bool SceneObject::IsBelow(const SceneObject& other) const {
+bool SceneObject::IsDescendantOf(const SceneObject& other) const {
     for (auto* object = _parent; object; object = object->_parent)
         if (object == &other)
             return true;
@@ -111,7 +111,7 @@ void SceneObject::SetParent(Ref<SceneObject> parent, Keep keep) {
     if (_isEnding || &above == _parent)
         return;
     above.ThrowIfEnding();
-    if (&above == this || above.IsBelow(*this))
+    if (&above == this || above.IsDescendantOf(*this))
         throw std::logic_error(Compose("\"", _name, "\" can't hang below itself"));
     auto pose = WorldPose();
     Vector3 oldParentScale = _parent ? _parent->WorldPose().scale : Vector3{1, 1, 1};
@@ -148,7 +148,7 @@ Ref<SceneObject> SceneObject::Child(int index) const {
     return index >= 0 && index < ChildCount() ? Ref<SceneObject>(_children[index]) : Ref<SceneObject>();
 }
 
-Ref<SceneObject> SceneObject::FindBelow(std::string_view name) const {
+Ref<SceneObject> SceneObject::FindDescendant(std::string_view name) const {
     std::vector<const SceneObject*> row{this};
     while (!row.empty()) {
         std::vector<const SceneObject*> below;

@@ -2,7 +2,7 @@
 
 #include "Engine/Scene/Quaternion.h"
 #include "Utility/List.h"
-#include "Utility/Living.h"
+#include "Utility/Trackable.h"
 
 #include <string>
 #include <string_view>
@@ -19,7 +19,7 @@ enum class Keep : uint8_t { WorldPose, LocalPose };
 //
 // World coordinates are the same for all objects: the screen is 1080 units wide, its height depends on the device, 0, 0 is the lower left
 // corner, and y points up. An object's rectangle is placed relative to that of its parent by anchors.
-class SceneObject final : public Living {
+class SceneObject final : public Trackable {
 public:
     // Without a parent, the object is added to the current scene.
     static Ref<SceneObject> Create(std::string_view name, Ref<SceneObject> parent = {});
@@ -41,8 +41,8 @@ public:
     std::vector<Ref<SceneObject>> Children() const;  // a copy, so that children may be added or removed in a loop over it
     int ChildCount() const { return static_cast<int>(_children.size()); }
     Ref<SceneObject> Child(int index) const;
-    Ref<SceneObject> FindBelow(std::string_view name) const;  // the nearest one with this name
-    bool IsBelow(const SceneObject& other) const;
+    Ref<SceneObject> FindDescendant(std::string_view name) const;  // the nearest one with this name
+    bool IsDescendantOf(const SceneObject& other) const;
 
     // The index among the parent's children. Later children are drawn over earlier ones, and are touched first.
     int SiblingIndex() const;
@@ -68,11 +68,11 @@ public:
     template <class T>
     Ref<T> GetOrAdd();
     template <class T>
-    Ref<T> FindAbove() const;  // on this object or the nearest above it
+    Ref<T> FindInAncestors() const;  // on this object or the nearest above it
     // Returns the components on this object and below it, in the order of
     // the tree. Skips inactive objects unless withInactive is set.
     template <class T>
-    std::vector<Ref<T>> FindAllBelow(bool withInactive = false) const;
+    std::vector<Ref<T>> FindAllInSubtree(bool withInactive = false) const;
     const List<Component*>& Components() const { return _components; }
 
     // ---- Position, rotation and scale
@@ -140,7 +140,7 @@ private:
     void AddComponent(Component* component);
     void RefreshActive(List<Component*, 32>& changed);
     void Switch();
-    void CollectBelow(std::vector<SceneObject*>& all);
+    void CollectSubtree(std::vector<SceneObject*>& all);
     void Detach();
     void TellChildrenChanged();
     [[noreturn]] void ThrowMissing(const char* type) const;

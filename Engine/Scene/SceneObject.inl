@@ -8,14 +8,14 @@ template <class T>
 Ref<T> SceneObject::Add() {
     auto* component = new T();
     AddComponent(component);
-    return Ref<T>(component, static_cast<Living*>(component)->GetLife());
+    return Ref<T>(component, static_cast<Trackable*>(component)->GetLife());
 }
 
 template <class T>
 Ref<T> SceneObject::Find() const {
     for (auto* component : _components)
         if (auto* found = dynamic_cast<T*>(component))
-            return Ref<T>(found, static_cast<Living*>(component)->GetLife());
+            return Ref<T>(found, static_cast<Trackable*>(component)->GetLife());
     return {};
 }
 
@@ -34,7 +34,7 @@ Ref<T> SceneObject::GetOrAdd() {
 }
 
 template <class T>
-Ref<T> SceneObject::FindAbove() const {
+Ref<T> SceneObject::FindInAncestors() const {
     for (auto* object = this; object; object = object->_parent)
         if (auto found = object->Find<T>())
             return found;
@@ -42,14 +42,14 @@ Ref<T> SceneObject::FindAbove() const {
 }
 
 template <class T>
-std::vector<Ref<T>> SceneObject::FindAllBelow(bool withInactive) const {
+std::vector<Ref<T>> SceneObject::FindAllInSubtree(bool withInactive) const {
     std::vector<Ref<T>> found;
     auto visit = [&](auto& self, const SceneObject& object) -> void {
         if (!withInactive && !object._isActive)
             return;
         for (auto* component : object._components)
             if (auto* fits = dynamic_cast<T*>(component))
-                found.push_back(Ref<T>(fits, static_cast<Living*>(component)->GetLife()));
+                found.push_back(Ref<T>(fits, static_cast<Trackable*>(component)->GetLife()));
         for (auto* child : object._children)
             self(self, *child);
     };

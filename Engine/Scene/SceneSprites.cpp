@@ -28,7 +28,7 @@ void SceneSprites::Remember() {
     sprites.erase(std::unique(sprites.begin(), sprites.end()), sprites.end());
 }
 
-Routine SceneSprites::ReadAgain(std::string scene) {
+Routine SceneSprites::Preload(std::string scene) {
     float pixels = 0;
     for (auto sprite : std::vector(Seen()[scene])) {
         auto* renderer = Renderer::Current();

@@ -7,5 +7,5 @@
 class SceneSprites {
 public:
     static void Remember();  // stores what the current scene shows; call it before leaving the scene
-    static Routine ReadAgain(std::string scene);  // loads a few in each frame
+    static Routine Preload(std::string scene);  // loads a few in each frame
 };

@@ -11,7 +11,7 @@ class ActorSingleton : public Component {
 public:
     static T& Instance() {
         if (!_instance) {
-            auto found = World::Get().PersistentRoot().Parent()->template FindAllBelow<T>();
+            auto found = World::Get().PersistentRoot().Parent()->template FindAllInSubtree<T>();
             if (found.size() > 1)
                 LogError(Compose("There is more than one ", TypeName<T>(), " in the scene."));
             _instance = found.empty() ? SceneObject::Create("")->template Add<T>() : found.front();

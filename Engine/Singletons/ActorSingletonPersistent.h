@@ -21,7 +21,7 @@ protected:
 
 private:
     static void AssignInstance() {
-        auto found = World::Get().PersistentRoot().Parent()->template FindAllBelow<T>(true);
+        auto found = World::Get().PersistentRoot().Parent()->template FindAllInSubtree<T>(true);
         if (!_instance && !found.empty())
             _instance = found.front();
         for (auto& other : found)

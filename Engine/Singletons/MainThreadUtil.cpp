@@ -25,7 +25,7 @@ public:
 template <class Start>
 void PostStart(Callback<> action, Start start) {
     auto held = std::make_shared<Callback<>>(std::move(action));
-    PostToMainThread({Everybody(), [held = std::move(held), start] { start(held); }});
+    PostToMainThread({PermanentOwner(), [held = std::move(held), start] { start(held); }});
 }
 }  // namespace
 
@@ -46,7 +46,7 @@ void MainThreadUtil::InvokeInFrames(Callback<> action, int numberOfFrames) {
 void MainThreadUtil::DownloadImage(std::string url, Callback<TextureId> callback) {
     auto held = std::make_shared<Callback<TextureId>>(std::move(callback));
     Http::Send({.url = std::move(url), .mostBytes = 8u << 20, .followRedirects = true},
-               {Everybody(), [held = std::move(held)](HttpAnswer& answer) {
+               {PermanentOwner(), [held = std::move(held)](HttpAnswer& answer) {
                     if (!*held)
                         return;
                     auto texture = TextureId::None;

@@ -38,7 +38,7 @@ public:
 
     // Pause everything and continue it later, for example while the game is in the background.
     static void Suspend();
-    static void GoOn();
+    static void Resume();
 
     // Disables the audio device, for automatic runs. Call it before the first sound. Sounds keep their length.
     static void UseNoDevice();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Utility/Json.h"
-#include "Utility/Living.h"
+#include "Utility/Trackable.h"
 #include "Utility/Record.h"
 
 class SceneObject;

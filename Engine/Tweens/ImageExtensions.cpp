@@ -5,6 +5,6 @@
 
 void ImageExtensions::SetAlpha(Ref<SceneObject> object, float alpha, bool includeInactive) {
     if (object)
-        for (auto& graphic : object->FindAllBelow<Graphic>(includeInactive))
+        for (auto& graphic : object->FindAllInSubtree<Graphic>(includeInactive))
             graphic->SetAlpha(alpha);
 }

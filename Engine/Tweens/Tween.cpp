@@ -118,7 +118,7 @@ Tween& Tween::TimeScale(float scale) {
 Tween& Tween::Id(std::string_view id) {
     return Change(*this, [&](TweenSlot& slot) { slot.id = HashOf(id); });
 }
-Tween& Tween::On(const Living& target) {
+Tween& Tween::On(const Trackable& target) {
     return Change(*this, [&](TweenSlot& slot) { slot.life = target.GetLife(); });
 }
 Tween& Tween::Paused() {
@@ -166,7 +166,7 @@ float Tween::Duration() const {
     return slot ? slot->duration : 0;
 }
 
-void Tween::KillAll(const Living& target) {
+void Tween::KillAll(const Trackable& target) {
     Player().KillWhere([life = target.GetLife()](const TweenSlot& slot) { return slot.life == life; });
 }
 void Tween::KillAll(std::string_view id) {
@@ -175,7 +175,7 @@ void Tween::KillAll(std::string_view id) {
 void Tween::KillAll() {
     Player().KillWhere([](const TweenSlot&) { return true; });
 }
-bool Tween::IsAnyOn(const Living& target) {
+bool Tween::IsAnyOn(const Trackable& target) {
     return Player().IsAny([life = target.GetLife()](const TweenSlot& slot) { return slot.life == life; });
 }
 bool Tween::IsAnyOn(std::string_view id) {

@@ -56,7 +56,7 @@ Tween TweenExtensions::DoSlide(Ref<Slider> slider, float value, float duration) 
 void TweenExtensions::DoFullAlpha(Ref<SceneObject> object, float alpha, float duration, float initialAlpha, Ease ease, float delay) {
     if (!object)
         return;
-    for (auto& graphic : object->FindAllBelow<Graphic>()) {
+    for (auto& graphic : object->FindAllInSubtree<Graphic>()) {
         if (initialAlpha >= 0)
             graphic->SetAlpha(initialAlpha);
         DOSafeFade(graphic, alpha, duration).Ease(ease).Delay(delay);
@@ -65,7 +65,7 @@ void TweenExtensions::DoFullAlpha(Ref<SceneObject> object, float alpha, float du
 
 void TweenExtensions::StopAllAlphaAnimations(Ref<SceneObject> object) {
     if (object)
-        for (auto& graphic : object->FindAllBelow<Graphic>())
+        for (auto& graphic : object->FindAllInSubtree<Graphic>())
             Tween::KillAll(*graphic);
 }
 
@@ -157,13 +157,13 @@ Tween TweenExtensions::DoDynamicJump(Ref<SceneObject> object, Vector3 from, Ref<
 }
 
 namespace {
-Tween Counting(const Living& owner, int from, int to, int lastTold, float duration, Callback<int> callback) {
+Tween Counting(const Trackable& owner, int from, int to, int lastTold, float duration, Callback<int> callback) {
     struct Count {
         Callback<int> callback;
         int from, to, last;
     };
     auto count = std::make_unique<Count>(Count{std::move(callback), from, to, lastTold});
-    return Tween::Run(duration, Callback<float>(const_cast<Living&>(owner),
+    return Tween::Run(duration, Callback<float>(const_cast<Trackable&>(owner),
                                                 [count = std::move(count)](float progress) {
                                                     int value = count->from + static_cast<int>(std::lround(
                                                                                   static_cast<float>(count->to - count->from) * progress));
@@ -174,10 +174,10 @@ Tween Counting(const Living& owner, int from, int to, int lastTold, float durati
 }
 }  // namespace
 
-Tween TweenExtensions::AnimateProgress(const Living& owner, int from, int to, float duration, Callback<int> callback) {
+Tween TweenExtensions::AnimateProgress(const Trackable& owner, int from, int to, float duration, Callback<int> callback) {
     return Counting(owner, from, to, INT32_MIN, duration, std::move(callback));
 }
 
-Tween TweenExtensions::DoCountdown(const Living& owner, int counter, float duration, Callback<int> callback) {
+Tween TweenExtensions::DoCountdown(const Trackable& owner, int counter, float duration, Callback<int> callback) {
     return Counting(owner, 0, counter, 0, duration, std::move(callback));
 }

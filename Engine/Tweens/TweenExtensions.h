@@ -49,6 +49,6 @@ public:
     static Tween DoDynamicJump(Ref<SceneObject> object, Vector3 from, Ref<SceneObject> target, float power, int hops, float duration);
 
     // Count up or down and call the callback with each new number. DoCountdown begins at 0, which it doesn't report.
-    static Tween DoCountdown(const Living& owner, int counter, float duration, Callback<int> callback);
-    static Tween AnimateProgress(const Living& owner, int from, int to, float duration, Callback<int> callback);
+    static Tween DoCountdown(const Trackable& owner, int counter, float duration, Callback<int> callback);
+    static Tween AnimateProgress(const Trackable& owner, int from, int to, float duration, Callback<int> callback);
 };

@@ -2,16 +2,16 @@
 #include "Players/Progress.h"
 #include "Players/Visit.h"
 
-static bool BuildPiece(Guest& guest) {
+static bool BuildPiece(SimulatedPlayer& player) {
     auto& rooms = AreasModel::Instance();
     if (rooms.HasNextArea()) {
         rooms.StartNextArea(rooms.CurrentAreaData());
         rooms.SaveState();
     }
     for (int id : rooms.CurrentAreaData().activeTasks)
-        if (auto* piece = rooms.CurrentAreaData().GetTaskSettings(id); piece && guest.Pays(piece->Price, RewardType::Stars)) {
+        if (auto* piece = rooms.CurrentAreaData().GetTaskSettings(id); piece && player.Pays(piece->Price, RewardType::Stars)) {
             rooms.ClaimTask(*piece, piece->AutoComplete().ChoiceId);
-            guest.Receive(rooms.ShowNewTasks().Rewards);
+            player.Receive(rooms.ShowNewTasks().Rewards);
             return true;
         }
     return false;

@@ -3,10 +3,10 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
-static bool Collect(Guest& guest) {
+static bool Collect(SimulatedPlayer& player) {
     auto& pass = BattlePassModel::Instance();
     if (auto gifts = pass.ClaimLastSeasonsRewards(); !gifts.empty()) {
-        guest.Receive(gifts);
+        player.Receive(gifts);
         return true;
     }
     if (!pass.IsActive())
@@ -15,11 +15,11 @@ static bool Collect(Guest& guest) {
     pass.AutoClaimAndSave();
     for (int step = 0; step < pass.CurrentRewardIndex(); ++step) {
         if (auto gift = pass.ClaimFreeReward(step)) {
-            guest.Receive("gift of the pass", pass.Pass()->id, step, {*gift});
+            player.Receive("gift of the pass", pass.Pass()->id, step, {*gift});
             return true;
         }
         if (auto gift = pass.ClaimPremiumReward(step)) {
-            guest.Receive("paid gift of the pass", pass.Pass()->id, step, {*gift});
+            player.Receive("paid gift of the pass", pass.Pass()->id, step, {*gift});
             return true;
         }
     }

@@ -124,7 +124,9 @@ BasicWallet& BlackJackModel::Wallet() const { return WalletModel::Instance().Wal
 
 // ---- Server
 
-void BlackJackModel::OnSyncResponse(const LiveEventSyncResponse& response) { Hear(State(), response.Find<BlackJackEventMsg>("blackJack")); }
+void BlackJackModel::OnSyncResponse(const LiveEventSyncResponse& response) {
+    UpdateState(State(), response.Find<BlackJackEventMsg>("blackJack"));
+}
 
 Routine BlackJackModel::TellPoints(int32_t newPoints) {
     co_await UpdateBlackJackPointsRequest{.liveEventId = State()->Id, .newPoints = newPoints, .clientTotalPoints = State()->TotalPoints}

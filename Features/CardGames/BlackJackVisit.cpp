@@ -4,7 +4,7 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
-static bool Draw(Guest& guest) {
+static bool Draw(SimulatedPlayer& player) {
     constexpr int Enough = 15;
     auto& game = BlackJackModel::Instance();
     if (!game.IsActive() || game.Currency() <= 0)
@@ -13,7 +13,7 @@ static bool Draw(Guest& guest) {
     if (played.result.Status == BlackJackDealStatus::Continue && played.result.Sum >= Enough)
         played = game.CashOut();
     for (auto& milestone : played.milestoneRewards)
-        guest.Receive(milestone.MilestoneRewards);
+        player.Receive(milestone.MilestoneRewards);
     return true;
 }
 

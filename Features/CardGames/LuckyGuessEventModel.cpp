@@ -76,7 +76,7 @@ BasicWallet& LuckyGuessEventModel::Wallet() const { return WalletModel::Instance
 // ---- Server
 
 void LuckyGuessEventModel::OnSyncResponse(const LiveEventSyncResponse& response) {
-    Hear(State(), response.Find<LuckyGuessEventMsg>("luckyGuess"));
+    UpdateState(State(), response.Find<LuckyGuessEventMsg>("luckyGuess"));
 }
 
 Routine LuckyGuessEventModel::TellPoint() {

@@ -21,7 +21,7 @@ public:
 
     int32_t EarnedBy(const LevelFinishedArgs& level) const override;
 
-    bool ShouldSync(LiveEventSyncReason reason) const override { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }
+    bool ShouldSync(LiveEventSyncReason reason) const override { return NeedsSync(State(), reason, IsUnlocked(), IsActive()); }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:

@@ -4,12 +4,13 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
-static bool Guess(Guest& guest) {
+static bool Guess(SimulatedPlayer& player) {
     constexpr int MiddleRank = 7;
     auto& game = LuckyGuessEventModel::Instance();
     if (!game.IsActive() || game.Currency() <= 0)
         return false;
-    guest.Receive(game.Simulate(game.State()->TopCard.Rank < MiddleRank ? LuckyGuessTake::Higher : LuckyGuessTake::Lower).milestoneRewards);
+    player.Receive(
+        game.Simulate(game.State()->TopCard.Rank < MiddleRank ? LuckyGuessTake::Higher : LuckyGuessTake::Lower).milestoneRewards);
     return true;
 }
 

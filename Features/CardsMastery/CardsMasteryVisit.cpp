@@ -2,13 +2,13 @@
 #include "Players/Progress.h"
 #include "Players/Visit.h"
 
-static bool ShowColor(Guest& guest) {
+static bool ShowColor(SimulatedPlayer& player) {
     auto& mastery = CardsMasteryModel::Instance();
     if (!mastery.IsActive())
         return false;
     mastery.SetShownFirstTime();
     auto gifts = mastery.ClaimReached().gifts;
-    guest.Receive(gifts);
+    player.Receive(gifts);
     return !gifts.empty();
 }
 

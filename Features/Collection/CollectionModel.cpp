@@ -10,7 +10,7 @@
 #include "Model/ModelOrder.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Rewards/AlbumGifts.h"
-#include "Model/Rewards/RewardCredit.h"
+#include "Model/Rewards/RewardHandler.h"
 #include "Model/User/UserIdManager.h"
 #include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletModel.h"
@@ -124,7 +124,7 @@ void CollectionModel::SyncData(const LoginResponse& loginResponse) {
         return;
     // The answer may contain an older album than the document: the cached login may be old, and a friend's server may still have an
     // earlier album than the device's own server. Then keep the saved one.
-    bool mayBeBehind = !loginResponse.serverClock || UserIdManager::IsAway();
+    bool mayBeBehind = !loginResponse.serverClock || UserIdManager::UsesFriendsServer();
     if (auto& saved = Saved(); mayBeBehind && saved && saved->Settings.endTimestamp > message->settings.endTimestamp)
         message = PuzzleCollectionMsg{saved->Id, message->unlockLevel, saved->Settings};
     auto fault = message->id <= 0 ? "An album needs an id!" : message->settings.ValidateSettings();
@@ -284,7 +284,7 @@ Rewards CollectionModel::Craft(const CollectionCraftChest& collectionCraftChest)
 }
 
 MODEL(CollectionModel)
-CREDITS(Album, [](Reward& reward, RewardSource source) {
+REWARD_HANDLER(Album, [](Reward& reward, RewardSource source) {
     auto& album = CollectionModel::Instance();
     if (reward.RewardType == RewardType::CollectionShard)
         album.AddShards(reward.Amount);

@@ -2,7 +2,7 @@
 #include "Players/Visit.h"
 
 // Usually saves the shards for the most expensive chest.
-static bool FillAlbum(Guest& guest) {
+static bool FillAlbum(SimulatedPlayer& player) {
     constexpr int VisitsOfPatience = 100;
     auto& album = CollectionModel::Instance();
     if (album.ShouldForceFinishCurrentCollection())
@@ -11,10 +11,10 @@ static bool FillAlbum(Guest& guest) {
     if (!album.CanBeUsedInRewards())
         return false;
     auto chests = album.State()->Settings.craftSettings.chests;
-    auto chest = guest.random.Range(0, VisitsOfPatience) == 0 ? guest.random.Pick(chests) : chests.back();
-    if (album.Shards() < chest.price || !guest.Pays(chest.price, RewardType::CollectionShard))
+    auto chest = player.random.Range(0, VisitsOfPatience) == 0 ? player.random.Pick(chests) : chests.back();
+    if (album.Shards() < chest.price || !player.Pays(chest.price, RewardType::CollectionShard))
         return false;
-    guest.Receive(album.Craft(chest));
+    player.Receive(album.Craft(chest));
     return true;
 }
 

@@ -4,22 +4,22 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
-static bool TakeGift(Guest& guest) {
+static bool TakeGift(SimulatedPlayer& player) {
     auto& bonus = DailyBonusModel::Instance();
     if (!bonus.CanClaim())
         return false;
     auto claim = bonus.Claim();
-    guest.Receive(claim.DayRewards);
-    guest.Receive(claim.MilestoneRewards);
+    player.Receive(claim.DayRewards);
+    player.Receive(claim.MilestoneRewards);
     return true;
 }
 
-static bool TakeCoins(Guest& guest) {
+static bool TakeCoins(SimulatedPlayer& player) {
     auto& coins = DailyCoinsModel::Instance();
-    if (!coins.IsEnabled() || !coins.CanClaim() || (coins.ShouldWatchAd() && !guest.Watches(VideoAdsPlacement::DailyCoins)))
+    if (!coins.IsEnabled() || !coins.CanClaim() || (coins.ShouldWatchAd() && !player.Watches(VideoAdsPlacement::DailyCoins)))
         return false;
     coins.Claim();
-    guest.Receive({coins.Reward()});
+    player.Receive({coins.Reward()});
     return true;
 }
 

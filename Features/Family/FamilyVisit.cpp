@@ -1,7 +1,7 @@
 #include "Features/Family/FamilyModel.h"
 #include "Players/Visit.h"
 
-static bool TakeTreat(Guest& guest) {
+static bool TakeTreat(SimulatedPlayer& player) {
     auto& family = FamilyModel::Instance();
     if (!family.HasReachedUnlockedLevel())
         return false;
@@ -11,16 +11,16 @@ static bool TakeTreat(Guest& guest) {
         family.UnlockCharacter(id);
         auto treat = family.Find(id)->QuestData;
         if (family.ClaimQuest(id)) {
-            guest.Receive({treat->Reward});
+            player.Receive({treat->Reward});
             return true;
         }
     }
     return false;
 }
 
-static bool OpenChest(Guest& guest) {
+static bool OpenChest(SimulatedPlayer& player) {
     auto gifts = FamilyModel::Instance().ClaimMilestone();
-    guest.Receive(gifts);
+    player.Receive(gifts);
     return !gifts.empty();
 }
 

@@ -78,7 +78,7 @@ void GuildsModel::OnMessage(GuildMessage& guildMessage) {
 void GuildsModel::Take(GuildMessage message, bool isSingle) {
     if (message.promoteUserRequestProto) {
         if (auto& member = message.promoteUserRequestProto->updatedMember)
-            HearOfRole(*member, message.createdTimestamp, isSingle);
+            UpdateRole(*member, message.createdTimestamp, isSingle);
         return;
     }
     if (message.kickedGuildMemberProto) {
@@ -93,7 +93,7 @@ void GuildsModel::Take(GuildMessage message, bool isSingle) {
         message.TakeUp(UserModel::UserId());
 
     auto item = std::make_shared<GuildMessage>(std::move(message));
-    HearOfHelp(*item);
+    UpdateHelp(*item);
     if (item->IsMine())
         NoteOwn(*item);
     if (ShouldInclude(*item)) {
@@ -111,7 +111,7 @@ void GuildsModel::Take(GuildMessage message, bool isSingle) {
 
 // Updates the player's role. Messages and login answers may arrive in any order, so the newest one counts. A
 // single message is always new.
-void GuildsModel::HearOfRole(const GuildMemberInfo& member, int64_t time, bool isSingle) {
+void GuildsModel::UpdateRole(const GuildMemberInfo& member, int64_t time, bool isSingle) {
     auto* me = MyMemberInfo();
     if (!me || !member.userMsg.IsMe() || (!isSingle && time <= _rolesKnownUntil))
         return;
@@ -136,7 +136,7 @@ void GuildsModel::TakeHelp(Message known, const GuildMessage& news, bool isSingl
         bool hasMore = request->donators.size() < (news.*kind)->donators.size();
         request->Update(*(news.*kind));
         if (hasMore)
-            HearOfHelp(*known);
+            UpdateHelp(*known);
         if (!ShouldInclude(*known))
             std::erase(_messages, known);
         if (isSingle)
@@ -205,7 +205,7 @@ Routine GuildsModel::Say(std::string text) {
         co_return;
     _refusedMessages.push_back(std::move(text));
     OnMessageRefused.Raise();
-    OnRequestUnheard.Raise();
+    OnRequestUnanswered.Raise();
 }
 
 // Notes which requests and messages of the player have arrived. The chat also contains those from the player's other devices.

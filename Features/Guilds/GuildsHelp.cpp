@@ -66,14 +66,14 @@ Routine GuildsModel::Ask(bool forShards) {
     } else {
         co_await FetchMessages();  // the request may have arrived without an answer
         if (chat == _chat && known() == before)
-            OnRequestUnheard.Raise();
+            OnRequestUnanswered.Raise();
     }
     if (onItsWay == start)
         onItsWay = 0;
 }
 
 // Gets the gifts, which wait on the server. Called whenever another member has helped, also if that was while the game was closed.
-void GuildsModel::HearOfHelp(const GuildMessage& message) {
+void GuildsModel::UpdateHelp(const GuildMessage& message) {
     if (!message.IsMine())
         return;
     auto& wallet = WalletModel::Instance();
@@ -115,7 +115,7 @@ void GuildsModel::ClaimBattlePassGift(Message guildMessage) {
     StartRoutine([this, deal]() -> Routine {
         co_await AskFor(deal);
         if (Data<GuildsData>().FindDeal(deal.messageId))
-            OnRequestUnheard.Raise();
+            OnRequestUnanswered.Raise();
     });
 }
 
@@ -130,7 +130,7 @@ bool GuildsModel::Note(GuildDeal deal) {
         data.deals.push_back(deal);
     if (data.deals.size() > MostDeals)
         data.deals.erase(data.deals.begin());
-    return SaveGameManager::Instance().BringToDisk();
+    return SaveGameManager::Instance().SaveToDisk();
 }
 
 Routine GuildsModel::AskFor(GuildDeal deal) {

@@ -38,12 +38,12 @@ public:
     Event<> MemberPromoted{"guild member promoted"};
     Event<> MemberKicked{"guild member removed"};
     Event<> FailedToJoinGuild{"guild not joined"};  // the server has refused
-    Event<> OnEntryUnheard{"no answer about a guild"};  // it isn't known whether the player is in the guild now
+    Event<> OnEntryUnanswered{"no answer about a guild"};  // it isn't known whether the player is in the guild now
     Event<> GuildEdited{"guild edited"};
     Event<const Message&> OnSuccessDonation{"help given"};  // by this player
     Event<const Message&> OnSuccessClaimBattleGift{"guild gift taken"};
-    Event<> OnMessageRefused{"guild message refused"};  // also when a refused one has arrived after all
-    Event<> OnRequestUnheard{"guild request unheard"};  // a member's request got no answer; the player can repeat it
+    Event<> OnMessageRefused{"guild message refused"};     // also when a refused one has arrived after all
+    Event<> OnRequestUnanswered{"guild request unheard"};  // a member's request got no answer; the player can repeat it
     Event<> OnProfileUpdated{"own guild messages updated"};
     Event<const GuildMessageUpdateEvent&> OnGuildMessageUpdated{"guild message"};
 
@@ -126,9 +126,9 @@ private:
     Routine Fetch();
     void FetchLater();
     void Take(GuildMessage message, bool isSingle);
-    void HearOfRole(const GuildMemberInfo& member, int64_t time, bool isSingle);
+    void UpdateRole(const GuildMemberInfo& member, int64_t time, bool isSingle);
     void TakeHelp(Message known, const GuildMessage& news, bool isSingle);
-    void HearOfHelp(const GuildMessage& message);
+    void UpdateHelp(const GuildMessage& message);
     int32_t KeepNewestRequest(const GuildMessage& request, std::optional<DonationMessage> GuildMessage::*kind);
     void RemoveAnsweredRequest(const AnswerPendingRequestProto& answer);
     void Remove(const Message& message);

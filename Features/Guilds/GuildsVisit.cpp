@@ -5,48 +5,48 @@
 #include "Players/Visit.h"
 #include "Settings/GuildSettings.h"
 
-static void LookForTeam(Guest& guest) {
+static void LookForTeam(SimulatedPlayer& player) {
     auto& guilds = GuildsModel::Instance();
-    if (guest.company == Company::Founds && guest.CanSpare(GuildSettings::Instance().creationPrice))
+    if (player.teamBehaviour == TeamBehaviour::Founds && player.CanSpare(GuildSettings::Instance().creationPrice))
         guilds.CreateGuild({.name = "Night Shift", .guildType = GuildType::Public, .logo = "emblem_1"});
     else
         guilds.AutoJoinGuild();
 }
 
 // Helps a member who has asked for it, or takes a member's gift.
-static bool RespondTo(Guest& guest, const GuildsModel::Message& message) {
+static bool RespondTo(SimulatedPlayer& player, const GuildsModel::Message& message) {
     auto& guilds = GuildsModel::Instance();
     if (guilds.CanHelp(*message)) {
         bool isLife = message->donationMessage.has_value();
         if (isLife)
-            guest.Await("help", message->id);
+            player.Await("help", message->id);
         isLife ? guilds.DonateLife(message) : guilds.DonateShard(message);
-        guest.Receive({Reward::FromCoins(isLife ? GuildSettings::Instance().coinsPerDonation : AlbumGifts::Now().coinsPerShardDonation)});
+        player.Receive({Reward::FromCoins(isLife ? GuildSettings::Instance().coinsPerDonation : AlbumGifts::Now().coinsPerShardDonation)});
         return true;
     }
     if (!message->battlePassMessage || !message->battlePassMessage->CanClaim(UserModel::UserId()))
         return false;
-    guest.Await("gift of a mate", message->id);
+    player.Await("gift of a mate", message->id);
     guilds.ClaimBattlePassGift(message);
     return true;
 }
 
-static bool MeetMates(Guest& guest) {
+static bool MeetMates(SimulatedPlayer& player) {
     constexpr int VisitsToATeam = 150;
     auto& guilds = GuildsModel::Instance();
     auto& wallet = WalletModel::Instance();
-    if (guest.company == Company::Alone || !guilds.IsUnlocked() || guilds.IsChangingGuild())
+    if (player.teamBehaviour == TeamBehaviour::Alone || !guilds.IsUnlocked() || guilds.IsChangingGuild())
         return false;
     if (!guilds.MyGuild()) {
-        LookForTeam(guest);
+        LookForTeam(player);
         return false;
     }
-    if (guest.company == Company::Wanders && guest.random.Range(0, VisitsToATeam) == 0) {
+    if (player.teamBehaviour == TeamBehaviour::Wanders && player.random.Range(0, VisitsToATeam) == 0) {
         guilds.LeaveGuild();
         return false;
     }
     for (auto messages = guilds.Messages(); auto& message : messages)
-        if (RespondTo(guest, message))
+        if (RespondTo(player, message))
             return true;
     if (guilds.CanMakeDonationRequest())
         guilds.CreateDonationRequest();

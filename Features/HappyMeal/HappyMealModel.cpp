@@ -169,7 +169,9 @@ void HappyMealModel::RigForTutorial() {
 int32_t HappyMealModel::EarnedBy(const LevelFinishedArgs& level) const { return level.GetHappyMealPoints(); }
 void HappyMealModel::PrepareLevel(LevelConfig& config) { config.LevelLiveEvents.CanEarnRainbowJars = CanEarnJars(); }
 BasicWallet& HappyMealModel::Wallet() const { return WalletModel::Instance().Wallet().HappyMealWallet; }
-void HappyMealModel::OnSyncResponse(const LiveEventSyncResponse& response) { Hear(State(), response.Find<HappyMealMsg>("happyMeal")); }
+void HappyMealModel::OnSyncResponse(const LiveEventSyncResponse& response) {
+    UpdateState(State(), response.Find<HappyMealMsg>("happyMeal"));
+}
 
 // ---- Milestones for screens
 

@@ -19,7 +19,7 @@ static HappyMealJar Choose(const HappyMealCurrentStage& stage) {
     return best.value();
 }
 
-static bool Cook(Guest& guest) {
+static bool Cook(SimulatedPlayer& player) {
     auto& recipe = HappyMealModel::Instance();
     if (!recipe.ShowEvent() || recipe.Currency() <= 0)
         return false;
@@ -28,7 +28,7 @@ static bool Cook(Guest& guest) {
     if (result.NewStage) {
         auto gifts = result.MainRewards;
         gifts.push_back(result.Reward);
-        guest.Receive("page", recipe.Id(), page, gifts);
+        player.Receive("page", recipe.Id(), page, gifts);
     }
     return true;
 }

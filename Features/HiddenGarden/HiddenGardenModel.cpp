@@ -163,7 +163,7 @@ void HiddenGardenModel::OnSyncResponse(const LiveEventSyncResponse& response) {
     if (message)
         for (size_t i = 0; i < message->settings.tables.size(); ++i)
             message->settings.tables[i].stage = static_cast<int32_t>(i);  // pots, names and claims use this number
-    Hear(State(), std::move(message));
+    UpdateState(State(), std::move(message));
     if (HasEvent())
         SaveState();  // adds the uncollected pots, which older versions of the game didn't save
 }

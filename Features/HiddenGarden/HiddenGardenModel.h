@@ -31,7 +31,7 @@ public:
     void PrepareLevel(LevelConfig& config) override;
     void SaveState() override;
 
-    bool ShouldSync(LiveEventSyncReason reason) const override { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }
+    bool ShouldSync(LiveEventSyncReason reason) const override { return NeedsSync(State(), reason, IsUnlocked(), IsActive()); }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:

@@ -4,17 +4,17 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
-static bool Dig(Guest& guest) {
+static bool Dig(SimulatedPlayer& player) {
     auto& garden = HiddenGardenModel::Instance();
     if (auto gifts = garden.ClaimLastGardens(); !gifts.empty()) {
-        guest.Receive(gifts);
+        player.Receive(gifts);
         return true;
     }
     if (!garden.IsActive())
         return false;
     for (auto tables = garden.State()->settings->tables; auto& table : tables)
         if (auto pot = garden.Claim(table.stage); !pot.empty()) {
-            guest.Receive("pot", garden.Id(), table.stage, pot);
+            player.Receive("pot", garden.Id(), table.stage, pot);
             return true;
         }
     if (garden.IsFullyCompleted() || garden.Currency() <= 0)
@@ -23,7 +23,7 @@ static bool Dig(Guest& guest) {
     for (auto& cell : garden.State()->CurrentTable->Cells)
         if (!cell.Open)
             closed.push_back(cell.Id());
-    garden.OnCellClicked(guest.random.Pick(closed));
+    garden.OnCellClicked(player.random.Pick(closed));
     return true;
 }
 

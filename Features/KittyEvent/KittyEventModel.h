@@ -18,7 +18,7 @@ class KittyEventModel final : public BaseModel<KittyEventModel, TeamCompetition>
 public:
     Event<> PointsUpdated{"team points updated"};
     Event<const std::vector<Reward>&> ChestOpened{"team chest opened"};  // with what was in it; may be raised during a login
-    Event<> ChestUnheard{"no answer about a team chest"};
+    Event<> ChestUnanswered{"no answer about a team chest"};
 
     KittyEventModel();
 
@@ -50,7 +50,7 @@ private:
     Routine Claim(int64_t liveEventId, int32_t rewardIndex, std::vector<Reward> gifts);
     std::vector<Reward> Open(int64_t liveEventId, int32_t rewardIndex, std::vector<Reward> gifts);  // empty if it was open before
     void Announce(const Rewards& gifts);
-    bool WasOpenedUnheard(int32_t rewardIndex) const;
+    bool WasOpenedUnanswered(int32_t rewardIndex) const;
     void OpenWhatTheServerHasOpened();
 
     int32_t PointsOf(const LevelFinishedArgs& args) const override;

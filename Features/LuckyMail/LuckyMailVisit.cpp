@@ -2,10 +2,10 @@
 #include "Players/Visit.h"
 
 // Stops after a few letters. Pays coins only now and then.
-static bool OpenLetter(Guest& guest) {
+static bool OpenLetter(SimulatedPlayer& player) {
     constexpr int Enough = 4, PaysOneIn = 6;
     auto& mail = LuckyMailModel::Instance();
-    auto pays = [&](int64_t coins) { return coins == 0 || (guest.random.Range(0, PaysOneIn) == 0 && guest.Pays(coins)); };
+    auto pays = [&](int64_t coins) { return coins == 0 || (player.random.Range(0, PaysOneIn) == 0 && player.Pays(coins)); };
     if (!mail.IsActive())
         return false;
     auto& run = mail.Info()->Run;
@@ -15,7 +15,7 @@ static bool OpenLetter(Guest& guest) {
         if (!pays(mail.GetRevivePrice()) || !mail.OnContinue())
             mail.GiveUp();
     } else if (mail.IsReachedEnd() || mail.Info()->CurrentIndex >= Enough) {
-        guest.Receive(mail.ClaimRewards());
+        player.Receive(mail.ClaimRewards());
     } else if (mail.DrawReward().RewardType != RewardType::LuckyDrawFail) {
         mail.MoveToNextSlot();
     }

@@ -2,15 +2,15 @@
 #include "Players/Progress.h"
 #include "Players/Visit.h"
 
-static bool BuySomething(Guest& guest) {
+static bool BuySomething(SimulatedPlayer& player) {
     auto& market = MarketModel::Instance();
     if (!market.Show())
         return false;
     market.OnShown();
     for (auto* tier : market.CurrentTemplate()->Tiers())
         for (auto& item : *tier)
-            if (item.coins > 0 && market.GetAvailable(item) > 0 && guest.Pays(item.coins)) {
-                guest.Receive({market.BuyForCoins(item)});
+            if (item.coins > 0 && market.GetAvailable(item) > 0 && player.Pays(item.coins)) {
+                player.Receive({market.BuyForCoins(item)});
                 return true;
             }
     return false;

@@ -41,10 +41,10 @@ void PiggyBankModel::OnLevelFinished(const LevelFinishedArgs& args) {
 
 // ---- Server
 
-bool PiggyBankModel::ShouldSync(LiveEventSyncReason reason) const { return WantsNews(State(), reason, IsUnlocked(), IsActive()); }
+bool PiggyBankModel::ShouldSync(LiveEventSyncReason reason) const { return NeedsSync(State(), reason, IsUnlocked(), IsActive()); }
 
 void PiggyBankModel::OnSyncResponse(const LiveEventSyncResponse& response) {
-    if (TakeNews(State(), response.Find<PiggyBank>("piggyBank")) != SavedEventNews::Nothing)
+    if (ApplyMessage(State(), response.Find<PiggyBank>("piggyBank")) != SavedEventChange::Nothing)
         SaveState();
 }
 

@@ -1,9 +1,9 @@
 #include "Features/RewardRoad/RewardRoadModel.h"
 #include "Players/Visit.h"
 
-static bool TakeStep(Guest& guest) {
+static bool TakeStep(SimulatedPlayer& player) {
     auto& road = RewardRoadModel::Instance();
-    if (!road.IsActive() || !guest.Watches(VideoAdsPlacement::RewardRoad))
+    if (!road.IsActive() || !player.Watches(VideoAdsPlacement::RewardRoad))
         return false;
     int place = road.State()->currentMilestoneIndex;
     auto taken = road.CompletedMilestone(place);
@@ -11,7 +11,7 @@ static bool TakeStep(Guest& guest) {
         return false;
     auto gifts = taken->grandPrize;
     gifts.push_back(taken->reward);
-    guest.Receive("gift of the road", road.State()->id, place, gifts);
+    player.Receive("gift of the road", road.State()->id, place, gifts);
     return true;
 }
 

@@ -2,9 +2,9 @@
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Players/Compete.h"
 
-static bool PlayInLeague(Guest& guest) {
+static bool PlayInLeague(SimulatedPlayer& player) {
     auto& league = SolitaireLeagueModel::Instance();
-    if (Compete(guest, league))
+    if (Compete(player, league))
         return true;
     static RunningRoutine joining;
     if (league.ShouldJoin() && !joining.IsRunning())

@@ -3,18 +3,18 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
-static bool TakeNext(Guest& guest) {
+static bool TakeNext(SimulatedPlayer& player) {
     auto& trail = CardTreasuryOfferModel::Instance();
     if (!trail.IsActive())
         return false;
     int place = *trail.Offer()->FindPlace(0);
     auto slot = trail.Offer()->Slot(place);
     if (slot.IsRealMoneyOffer())
-        return guest.Buys(slot.productId);
-    if ((slot.videoAd && !guest.Watches(VideoAdsPlacement::JungleOffer)) || trail.Offer()->FindPlace(0) != place ||
-        !guest.Pays(slot.coinPrice))
+        return player.Buys(slot.productId);
+    if ((slot.videoAd && !player.Watches(VideoAdsPlacement::JungleOffer)) || trail.Offer()->FindPlace(0) != place ||
+        !player.Pays(slot.coinPrice))
         return false;
-    guest.Receive(trail.BuyNextOffer(place));
+    player.Receive(trail.BuyNextOffer(place));
     return true;
 }
 

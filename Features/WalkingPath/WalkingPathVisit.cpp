@@ -1,7 +1,7 @@
 #include "Features/WalkingPath/WalkingPathModel.h"
 #include "Players/Visit.h"
 
-static bool GoToPond(Guest&) {
+static bool GoToPond(SimulatedPlayer&) {
     auto& path = WalkingPathModel::Instance();
     if (path.HasUpdate())
         path.OnShown();

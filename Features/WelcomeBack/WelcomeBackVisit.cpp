@@ -1,8 +1,8 @@
 #include "Features/WelcomeBack/WelcomeBackUtil.h"
 #include "Players/Visit.h"
 
-static bool ComeBack(Guest& guest) {
-    guest.Receive(WelcomeBackUtil::TakeGifts());
+static bool ComeBack(SimulatedPlayer& player) {
+    player.Receive(WelcomeBackUtil::TakeGifts());
     return false;
 }
 

@@ -3,10 +3,10 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
-static bool Climb(Guest& guest) {
+static bool Climb(SimulatedPlayer& player) {
     auto& dreams = ZoveduzAdivevModel::Instance();
     if (auto gifts = dreams.ConsumePendingAutoClaimRewards(); !gifts.empty()) {
-        guest.Receive(gifts);
+        player.Receive(gifts);
         return true;
     }
     if (!dreams.IsActive())
@@ -18,7 +18,7 @@ static bool Climb(Guest& guest) {
     }
     for (auto stages = dreams.State()->Stages(); auto& stage : stages)
         if (auto gifts = dreams.ClaimReward(stage); !gifts.empty()) {
-            guest.Receive("dream", dreams.State()->id, stage.id, gifts);
+            player.Receive("dream", dreams.State()->id, stage.id, gifts);
             return true;
         }
     return false;

@@ -9,10 +9,10 @@ constexpr int RefillSize = 5;
 }
 
 BestPathBotMiniWorker::BestPathBotMiniWorker(int64_t seed, const LevelSettingsInput& level, const BotInput& input)
-    : _solitaireEngine(_surroundings, FreeRandom(1)) {  // a fixed seed: the same random choices for every line
+    : _solitaireEngine(_context, FreeRandom(1)) {  // a fixed seed: the same random choices for every line
     _currentRunStats.Seed = seed;
     _currentRunStats.MomsGiftLevel = input.MomsGiftLevelStarter ? input.MomsGiftLevelStarter->CurrentValue : 0;
-    _surroundings.PropellerHelper = input.PropellerHelper;
+    _context.PropellerHelper = input.PropellerHelper;
     _config.LevelSettings = level;
     _config.Seed = seed;
     _config.LevelJourneySettings.UserDifficulty = LevelDifficulty::Regular;

@@ -24,7 +24,7 @@ private:
     void ExecuteUserAction(BaseUserAction& action) override;
     void AddStockCard();
 
-    LevelSurroundings _surroundings;
+    LevelContext _context;
     LevelConfig _config;
     SolitaireEngine _solitaireEngine;
     LogicRun _run;

@@ -27,7 +27,7 @@ void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsI
     _currentRunStats.Id = ++_idIncrement;
     _currentRunStats.Seed = seed;
     _currentRunStats.MomsGiftLevel = input.MomsGiftLevelStarter ? input.MomsGiftLevelStarter->CurrentValue : 0;
-    _surroundings.PropellerHelper = input.PropellerHelper;
+    _context.PropellerHelper = input.PropellerHelper;
     _config.LevelSettings = std::move(level);
     _config.Seed = seed;
     _config.LevelJourneySettings.UserDifficulty = difficulty;
@@ -36,7 +36,7 @@ void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsI
     _config.LevelProgressionStats.NumberOfRiggedCards = numOfRiggedCards;
     _config.LevelLiveEvents.EnabledSuperCopter = input.enabledSuperCopter;
     _failed = !Guard(_name, [&] {
-        _solitaireEngine.emplace(_surroundings, _free);
+        _solitaireEngine.emplace(_context, _free);
         _solitaireEngine->Initialize(_config);
     });
     if (!_failed)

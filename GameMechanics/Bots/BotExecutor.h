@@ -44,7 +44,7 @@ private:
     BestMove GetNextCardAction(const ActionStack* resumed);
     void EnsureStock();
 
-    LevelSurroundings _surroundings;
+    LevelContext _context;
     LevelConfig _config;
     std::optional<SolitaireEngine> _solitaireEngine;
     LogicRun _run;

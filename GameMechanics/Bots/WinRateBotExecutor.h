@@ -16,7 +16,7 @@ ENUM(WinRateBotType, int32_t, Default,  // plays the best card now
 class WinRateBotExecutor {
 public:
     // Statistics of one game.
-    struct Course {
+    struct GameStats {
         int taps = 0;            // cards played
         int draws = 0;           // including the first card of the level
         int choices = 0;         // moves with more than one card to choose from
@@ -34,7 +34,7 @@ public:
     // Plays until the level ends or the stock is empty. Starts from the current state of the game.
     void Run();
     bool Won = false;
-    Course course;
+    GameStats gameStats;
     int slipsEvery;  // every so many moves, a bot that plans ahead plays any card that fits
     int overlooks;   // percentage of fitting cards that the bot doesn't see; ignored once the stock is empty
 

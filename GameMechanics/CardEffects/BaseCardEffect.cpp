@@ -5,6 +5,4 @@
 
 bool BaseCardEffect::IsActive() const { return !IsDeactivated && MyCard && !MyCard->IgnoreEffectUpdate; }
 int BaseCardEffect::GoalCount() const { return MyCard && MyCard->InTable(); }
-int BaseCardEffect::GetPropellerWeight() const {
-    return MyCard ? MyCard->Controller.Surroundings.PropellerHelper.GetWeight(EffectType()) : 1;
-}
+int BaseCardEffect::GetPropellerWeight() const { return MyCard ? MyCard->Controller.Context.PropellerHelper.GetWeight(EffectType()) : 1; }

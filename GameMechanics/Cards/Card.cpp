@@ -136,7 +136,7 @@ int Card::GetPropellerWeight(const List<Card*, 16>& openCards, Card* topPileCard
             *trace += Compose("[", what, ", ", weight, "]");
     };
     auto& self = const_cast<Card&>(*this);
-    add(Compose("Card_", NameOf(CardType())), Controller.Surroundings.PropellerHelper.GetWeight(CardType()));
+    add(Compose("Card_", NameOf(CardType())), Controller.Context.PropellerHelper.GetWeight(CardType()));
     for (auto* effect : _effects)
         add(NameOf(effect->EffectType()), effect->GetPropellerWeight());
     add("Card Depth", CardUtil::GetBlockedDepth(Controller, *this));

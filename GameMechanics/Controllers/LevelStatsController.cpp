@@ -32,7 +32,7 @@ void LevelStatsController::OnStockAction(const StockAction& draw) {
     if (!_isOn)
         return;
     if (!draw.MissedCards.empty())
-        Engine.Surroundings.OnCardsMissed(Engine, static_cast<int32_t>(draw.MissedCards.size()));
+        Engine.Context.OnCardsMissed(Engine, static_cast<int32_t>(draw.MissedCards.size()));
     ++Stats.NextCards;
     Stats.NextDeckCards += IsOfDeck(draw);
     Stats.MaxStockStreak = std::max(Stats.MaxStockStreak, ++_stockStreak);
@@ -60,7 +60,7 @@ void LevelStatsController::OnStreakCardsAdded(int32_t newCards, CardType type) {
 void LevelStatsController::LogCurrency(RewardType type, int32_t amount, LevelPayment payment) {
     if (!_isOn)
         return;
-    Engine.Surroundings.OnCurrencyUsed(Engine, type, amount, payment);
+    Engine.Context.OnCurrencyUsed(Engine, type, amount, payment);
     int32_t one = amount > 0 ? 1 : -1;
     switch (type) {
     case RewardType::Wildcard: Stats.WildcardSpent += one; break;

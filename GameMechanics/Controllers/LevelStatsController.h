@@ -3,7 +3,7 @@
 #include "GameMechanics/Cards/Card.h"
 #include "GameMechanics/Controllers/LevelRule.h"
 #include "GameMechanics/Data/LevelStats.h"
-#include "GameMechanics/LevelSurroundings.h"
+#include "GameMechanics/LevelContext.h"
 
 class StockAction;
 

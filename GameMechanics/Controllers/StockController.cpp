@@ -279,7 +279,7 @@ CardRankInfo StockController::FindNoMatchForced() {
 // ---- Extra cards
 
 int StockController::PaidCardAddition() const {
-    auto& prices = _engine.Surroundings.prices;
+    auto& prices = _engine.Context.prices;
     int lost = _levelConfig->LevelProgressionStats.CurrentLoseStreak - prices.ExtraMovesLoseStreakStart + 1;
     if (!_levelConfig->LevelWallet.CanUseExtraCardsPaidAddition || lost <= 0)
         return prices.ExtraMovesCardCount;
@@ -287,22 +287,20 @@ int StockController::PaidCardAddition() const {
 }
 
 int64_t StockController::ExtraMovesPrice() const {
-    auto& prices = _engine.Surroundings.prices;
+    auto& prices = _engine.Context.prices;
     if (_boughtExtraMovesPaid == 0)
         return prices.ExtraMovesPrice;
     return std::min(prices.ExtraMovesPrice + _boughtExtraMovesPaid * prices.ExtraMovesPricesAddition, prices.MaxExtraMovesPrice);
 }
 
-int StockController::ExtraMovesCards(bool paid) const {
-    return paid ? PaidCardAddition() : _engine.Surroundings.prices.ExtraMovesCardCount;
-}
+int StockController::ExtraMovesCards(bool paid) const { return paid ? PaidCardAddition() : _engine.Context.prices.ExtraMovesCardCount; }
 
 bool StockController::ShouldAddWildCardOnExtraMoves(bool paid) const {
-    return paid && _boughtExtraMovesPaid > 0 && _engine.Surroundings.prices.GiveWildcardOnMultiplerExtramoves;
+    return paid && _boughtExtraMovesPaid > 0 && _engine.Context.prices.GiveWildcardOnMultiplerExtramoves;
 }
 
 List<Card*, 16> StockController::BuyCards(bool paid) {
-    auto& prices = _engine.Surroundings.prices;
+    auto& prices = _engine.Context.prices;
     bool addWildcard = ShouldAddWildCardOnExtraMoves(paid);
     int rigged = ++_boughtExtraMoves;
     int cards = ExtraMovesCards(paid);
@@ -327,13 +325,13 @@ List<Card*, 16> StockController::BuyCards(int newCards, int numOfRigged, bool fo
 }
 
 List<Card*, 16> StockController::BuyCardsVideoAd(int numOfRigged) {
-    return BuyCards(_engine.Surroundings.prices.VideoAdExtraCards, numOfRigged, true, CardsSource::BuyCardsVideoAd, false);
+    return BuyCards(_engine.Context.prices.VideoAdExtraCards, numOfRigged, true, CardsSource::BuyCardsVideoAd, false);
 }
 
 void StockController::OnPaymentSuccess() { _buyCardsRigs.push_front(BuyCardsRig::CreateRig(4, 5, _engine.Free)); }
 
 int StockController::GetCoinsByIndex(int index) const {
-    auto& prices = _engine.Surroundings.prices;
+    auto& prices = _engine.Context.prices;
     auto* card = GetCardByIndex(index);
     if (!card)
         return 0;

@@ -34,12 +34,12 @@ Card* TableController::FindCard(int32_t id) const {
     return element ? element->AsCard() : nullptr;
 }
 
-void TableController::HoldLooks(const List<int32_t>& ids) const {
+void TableController::PauseViewUpdates(const List<int32_t>& ids) const {
     for (int32_t id : ids)
         GetElement(id).IgnoreViewUpdates = true;
 }
 
-void TableController::ReleaseLooks(const List<int32_t>& ids) const {
+void TableController::ResumeViewUpdates(const List<int32_t>& ids) const {
     for (int32_t id : ids)
         if (auto* element = FindElement(id))
             element->IgnoreViewUpdates = false;

@@ -22,10 +22,10 @@ public:
     bool HasAnyElementLeftOnBoard() const;
     bool HasAnyCardLeftOnBoard() const;
     int MaxSiblingIndexInTable() const;
-    // HoldLooks() keeps the views of these elements as they are until ReleaseLooks(). Used for elements that a move has uncovered,
-    // while the player still sees something on them.
-    void HoldLooks(const List<int32_t>& ids) const;
-    void ReleaseLooks(const List<int32_t>& ids) const;
+    // PauseViewUpdates() keeps the views of these elements as they are until ResumeViewUpdates(). Used for elements that a move has
+    // uncovered, while the player still sees something on them.
+    void PauseViewUpdates(const List<int32_t>& ids) const;
+    void ResumeViewUpdates(const List<int32_t>& ids) const;
 
     // Initialises all elements after the deal, in the order of InitializationOrder().
     void OnTableInitialized();

@@ -24,7 +24,7 @@ struct SpawnRect {
 };
 
 struct CardDealerOptions {
-    std::vector<Held<TableElementSettings>> cards;  // all of them must be cards
+    std::vector<ClonePtr<TableElementSettings>> cards;  // all of them must be cards
     std::vector<SpawnRect> spawnRects;
     RECORD(CardDealerOptions, cards, spawnRects)
 
@@ -77,7 +77,7 @@ struct CardSettingsInfo final : TableElementSettings {
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<CardSettingsInfo>(*this); }
     std::string Validate(const LevelSettingsInput& level) const override;
     Vector2 GetSize() const override;
-    void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override { CoverWhatItOverlaps(cards, cardsBelow); }
+    void AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override { CoverWhatItOverlaps(cards, cardsBelow); }
 
     bool ContainsEffect(CardEffectType type) const;
     CardFilter GetJokerFilter() const;  // replaces a suit that doesn't exist

@@ -6,7 +6,7 @@
 #include "GameMechanics/Data/MomsGift.h"
 #include "GameMechanics/Data/PowerUpLevelInfo.h"
 
-class LevelSurroundings;
+class LevelContext;
 
 struct LevelAnalytics {
     bool UseAnalytics = false;
@@ -97,11 +97,11 @@ struct LevelConfig {
     int64_t LastUpdatedTimestamp = 0;
 
     // Calculates the size of the start deck.
-    void Initialize(const LevelSurroundings& surroundings);
+    void Initialize(const LevelContext& context);
     int GetStartDeckSize() const { return _startDeckSize; }
 
     // Returns the seed for a run: Seed if it is set, one for the current level of Mom's Gift, or one that this player hasn't had yet.
-    int64_t GetMySeed(LevelSurroundings& surroundings, FreeRandom& random) const;
+    int64_t GetMySeed(LevelContext& context, FreeRandom& random) const;
 
     bool HasMomGift() const { return MomsGiftLevelStarter && MomsGiftLevelStarter->Enabled && !MomsGiftLevelStarter->Rewards.empty(); }
     // Returns how many cards of the stock must not match the table when they are drawn.

@@ -77,7 +77,7 @@ public:
             for (auto& dealt : card.CardDealerOptions->cards)
                 LookAtEntry(dealt);
     }
-    void LookAtEntry(const Held<TableElementSettings>& element) {
+    void LookAtEntry(const ClonePtr<TableElementSettings>& element) {
         RefuseWhen(!element, "an element of the level is missing");
         Look(*element);
     }

@@ -9,7 +9,7 @@ class FreeRandom;
 ENUM(RandomnessAlgorithm, int32_t, Simple, Fast)
 
 struct LevelSettingsBoard {
-    std::vector<Held<TableElementSettings>> allTableObjects;  // in drawing order: later ones lie on top
+    std::vector<ClonePtr<TableElementSettings>> allTableObjects;  // in drawing order: later ones lie on top
     std::vector<LevelEffectSettings> LevelEffects;
     std::vector<CardSettingsInfo> RiggedDeck;  // cards on top of the stock; the last one is drawn first
     std::vector<OneStreakData> customStreaks;

@@ -40,9 +40,9 @@ Vector3 TableElementSettings::Follow(Vector3 point, const Place& place) const {
 }
 
 void TableElementSettings::CoverWhatItOverlaps(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) const {
-    auto rect = GetRect(Hairline);
+    auto rect = GetRect(OverlapTolerance);
     for (size_t i = 0; i < cardsBelow; ++i)
-        if (rect.Intersects(cards[i]->GetRect(Hairline)))
+        if (rect.Intersects(cards[i]->GetRect(OverlapTolerance)))
             cards[i]->BlockedBy.push_back(Id);
 }
 

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/TableElements/RotatedRect.h"
 #include "Utility/FunctionRef.h"
-#include "Utility/Held.h"
+#include "Utility/ClonePtr.h"
 #include "Utility/Vector.h"
 
 struct CardSettingsInfo;
@@ -45,7 +45,7 @@ struct TableElementSettings {
     // must then list those in BlockedBy, too.
     virtual bool MayGoWhileCovered() const { return false; }
     // True if it restacks the cards on it, so that a card on top may lie at the bottom later.
-    virtual bool LaysCardsAnew() const { return false; }
+    virtual bool RestacksCards() const { return false; }
 
     // ---- Editing a level (see TableLayout)
     struct Place {
@@ -56,11 +56,11 @@ struct TableElementSettings {
     virtual void MoveTo(const Place& place);
     // Adds what this entry covers, and what covers it, to the BlockedBy lists of both sides. cards are all cards in drawing order, and
     // the first cardsBelow of them lie below this entry.
-    virtual void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) {}
+    virtual void AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) {}
     // Calls visit for each id of another entry that this one contains, so that the caller can change it.
     virtual void ForEachNamedId(FunctionRef<void(int32_t& id)> visit) {}
     // Entries that overlap by less don't cover each other, because the player couldn't see it.
-    static constexpr float Hairline = 2;
+    static constexpr float OverlapTolerance = 2;
 
     // True for a belt. Whatever lies at a place that it carries moves along with it, even outside the table.
     virtual bool IsCarrier() const { return false; }

@@ -13,7 +13,7 @@ public:
 
     bool IgnoreForWinCondition() const override { return true; }
     void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override {
-        if (!StepAction::GoesWith(owner))
+        if (!StepAction::IsPlayerMove(owner))
             return;
         _before.Remember(owner, Counter);
         if (--Counter <= 0)

@@ -6,7 +6,7 @@
 // later entries lie over earlier ones.
 class TableLayout {
 public:
-    using Table = std::vector<Held<TableElementSettings>>;
+    using Table = std::vector<ClonePtr<TableElementSettings>>;
 
     // Calculates BlockedBy of all entries anew, and the lists of cards that carpets, clouds and blinds have.
     static void FindCovers(Table& table);

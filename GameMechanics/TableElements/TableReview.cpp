@@ -14,7 +14,7 @@
 #include <limits>
 
 namespace {
-constexpr float Hairline = TableElementSettings::Hairline, ClearlyCovered = 8;  // on each side of both cards
+constexpr float OverlapTolerance = TableElementSettings::OverlapTolerance, ClearlyCovered = 8;  // on each side of both cards
 constexpr float SmallestVisibleShare = 0.1f;
 constexpr float SteepestOpenCard = 35;
 constexpr int TallTop = 5000;
@@ -70,7 +70,7 @@ std::string TableReview::FindFault(const LevelSettingsBoard& board) {
         if (VisibleShare(cards, below) < SmallestVisibleShare)
             return Compose("card ", card.Id, " is hidden");
         bool isOpen = std::none_of(cards.begin() + static_cast<long>(below) + 1, cards.end(),
-                                   [&](auto& above) { return Overlap(card, above, Hairline); });
+                                   [&](auto& above) { return Overlap(card, above, OverlapTolerance); });
         if (isOpen && std::abs(std::remainder(card.rotation.z, 360.0f)) > SteepestOpenCard)
             return Compose("card ", card.Id, " lies open, but too steeply to be read");
         for (size_t above = below + 1; above < cards.size(); ++above)
@@ -80,7 +80,7 @@ std::string TableReview::FindFault(const LevelSettingsBoard& board) {
                     goesFirst[below][other] = goesFirst[below][other] || goesFirst[above][other];
             }
         for (size_t above = below + 1; above < cards.size(); ++above)
-            if (!goesFirst[below][above] && Overlap(card, cards[above], Hairline))
+            if (!goesFirst[below][above] && Overlap(card, cards[above], OverlapTolerance))
                 return Compose("nobody can see whether card ", cards[above].Id, " covers card ", card.Id);
     }
     float lowest = std::numeric_limits<float>::max(), seen = ScrollLevelEffect::WindowTop - CardUtil::RegularCardSize.y / 2;

@@ -15,7 +15,7 @@ public:
     // Returns what a player would stumble over, or an empty text: hidden cards, cards that overlap so little that the player can't
     // tell which covers which, and cards that can never be played.
     static std::string FindFault(const LevelSettingsBoard& board);
-    // The same, but first checks whether the game can read the level at all. Doesn't check whether it can be won: PatientPlayer does.
+    // The same, but first checks whether the game can read the level at all. Doesn't check whether it can be won: WinnableCheck does.
     static std::string FindFault(const LevelSettings& level);
     // Returns what is wrong with a card of the deck, or an empty text. Power-ups are allowed there, although never on the table. The
     // game itself reads a level with such a fault: it may come from somewhere else, and most of these cards do no harm.

@@ -13,7 +13,7 @@ public:
 
     BaseCardAction* AsCardAction() final { return this; }
     bool HasUndo() const override { return true; }
-    bool IsToldToViews() const override { return !IsChildAction() || Forced; }
+    bool NotifiesViews() const override { return !IsChildAction() || Forced; }
     float SecondsWith(const Card& card) const override { return &card == &BaseCard ? 0.6f : 0; }
 
     virtual bool CanPlay(SolitaireEngine& engine) const = 0;

@@ -100,7 +100,7 @@ public:
     virtual BaseUserAction* BeginAnew(SolitaireEngine& engine, const BaseUserAction& newer) { return nullptr; }
 
     // Whether all views are told before and after this move is shown. Most follow-ups don't need that.
-    virtual bool IsToldToViews() const { return !IsChildAction(); }
+    virtual bool NotifiesViews() const { return !IsChildAction(); }
     // True if the view of this move changes the look of the element itself. Until then the element's own view stays as it is.
     virtual bool IsShowing(const TableElement& element) const { return false; }
 

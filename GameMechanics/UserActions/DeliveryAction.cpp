@@ -45,7 +45,7 @@ void DeliveryAction::ExecuteLogic(SolitaireEngine& engine) {
     }
     BlockingCards = Target->Take();
     HasFilled = Target->IsFull();
-    engine.TableController.HoldLooks(BlockingCards);
+    engine.TableController.PauseViewUpdates(BlockingCards);
 }
 
 // Cards that are no longer covered may act by themselves.
@@ -59,10 +59,10 @@ bool DeliveryAction::IsShowing(const TableElement& element) const {
 
 void DeliveryAction::OnViewEnded(SolitaireEngine& engine) {
     if (!IsTakenBack)  // otherwise another delivery may hold them now
-        engine.TableController.ReleaseLooks(BlockingCards);
+        engine.TableController.ResumeViewUpdates(BlockingCards);
 }
 
 void DeliveryUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     BlockingCards = Step.Target->GiveBack();
-    engine.TableController.ReleaseLooks(BlockingCards);
+    engine.TableController.ResumeViewUpdates(BlockingCards);
 }

@@ -104,11 +104,11 @@ bool PlayRegularCardAction::IsShowing(const TableElement& element) const {
 
 void PlayRegularCardAction::HoldUncovered(SolitaireEngine& engine) {
     _holdsUncovered = true;
-    engine.TableController.HoldLooks(BlockingCards);
+    engine.TableController.PauseViewUpdates(BlockingCards);
 }
 
 // Releases only what this play itself holds. Another move may hold the same cards for longer, for example a board that restacks them.
 void PlayRegularCardAction::ShowUncovered(SolitaireEngine& engine) {
     if (std::exchange(_holdsUncovered, false))
-        engine.TableController.ReleaseLooks(BlockingCards);
+        engine.TableController.ResumeViewUpdates(BlockingCards);
 }

@@ -10,7 +10,7 @@ void ReturnCardToTable::ExecuteLogic(SolitaireEngine& engine) {
         engine.StockController.DeleteCardFromStock(OriginalCard, false);
     if (Target == PlaceCardTarget::Pile)
         engine.WastePileController.RemoveCardFromWaste(OriginalCard);
-    engine.TableController.ReleaseLooks(BlockingCards);
+    engine.TableController.ResumeViewUpdates(BlockingCards);
     OriginalCard.IgnoreViewUpdates = false;
     for (auto* card : RopedCards)
         card->Marked = card->IgnoreEffectUpdate = false;

@@ -26,7 +26,7 @@ public:
     bool ApplyOnAllElementsAnyways() const override { return IsChildAction() && Owner && Owner->Forced; }
     // True for a card that has replaced another one: the parent move may have created it.
     bool ExecuteUndoBeforeParent() const override;
-    bool IsToldToViews() const override {
+    bool NotifiesViews() const override {
         return !IsChildAction() || Target == PlaceCardTarget::Outside || Target == PlaceCardTarget::SpecificTarget;
     }
 

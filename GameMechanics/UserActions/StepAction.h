@@ -10,7 +10,7 @@ public:
     explicit StepAction(TableElement& element) : _element(element) {}
 
     // Returns true for moves of the player. Elements don't count follow-ups.
-    static bool GoesWith(const BaseUserAction& move) { return move.IsUserTriggeredAction() && !move.IsChildAction(); }
+    static bool IsPlayerMove(const BaseUserAction& move) { return move.IsUserTriggeredAction() && !move.IsChildAction(); }
 
     bool HasUndo() const final { return _isDone; }
 
@@ -34,7 +34,7 @@ public:
     explicit PlainStepAction(Element& element) : StepAction(element), _element(element) {}
 
     static void AddTo(BaseUserAction& move, List<BaseUserAction*>& actions, Element& element) {
-        if (GoesWith(move))
+        if (IsPlayerMove(move))
             actions.push_back(&element.Controller.template Make<PlainStepAction>(element));
     }
 

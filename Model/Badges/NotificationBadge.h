@@ -33,7 +33,7 @@ struct BadgeData {
 //
 // A badge that changes only because time has passed is updated when the next screen opens. NotificationBadgeView
 // draws the badge on the button.
-class NotificationBadge : public Living {
+class NotificationBadge : public Trackable {
 public:
     using Getter = BadgeData (*)();
     using Subscriber = void (*)(NotificationBadge&);

@@ -144,7 +144,7 @@ void PaymentModel::OnDocument() {
     if (!Preferences::HasKey(LeftGameKey))
         return;
     Payments().TakeOver(ReadLeftGame());
-    if (SaveGameManager::Instance().BringToDisk())
+    if (SaveGameManager::Instance().SaveToDisk())
         Preferences::DeleteKey(LeftGameKey);
 }
 
@@ -157,7 +157,7 @@ void PaymentModel::BuyProduct(const StoreProduct& product, PaymentReason reason)
         notes.push_back({product.PlatformId, "", std::move(*promise)});
         if (notes.size() > MostNotes)
             notes.erase(notes.begin());
-        SaveGameManager::Instance().BringToDisk();
+        SaveGameManager::Instance().SaveToDisk();
     }
     _started.push_back(product.PlatformId);
     IStore::Instance().Buy(product);
@@ -189,7 +189,7 @@ void PaymentModel::OnTransactionsChanged(const std::vector<StoreTransaction>& tr
             } else if (transaction.State == TransactionState::Deferred) {
                 if (auto* note = Payments().FindNote(transaction.ProductId, transaction.Id)) {
                     note->transactionId = transaction.Id;
-                    StartRoutine([]() -> Routine { co_await SaveGameManager::Instance().BringToSafety(); });
+                    StartRoutine([]() -> Routine { co_await SaveGameManager::Instance().SaveDurably(); });
                 }
                 OnDelayed.Raise(transaction);
             }
@@ -238,8 +238,8 @@ void PaymentModel::PayOwed() {
         Payments().AddPaid(std::move(purchase));
         _unseen.insert(_unseen.end(), rewards.begin(), rewards.end());
     }
-    SaveGameManager::Instance().BringToDisk();
-    StartRoutine([]() -> Routine { co_await SaveGameManager::Instance().BringToServer(); });
+    SaveGameManager::Instance().SaveToDisk();
+    StartRoutine([]() -> Routine { co_await SaveGameManager::Instance().SaveToServer(); });
 }
 
 void PaymentModel::ProcessUnfinished() {
@@ -290,7 +290,7 @@ void PaymentModel::Process(const StoreTransaction& transaction) {
     double baseValue = Book(transaction);
     Finish(transaction);
     // Upload the document, so that the purchase isn't lost with the device.
-    StartRoutine([]() -> Routine { co_await SaveGameManager::Instance().BringToServer(); });
+    StartRoutine([]() -> Routine { co_await SaveGameManager::Instance().SaveToServer(); });
     OnSuccess.Raise(transaction, rewards);
     if (!_isSeen)
         _unseen.insert(_unseen.end(), rewards.begin(), rewards.end());
@@ -334,7 +334,7 @@ double PaymentModel::Book(const StoreTransaction& transaction) {
 
 // Finishes the purchase in the store, but only when the save is on the disk. If it isn't, the store offers the purchase again later.
 void PaymentModel::Finish(const StoreTransaction& transaction) {
-    if (SaveGameManager::Instance().BringToDisk())
+    if (SaveGameManager::Instance().SaveToDisk())
         Guard("finishing a purchase", [&] { IStore::Instance().Finish(transaction); });
 }
 

@@ -1,10 +1,10 @@
-#include "Model/Rewards/RewardCredit.h"
+#include "Model/Rewards/RewardHandler.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"
 #include "Settings/Economy/ChestSettings.h"
 
 void Reward::Assign(RewardSource rewardSource) {
     auto kind = RewardKind::Of(RewardType);
-    if (auto credit = FindCredit(kind.family))
+    if (auto credit = FindRewardHandler(kind.family))
         credit(*this, rewardSource);
     for (auto& part : Unpack())
         part.Assign(rewardSource);

@@ -85,7 +85,7 @@ private:
         auto folder = FileUtils::DataFolder();
         Guard("keeping the save before", [&] {
             auto old = FileUtils::ReadFromFile(folder, SaveGameFile::Name);
-            if (old && !old->empty() && SaveGameFile::IsSound(*old))
+            if (old && !old->empty() && SaveGameFile::IsIntact(*old))
                 FileUtils::WriteToFile(folder, SaveGameFile::PreviousName, *old);
         });
         FileUtils::WriteToFile(folder, SaveGameFile::Name, text);
@@ -131,7 +131,7 @@ std::string SaveGameFile::Seal(std::string text) {
     return text += sum;
 }
 
-bool SaveGameFile::IsSound(std::string_view text) {
+bool SaveGameFile::IsIntact(std::string_view text) {
     auto place = text.rfind(SealStart);
     return place == std::string_view::npos || Compose(Checksum(text.substr(0, place))) == text.substr(place + SealStart.size());
 }

@@ -22,8 +22,8 @@ public:
     // Why the newest text couldn't be written. Returns nothing while the thread is still trying.
     static std::optional<DiskTrouble> FindTrouble();
 
-    // Adds a checksum as the last line. It is in the same file as the text, so both are always from the same save. `IsSound` checks
+    // Adds a checksum as the last line. It is in the same file as the text, so both are always from the same save. `IsIntact` checks
     // it, and accepts texts without one.
     static std::string Seal(std::string text);
-    static bool IsSound(std::string_view text);
+    static bool IsIntact(std::string_view text);
 };

@@ -11,7 +11,7 @@ struct ServerExchange;
 struct UserData;
 
 // Where the player's document may be saved.
-enum class SaveReach : uint8_t {
+enum class SaveTarget : uint8_t {
     Memory,  // not saved at all: the server may still have the real document
     Device,
     Server
@@ -29,18 +29,18 @@ public:
     void Save(bool saveToServer);
     void ForceSaveState();  // saves now, not only at the end of the frame
     void SaveNow();         // writes to the disk now, and uploads what was held back
-    void SetReach(SaveReach reach);
+    void SetSaveTarget(SaveTarget target);
     // Compares the device's game with the server's copy, and allows uploads if the device's continues. Called when an
     // upload is due but not allowed yet.
     static inline RunningRoutine (*CompareWithServer)() = nullptr;
-    bool BringToDisk();  // saves and waits; returns whether the save is on the disk
+    bool SaveToDisk();  // saves and waits; returns whether the save is on the disk
     // Takes the document as saved. Only later changes give it a new number.
-    void GoOnFrom(const UserData& document);
+    void MarkAsSaved(const UserData& document);
     // Uploads the document now. Returns whether the server has stored all changes.
-    Answer<bool> BringToServer();
+    Answer<bool> SaveToServer();
     // Saves to the disk, or to the server if the disk can't be written. Returns whether that has succeeded. Call it before telling
     // the server about something that it then deletes, such as a collected prize.
-    Answer<bool> BringToSafety();
+    Answer<bool> SaveDurably();
 
     // Why the newest save could be written nowhere on this device.
     DiskTrouble Trouble() const { return _trouble; }
@@ -64,10 +64,10 @@ private:
     void UpdateUserDataOnServer(const UserData& document, std::string data);
     Routine Upload(std::string data, std::optional<std::string> username, int64_t number);
     bool HasUpdates() const { return _numberForServer > _numberAtServer; }
-    void LookForTrouble();
+    void UpdateTrouble();
     void OnQuit();
 
-    SaveReach _reach = SaveReach::Memory;
+    SaveTarget _target = SaveTarget::Memory;
     bool _save = false, _saveToServer = false;
     int32_t _session = 0;          // a random id for this run of the game, new whenever the document is opened
     uint64_t _content = 0;         // checksum of the document when it last got a number

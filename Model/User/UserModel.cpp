@@ -8,7 +8,7 @@
 #include "Records/Login/LoginMessages.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Model/Payments/PaymentModel.h"
-#include "Model/Rewards/RewardCredit.h"
+#include "Model/Rewards/RewardHandler.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/User/UserIdManager.h"
 #include "Records/User/UserMessages.h"
@@ -141,7 +141,7 @@ void UserModel::OnLookChanged() {
 
 // Ignores the server's name and picture if the player has changed them on this device: the answer may be older. Another server than the
 // last one gets those of this device instead.
-void UserModel::TakeLook(const LoginResponse& login) {
+void UserModel::UpdateNameAndPicture(const LoginResponse& login) {
     auto& user = login.user;
     bool isOtherServer = IsOtherServer(login.registrationTimestamp, _registrationTimestamp);
     if (isOtherServer)
@@ -242,7 +242,7 @@ void UserModel::MarkViewedBadges() {
 
 Answer<bool> UserModel::SwitchAccount(int64_t userId) {
     // Changes that the server doesn't have would be lost.
-    co_return co_await SaveGameManager::Instance().BringToServer() && HandOver(userId);
+    co_return co_await SaveGameManager::Instance().SaveToServer() && HandOver(userId);
 }
 
 bool UserModel::BeginAnew() {
@@ -268,7 +268,7 @@ bool UserModel::HandOver(int64_t userId) {
 }
 
 MODEL(UserModel)
-CREDITS(Badge, [](Reward& reward, RewardSource) { UserModel::Instance().UnlockBadge(reward.Amount); })
+REWARD_HANDLER(Badge, [](Reward& reward, RewardSource) { UserModel::Instance().UnlockBadge(reward.Amount); })
 PART_OF_USER_DATA(UserInfo, UserInfo)
 
 NOTIFICATION_BADGE(

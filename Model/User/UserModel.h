@@ -55,7 +55,8 @@ public:
 
     void UpdateUserProfile(int64_t imageId, int32_t frameId, int32_t badgeId);
     void UpdateUsername(std::string newUsername);
-    void TakeLook(const LoginResponse& login);  // takes name and picture from the server, because another device may have changed them
+    void UpdateNameAndPicture(
+        const LoginResponse& login);  // takes name and picture from the server, because another device may have changed them
     ServerCall<GetFullProfileResponse> GetFullProfile(int64_t userId);
 
     Answer<SignInResult> LoginToFacebook(std::string facebookId);

@@ -1,7 +1,7 @@
 #include "Model/Wallet/BonusRewardsModel.h"
 
 #include "Model/ModelOrder.h"
-#include "Model/Rewards/RewardCredit.h"
+#include "Model/Rewards/RewardHandler.h"
 #include "Model/UserDataOrder.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
@@ -37,5 +37,5 @@ void BonusRewardsModel::AssignBonusReward(const Reward& reward) {
 }
 
 MODEL(BonusRewardsModel)
-CREDITS(Bonus, [](Reward& reward, RewardSource) { BonusRewardsModel::Instance().AssignBonusReward(reward); })
+REWARD_HANDLER(Bonus, [](Reward& reward, RewardSource) { BonusRewardsModel::Instance().AssignBonusReward(reward); })
 PART_OF_USER_DATA(ActiveBonusRewards, ActiveBonusRewards)

@@ -17,7 +17,7 @@ struct Reward {
 
     std::vector<Reward> Contents;  // the contents of a chest after Assign(); neither saved nor sent
 
-    // Gives the reward to the player: credits it, logs it for analytics, and opens chests and packs. Model/Rewards/RewardCredit.h
+    // Gives the reward to the player: credits it, logs it for analytics, and opens chests and packs. Model/Rewards/RewardHandler.h
     // shows how each kind is credited. Afterwards this object contains what the player really got. Show this object on the screen and
     // not the settings, because some contents are random.
     void Assign(RewardSource rewardSource);

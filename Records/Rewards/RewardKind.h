@@ -7,7 +7,7 @@ enum class PaymentReason : int32_t;
 enum class RewardSource : int32_t;
 enum class RewardType : int32_t;
 
-// Groups of rewards. A model registers for each group that it credits (see CREDITS in Model/Rewards/RewardCredit.h).
+// Groups of rewards. A model registers for each group that it credits (see REWARD_HANDLER in Model/Rewards/RewardHandler.h).
 enum class RewardFamily : uint8_t {
     Other,    // credited by no model: the feature that gives it handles it
     Balance,  // an amount in the wallet, or free use of it for some time

@@ -6,7 +6,7 @@
 // The chat of a guild, with its messages and requests. They are kept for a week, and sent at once to members who have the chat open.
 class GuildChat {
 public:
-    GuildChat(Question& question, int64_t guildId) : _question(question), _guildId(guildId) {}
+    GuildChat(RequestContext& context, int64_t guildId) : _context(context), _guildId(guildId) {}
 
     // For invented players, `line` is the line of chats.json that the text comes from. It is stored, so that
     // the line isn't repeated too soon.
@@ -23,12 +23,12 @@ public:
 
     static std::string PathOf(int64_t guildId);
     static std::string PathForAnswers(int64_t userId);  // for answers to a player's requests to join
-    static bool MayListen(Question& question, int64_t userId, std::string_view path);
-    static void CloseToStrangers(Question& question);  // closes the websockets of players who aren't members any more
+    static bool MayListen(RequestContext& context, int64_t userId, std::string_view path);
+    static void DisconnectNonMembers(RequestContext& context);  // closes the websockets of players who aren't members any more
 
 private:
     GuildMessage Read(const Json& row);
 
-    Question& _question;
+    RequestContext& _context;
     int64_t _guildId;
 };

@@ -10,7 +10,7 @@ class Guilds {
 public:
     static constexpr int32_t MostMembers = 50;
 
-    explicit Guilds(Question& question) : _question(question) {}
+    explicit Guilds(RequestContext& context) : _context(context) {}
 
     int64_t GuildOf(int64_t userId) const;                   // 0 if the player is in no guild
     bool IsStored(int64_t userId) const;                     // true if the database overrides Population for this player
@@ -45,5 +45,5 @@ private:
     void EndRequests(int64_t userId);
     void CountHelp(const char* what, int64_t userId);
 
-    Question& _question;
+    RequestContext& _context;
 };

@@ -29,17 +29,17 @@ struct MateOrder {
 // is answered. The texts are in MateLines.
 class Mates {
 public:
-    explicit Mates(Question& question) : _question(question), _guilds(question), _present(question.now) {}
+    explicit Mates(RequestContext& context) : _context(context), _guilds(context), _present(context.now) {}
 
     bool HaveSomethingToDo() const;
     void CatchUp();
-    void Obey(const MateOrder& order);  // throws JsonError if the order can't be carried out
+    void Execute(const MateOrder& order);  // throws JsonError if the order can't be carried out
 
     // Call these functions when a player does something:
-    void Meet(int64_t guildId, int64_t userId);               // has joined or founded the guild
-    void Notice(int64_t guildId, int64_t userId);             // reads the chat
-    void Hear(int64_t guildId, const GuildMessage& message);  // writes something, or asks for help or to join
-    void TakeHelp(int64_t guildId, const GuildMessage& request, int64_t helperId);
+    void OnPlayerJoined(int64_t guildId, int64_t userId);          // has joined or founded the guild
+    void OnChatOpened(int64_t guildId, int64_t userId);            // reads the chat
+    void OnMessage(int64_t guildId, const GuildMessage& message);  // writes something, or asks for help or to join
+    void OnHelped(int64_t guildId, const GuildMessage& request, int64_t helperId);
 
 private:
     struct Deed {
@@ -71,7 +71,7 @@ private:
     void Speak(int64_t guildId, int64_t mate, const std::vector<std::string>& lines, std::string_view filling = {});
     bool IsWatched(int64_t guildId) const;
 
-    Question& _question;
+    RequestContext& _context;
     Guilds _guilds;
-    int64_t _present;  // CatchUp() sets the question's time back to when each action was due
+    int64_t _present;  // CatchUp() sets the context's time back to when each action was due
 };

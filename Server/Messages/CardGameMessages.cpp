@@ -7,30 +7,30 @@ namespace {
 constexpr const char *LuckyGuess = "luckyGuess", *BlackJack = "blackJack";
 
 // The id of a run is the time at which it began.
-std::optional<CompetitionGroup> Enter(const CompetitionGroups& groups, Question& question, int64_t liveEventId) {
-    return groups.Enter(liveEventId, CountWonLevels(question, question.userId));
+std::optional<CompetitionGroup> Enter(const CompetitionGroups& groups, RequestContext& context, int64_t liveEventId) {
+    return groups.Enter(liveEventId, CountWonLevels(context, context.userId));
 }
 
 template <const char* const& Event, class Request>
-SuccessResponse Update(Question& question, const Request& request) {
-    CompetitionGroups groups(question, Event);
-    auto group = Enter(groups, question, request.liveEventId);
+SuccessResponse Update(RequestContext& context, const Request& request) {
+    CompetitionGroups groups(context, Event);
+    auto group = Enter(groups, context, request.liveEventId);
     if (group)
         groups.Report(group->id, {request.newPoints, request.clientTotalPoints});
     return {group.has_value()};
 }
 
 template <const char* const& Event, class Request>
-CardGameLeaderboard Fetch(Question& question, const Request& request) {
-    CompetitionGroups groups(question, Event);
+CardGameLeaderboard Fetch(RequestContext& context, const Request& request) {
+    CompetitionGroups groups(context, Event);
     CardGameLeaderboard leaderboard;
-    auto group = Enter(groups, question, request.liveEventId);
+    auto group = Enter(groups, context, request.liveEventId);
     if (!group)
         return leaderboard;
     auto players = groups.List(*group);
     for (auto& player : players)
         leaderboard.users.push_back(player.user);
-    leaderboard.position = static_cast<int32_t>(FindPlace(players, question.userId)) + 1;
+    leaderboard.position = static_cast<int32_t>(FindPlace(players, context.userId)) + 1;
     return leaderboard;
 }
 
@@ -40,7 +40,7 @@ const MessageFamily messages("", {MayRunTwice<&Update<LuckyGuess, UpdateLuckyGue
                                   MayRunTwice<&Fetch<BlackJack, FetchBlackJackLeaderboardsRequest>>()});
 }  // namespace
 
-void FinishCardGames(Question& question) {
+void FinishCardGames(RequestContext& context) {
     for (auto* event : {LuckyGuess, BlackJack})
-        CompetitionGroups(question, event).FinishIfOver();
+        CompetitionGroups(context, event).FinishIfOver();
 }

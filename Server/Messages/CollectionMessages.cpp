@@ -5,23 +5,23 @@
 #include "Utility/Time/Millis.h"
 
 namespace {
-void Count(Question& question, int64_t sets, int64_t albums) {
-    question.database.Ask(
+void Count(RequestContext& context, int64_t sets, int64_t albums) {
+    context.database.Ask(
         "INSERT INTO completions VALUES(?, ?, ?) ON CONFLICT(userId) "
         "DO UPDATE SET sets = sets + excluded.sets, albums = albums + excluded.albums",
-        {question.userId, sets, albums});
+        {context.userId, sets, albums});
 }
 
-SuccessResponse CompleteSets(Question& question, const SetCompletedRequest& request) {
+SuccessResponse CompleteSets(RequestContext& context, const SetCompletedRequest& request) {
     constexpr size_t MostSets = 100;
     if (request.setIds.empty() || request.setIds.size() > MostSets)
-        throw Refusal{400};
-    Count(question, static_cast<int64_t>(request.setIds.size()), 0);
+        throw HttpError{400};
+    Count(context, static_cast<int64_t>(request.setIds.size()), 0);
     return {};
 }
 
-SuccessResponse CompleteAlbum(Question& question, const AlbumCompletedRequest&) {
-    Count(question, 0, 1);
+SuccessResponse CompleteAlbum(RequestContext& context, const AlbumCompletedRequest&) {
+    Count(context, 0, 1);
     return {};
 }
 
@@ -38,8 +38,8 @@ void DescribeCompletions(Database& database, int64_t userId, UserStatMsg& stats)
     }
 }
 
-std::optional<PuzzleCollectionMsg> DescribeCollection(Question& question) {
-    auto run = LiveEvents(question.database).Find("puzzleCollection", question.now);
+std::optional<PuzzleCollectionMsg> DescribeCollection(RequestContext& context) {
+    auto run = LiveEvents(context.database).Find("puzzleCollection", context.now);
     if (!run || !run->record.IsObject())
         return std::nullopt;
     PuzzleCollectionMsg album;

@@ -61,11 +61,11 @@ void DescribeMore(const SolitaireCup& cup, const Competitor& player, CupLeaderbo
 
 // Returns the competition as the player sees it now. It has rows and a place only if the player takes part.
 template <class Competition>
-std::optional<Competition> Describe(const CompetitionGroups& groups, const Question& question) {
+std::optional<Competition> Describe(const CompetitionGroups& groups, const RequestContext& context) {
     auto group = groups.Find();
     if (!group)
         return std::nullopt;
-    ChooseGifts(group->record, question.hasAlbum);
+    ChooseGifts(group->record, context.hasAlbum);
     Competition competition;
     FromJson(group->record, competition, {.refuseUnknown = true});
     competition.id = group->id;
@@ -76,7 +76,7 @@ std::optional<Competition> Describe(const CompetitionGroups& groups, const Quest
         DescribeMore(competition, player, row);
         FromJson(player.details, row);
     }
-    DescribeState(competition, *group, static_cast<int32_t>(FindPlace(players, question.userId)));
+    DescribeState(competition, *group, static_cast<int32_t>(FindPlace(players, context.userId)));
     return competition;
 }
 
@@ -92,34 +92,34 @@ CompetitionReport ReportOf(const Request& request) {
 
 // The requests are the same in all competitions, except for their names.
 template <class Competition, class Request>
-typename Request::Response Join(Question& question, const Request& request) {
-    CompetitionGroups groups(question, EventOf<Competition>);
+typename Request::Response Join(RequestContext& context, const Request& request) {
+    CompetitionGroups groups(context, EventOf<Competition>);
     groups.Join(request.currentLevel, request.initialPoints);
-    return {Describe<Competition>(groups, question)};
+    return {Describe<Competition>(groups, context)};
 }
 
 template <class Competition, class Request>
-typename Request::Response Update(Question& question, const Request& request) {
-    CompetitionGroups groups(question, EventOf<Competition>);
+typename Request::Response Update(RequestContext& context, const Request& request) {
+    CompetitionGroups groups(context, EventOf<Competition>);
     groups.Report(request.leaderboardId, ReportOf(request));
-    return {Describe<Competition>(groups, question)};
+    return {Describe<Competition>(groups, context)};
 }
 
 template <class Competition, class Request>
-typename Request::Response Fetch(Question& question, const Request& request) {
-    CompetitionGroups groups(question, EventOf<Competition>);
+typename Request::Response Fetch(RequestContext& context, const Request& request) {
+    CompetitionGroups groups(context, EventOf<Competition>);
     groups.Report(request.leaderboardId, {.totalPoints = request.totalClientPoints});
-    return {Describe<Competition>(groups, question)};
+    return {Describe<Competition>(groups, context)};
 }
 
 template <class Competition, class Request>
-typename Request::Response Finish(Question& question, const Request& request) {
-    CompetitionGroups groups(question, EventOf<Competition>);
+typename Request::Response Finish(RequestContext& context, const Request& request) {
+    CompetitionGroups groups(context, EventOf<Competition>);
     bool isFinished = groups.Finish(request.leaderboardId);
     if constexpr (std::is_same_v<Competition, CookieRush>)
         return {isFinished};  // the game gets the next one with a sync
     else
-        return {isFinished, Describe<Competition>(groups, question)};
+        return {isFinished, Describe<Competition>(groups, context)};
 }
 
 // Only requests to join count each time. All others can be repeated, and their responses always have the current rows.
@@ -145,8 +145,8 @@ const MessageFamily messages(
      MayRunTwice<&Finish<CookieRush, FinishCookieRushRequest>>()});
 
 template <class Competition>
-std::optional<Competition> News(Question& question) {
-    return Describe<Competition>({question, EventOf<Competition>}, question);
+std::optional<Competition> News(RequestContext& context) {
+    return Describe<Competition>({context, EventOf<Competition>}, context);
 }
 EVENT_ANSWER(solitaireCup, News<SolitaireCup>)
 EVENT_ANSWER(solitaireLeague, News<SolitaireLeague>)
@@ -158,12 +158,12 @@ EVENT_RECORD(carRace, CarRace)
 EVENT_RECORD(cookieRush, CookieRush)
 }  // namespace
 
-void DescribeLeagues(Question& question, GetFullProfileResponse& profile) {
-    auto row = question.database.AskOne(
+void DescribeLeagues(RequestContext& context, GetFullProfileResponse& profile) {
+    auto row = context.database.AskOne(
         "SELECT coalesce(max(points), 0) AS maxGardenLeaguePoints, coalesce(sum(points), 0) AS totalGardenLeaguePoints, "
         "count(nullif(place = 1, 0)) AS gardenLeagueWon, max(iif(end > ?, points, NULL)) AS solitaireLeaguePoints "
         "FROM leagues WHERE userId = ?",
-        {question.now, profile.user.id});
+        {context.now, profile.user.id});
     FromJson(row, profile.stats);
     if (row["solitaireLeaguePoints"].IsNull())
         return;

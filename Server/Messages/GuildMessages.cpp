@@ -11,13 +11,13 @@
 namespace {
 // The player who has sent the request, with the player's guild. Refuses the request if the player is in no guild.
 struct Member {
-    explicit Member(Question& question)
-        : guilds(question),
-          guildId(guilds.GuildOf(question.userId)),
-          chat(question, guildId),
-          mates(question) {
+    explicit Member(RequestContext& context)
+        : guilds(context),
+          guildId(guilds.GuildOf(context.userId)),
+          chat(context, guildId),
+          mates(context) {
         if (guildId == 0)
-            throw Refusal{403};
+            throw HttpError{403};
     }
     Guilds guilds;
     int64_t guildId;
@@ -27,17 +27,17 @@ struct Member {
 
 // A member who can do this to others: only the leader, or with `leastType` also the co-leaders.
 struct Leader : Member {
-    explicit Leader(Question& question, int32_t leastType = GuildMemberType::Leader) : Member(question), guild(guilds.Find(guildId)) {
-        if (Find(question.userId).memberType > leastType)
-            throw Refusal{403};
+    explicit Leader(RequestContext& context, int32_t leastType = GuildMemberType::Leader) : Member(context), guild(guilds.Find(guildId)) {
+        if (Find(context.userId).memberType > leastType)
+            throw HttpError{403};
     }
     GuildMemberInfo& Find(int64_t userId) const {
         auto& members = guild->members;
         auto found = std::find_if(members.begin(), members.end(), [userId](auto& member) { return member.userMsg.id == userId; });
-        return found != members.end() ? *found : throw Refusal{404};
+        return found != members.end() ? *found : throw HttpError{404};
     }
-    GuildMemberInfo& FindOther(const Question& question, int64_t userId) const {
-        return userId != question.userId ? Find(userId) : throw Refusal{400};
+    GuildMemberInfo& FindOther(const RequestContext& context, int64_t userId) const {
+        return userId != context.userId ? Find(userId) : throw HttpError{400};
     }
     std::shared_ptr<GuildInfo> guild;
 };
@@ -45,7 +45,7 @@ struct Leader : Member {
 template <class Text>
 void ExpectClean(const Text& text, int leastLetters) {
     if (text.wasCleaned || StringUtil::CountLetters(StringUtil::Trim(text)) < leastLetters)
-        throw Refusal{400};
+        throw HttpError{400};
 }
 
 void ExpectSound(const GuildInfo& guild) {
@@ -53,19 +53,19 @@ void ExpectSound(const GuildInfo& guild) {
     ExpectClean(guild.description, 0);
     if (std::find(std::begin(GuildTypes), std::end(GuildTypes), guild.guildType) == std::end(GuildTypes) || guild.requiredLevel < 0 ||
         guild.requiredLevel > HighestLevel)
-        throw Refusal{400};
+        throw HttpError{400};
 }
 
 // ---- Search
 
 // Returns guilds that the player can join: some that players have founded, then those in the language of the player's country,
 // then a few in each other language.
-std::vector<GuildInfo> Recommend(Question& question) {
+std::vector<GuildInfo> Recommend(RequestContext& context) {
     constexpr int AtHome = 10, Elsewhere = 3, OfPlayers = 5;
     auto& people = Population::Instance();
-    Guilds guilds(question);
+    Guilds guilds(context);
     auto home = people.FindCountry(ReadLoginSettings().userProperties->country).language;
-    int32_t won = CountWonLevels(question, question.userId);
+    int32_t won = CountWonLevels(context, context.userId);
     std::map<std::string, std::vector<GuildInfo>> byLanguage;
     std::vector<GuildInfo> found;
     for (auto& guild : guilds.Rank()) {
@@ -87,98 +87,98 @@ std::vector<GuildInfo> Recommend(Question& question) {
     return found;
 }
 
-GetRecommendedGuildsResponse GetRecommended(Question& question, const GetRecommendedGuildsRequest&) { return {Recommend(question)}; }
+GetRecommendedGuildsResponse GetRecommended(RequestContext& context, const GetRecommendedGuildsRequest&) { return {Recommend(context)}; }
 
-SearchGuildResponse Search(Question& question, const SearchGuildRequest& request) {
+SearchGuildResponse Search(RequestContext& context, const SearchGuildRequest& request) {
     constexpr size_t Most = 50;
     SearchGuildResponse response;
     auto query = ToLowerCase(StringUtil::Trim(request.query));
-    for (auto& guild : Guilds(question).Rank())
+    for (auto& guild : Guilds(context).Rank())
         if (!query.empty() && response.guilds.size() < Most && ToLowerCase(guild.name).find(query) != std::string::npos)
             response.guilds.push_back(guild);
     return response;
 }
 
-GetGuildFullInfoResponse GetFullInfo(Question& question, const GetGuildFullInfoRequest& request) {
-    return {Guilds(question).Find(request.guildId)};
+GetGuildFullInfoResponse GetFullInfo(RequestContext& context, const GetGuildFullInfoRequest& request) {
+    return {Guilds(context).Find(request.guildId)};
 }
 
 // ---- Joining and leaving
 
-JoinGuildResponse JoinNow(Question& question, int64_t guildId) {
-    Guilds guilds(question);
-    if (guilds.GuildOf(question.userId) != guildId) {
-        guilds.Join(guildId, question.userId);
-        Mates(question).Meet(guildId, question.userId);
+JoinGuildResponse JoinNow(RequestContext& context, int64_t guildId) {
+    Guilds guilds(context);
+    if (guilds.GuildOf(context.userId) != guildId) {
+        guilds.Join(guildId, context.userId);
+        Mates(context).OnPlayerJoined(guildId, context.userId);
     }
     return {guilds.Find(guildId)};
 }
 
-JoinGuildResponse Join(Question& question, const JoinGuildRequest& request) {
-    Guilds guilds(question);
+JoinGuildResponse Join(RequestContext& context, const JoinGuildRequest& request) {
+    Guilds guilds(context);
     auto guild = guilds.Find(request.guildId);
-    bool isMember = guild && guilds.GuildOf(question.userId) == guild->id;
-    if (!guild || (!isMember && guild->requiredLevel > CountWonLevels(question, question.userId)))
+    bool isMember = guild && guilds.GuildOf(context.userId) == guild->id;
+    if (!guild || (!isMember && guild->requiredLevel > CountWonLevels(context, context.userId)))
         return {.failed = true};
     if (!isMember && guild->capacity >= Guilds::MostMembers)
         return {.full = true};
     if (isMember || !guild->IsPrivate())
-        return JoinNow(question, guild->id);
+        return JoinNow(context, guild->id);
     // The game only asks to join if it thinks that the player is in no guild. So another private guild has accepted the player in
     // the meantime: return that one.
-    if (int64_t home = guilds.GuildOf(question.userId))
+    if (int64_t home = guilds.GuildOf(context.userId))
         return {guilds.Find(home)};
-    auto asked = guilds.FindAsked(question.userId);
+    auto asked = guilds.FindAsked(context.userId);
     if (std::find(asked.begin(), asked.end(), guild->id) == asked.end())
-        Mates(question).Hear(guild->id, guilds.AskToJoin(guild->id, question.userId));
+        Mates(context).OnMessage(guild->id, guilds.AskToJoin(guild->id, context.userId));
     return {};
 }
 
-AutoJoinGuildResponse AutoJoin(Question& question, const AutoJoinGuildRequest&) {
-    if (int64_t guildId = Guilds(question).GuildOf(question.userId))
-        return {JoinNow(question, guildId).guildInfo};
-    for (auto& guild : Recommend(question))
+AutoJoinGuildResponse AutoJoin(RequestContext& context, const AutoJoinGuildRequest&) {
+    if (int64_t guildId = Guilds(context).GuildOf(context.userId))
+        return {JoinNow(context, guildId).guildInfo};
+    for (auto& guild : Recommend(context))
         if (!guild.IsPrivate())
-            return {JoinNow(question, guild.id).guildInfo};
+            return {JoinNow(context, guild.id).guildInfo};
     return {};
 }
 
-CreateGuildResponse Create(Question& question, const CreateGuildRequest& request) {
+CreateGuildResponse Create(RequestContext& context, const CreateGuildRequest& request) {
     constexpr size_t LongestLogo = 40;
     ExpectClean(request.guildInfo.name, 3);
     ExpectSound(request.guildInfo);
     if (request.guildInfo.logo.size() > LongestLogo)
-        throw Refusal{400};
-    Guilds guilds(question);
-    int64_t guildId = guilds.Found(request.guildInfo, question.userId);
-    Mates(question).Meet(guildId, question.userId);
+        throw HttpError{400};
+    Guilds guilds(context);
+    int64_t guildId = guilds.Found(request.guildInfo, context.userId);
+    Mates(context).OnPlayerJoined(guildId, context.userId);
     return {guilds.Find(guildId)};
 }
 
 // If the answer to an earlier request got lost, the player may already be in another guild. Leave only the guild that the request names.
-SuccessResponse Leave(Question& question, const LeaveGuildRequest& request) {
-    Guilds guilds(question);
-    if (request.guildId != 0 && guilds.GuildOf(question.userId) == request.guildId)
-        guilds.Leave(question.userId);
+SuccessResponse Leave(RequestContext& context, const LeaveGuildRequest& request) {
+    Guilds guilds(context);
+    if (request.guildId != 0 && guilds.GuildOf(context.userId) == request.guildId)
+        guilds.Leave(context.userId);
     return {};
 }
 
 // ---- Requests of leaders
 
-AnswerPendingRequestResponse AnswerRequest(Question& question, const AnswerPendingRequest& request) {
-    Leader leader(question, GuildMemberType::CoLeader);
+AnswerPendingRequestResponse AnswerRequest(RequestContext& context, const AnswerPendingRequest& request) {
+    Leader leader(context, GuildMemberType::CoLeader);
     auto asked = leader.chat.Find(request.requestId);
     bool hasRoom = leader.guild->capacity < Guilds::MostMembers;
-    if (!asked || !leader.guilds.AnswerRequest(leader.guildId, asked->id, question.userId, request.accepted && hasRoom))
+    if (!asked || !leader.guilds.AnswerRequest(leader.guildId, asked->id, context.userId, request.accepted && hasRoom))
         return {.status = false};
     if (request.accepted && hasRoom)
-        leader.mates.Meet(leader.guildId, asked->userMsg.id);
+        leader.mates.OnPlayerJoined(leader.guildId, asked->userMsg.id);
     return {.status = hasRoom || !request.accepted};
 }
 
-PromoteUserResponse Promote(Question& question, const PromoteUserRequest& request) {
-    Leader leader(question);
-    auto& member = leader.FindOther(question, request.userId);
+PromoteUserResponse Promote(RequestContext& context, const PromoteUserRequest& request) {
+    Leader leader(context);
+    auto& member = leader.FindOther(context, request.userId);
     int32_t memberType = request.promote ? GuildMemberType::CoLeader : GuildMemberType::Member;
     if (member.memberType != memberType)
         leader.guilds.SetMemberType(request.userId, memberType);
@@ -186,70 +186,70 @@ PromoteUserResponse Promote(Question& question, const PromoteUserRequest& reques
     return {member};
 }
 
-KickGuildMemberResponse Kick(Question& question, const KickGuildMemberRequest& request) {
-    Leader leader(question);
-    leader.FindOther(question, request.userId);
+KickGuildMemberResponse Kick(RequestContext& context, const KickGuildMemberRequest& request) {
+    Leader leader(context);
+    leader.FindOther(context, request.userId);
     leader.guilds.Remove(request.userId);
     return {};
 }
 
-SuccessResponse Edit(Question& question, const EditGuildRequest& request) {
-    Leader leader(question);
+SuccessResponse Edit(RequestContext& context, const EditGuildRequest& request) {
+    Leader leader(context);
     auto& guild = request.guildInfo;
     if (guild.id != leader.guildId)
-        throw Refusal{403};
+        throw HttpError{403};
     ExpectSound(guild);
-    question.database.Ask("UPDATE guilds SET description = ?, guildType = ?, requiredLevel = ? WHERE id = ?",
-                          {std::string_view(guild.description), guild.guildType, guild.requiredLevel, guild.id});
+    context.database.Ask("UPDATE guilds SET description = ?, guildType = ?, requiredLevel = ? WHERE id = ?",
+                         {std::string_view(guild.description), guild.guildType, guild.requiredLevel, guild.id});
     return {};
 }
 
 // ---- Chat and help
 
-SendChatMessageResponse Say(Question& question, const SendChatMessageRequest& request) {
-    Member me(question);
+SendChatMessageResponse Say(RequestContext& context, const SendChatMessageRequest& request) {
+    Member me(context);
     ExpectClean(request.message, 1);
     GuildMessage message;
     message.chatMessage = {request.message};
-    message = me.chat.Add(question.userId, std::move(message));
-    me.mates.Hear(me.guildId, message);
+    message = me.chat.Add(context.userId, std::move(message));
+    me.mates.OnMessage(me.guildId, message);
     return {std::move(message)};
 }
 
-FetchRecentGuildMessagesResponse Fetch(Question& question, const FetchRecentGuildMessagesRequest& request) {
-    int64_t guildId = Guilds(question).GuildOf(question.userId);
+FetchRecentGuildMessagesResponse Fetch(RequestContext& context, const FetchRecentGuildMessagesRequest& request) {
+    int64_t guildId = Guilds(context).GuildOf(context.userId);
     if (guildId == 0)
         return {.notMemberOfGuild = true};
-    Mates(question).Notice(guildId, question.userId);
-    return {GuildChat(question, guildId).FindSince(request.mostRecentTimestamp, question.userId)};
+    Mates(context).OnChatOpened(guildId, context.userId);
+    return {GuildChat(context, guildId).FindSince(request.mostRecentTimestamp, context.userId)};
 }
 
-CreateDonationResponse AskForHelp(Question& question, const CreateDonationRequest& request) {
-    Member me(question);
-    auto message = me.guilds.AskForHelp(me.guildId, question.userId, request.collectionDonation);
-    me.mates.Hear(me.guildId, message);
+CreateDonationResponse AskForHelp(RequestContext& context, const CreateDonationRequest& request) {
+    Member me(context);
+    auto message = me.guilds.AskForHelp(me.guildId, context.userId, request.collectionDonation);
+    me.mates.OnMessage(me.guildId, message);
     return {std::move(message)};
 }
 
 // If the request is already filled, returns it with its helpers.
-SendDonationResponse Help(Question& question, const SendDonationRequest& request) {
-    Member me(question);
+SendDonationResponse Help(RequestContext& context, const SendDonationRequest& request) {
+    Member me(context);
     auto asked = me.chat.Find(request.donationId);
     if (!asked || !(request.collectionDonation ? asked->collectionDonationMessage : asked->donationMessage))
-        throw Refusal{404};
-    if (asked->userMsg.id == question.userId)
-        throw Refusal{403};
-    auto helped = me.guilds.Help(me.guildId, *asked, question.userId);
-    me.mates.TakeHelp(me.guildId, helped, question.userId);
+        throw HttpError{404};
+    if (asked->userMsg.id == context.userId)
+        throw HttpError{403};
+    auto helped = me.guilds.Help(me.guildId, *asked, context.userId);
+    me.mates.OnHelped(me.guildId, helped, context.userId);
     return {std::move(helped)};
 }
 
-SuccessResponse ClaimGift(Question& question, const ClaimBattlePassTeamGiftRequest& request) {
-    Member me(question);
+SuccessResponse ClaimGift(RequestContext& context, const ClaimBattlePassTeamGiftRequest& request) {
+    Member me(context);
     auto gift = me.chat.Find(request.guildMessageId);
-    if (!gift || !gift->battlePassMessage || !gift->battlePassMessage->CanClaim(question.userId))
+    if (!gift || !gift->battlePassMessage || !gift->battlePassMessage->CanClaim(context.userId))
         return {.success = false};
-    gift->battlePassMessage->Claim(question.userId);
+    gift->battlePassMessage->Claim(context.userId);
     me.chat.Update(*gift);
     return {};
 }

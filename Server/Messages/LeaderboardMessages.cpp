@@ -13,14 +13,14 @@ constexpr size_t Rows = 100;  // in each list
 // The ranking of all players, real and invented ones.
 class Ranking {
 public:
-    explicit Ranking(Question& question)
-        : _guilds(question),
-          _now(question.now),
-          _standings(Population::Instance().Standings(question.now)) {
-        for (auto& row : question.database.Ask(
+    explicit Ranking(RequestContext& context)
+        : _guilds(context),
+          _now(context.now),
+          _standings(Population::Instance().Standings(context.now)) {
+        for (auto& row : context.database.Ask(
                  "SELECT id, username, battlePassEndTimestamp, imgId, frameId, badgeId, points, coalesce((SELECT leagues.points "
                  "FROM leagues WHERE userId = id AND end > ?), 0) AS solitaireLeaguePoints FROM standings",
-                 {question.now})) {
+                 {context.now})) {
             auto& player = _players[row["id"].AsInteger()];
             FromJson(row, player);
             FromJson(row, player.userMsg);
@@ -58,9 +58,9 @@ private:
     std::map<int64_t, LeaderboardUser> _players;
 };
 
-std::vector<HallOfFameLeaderboardUser> ListHallOfFame(Question& question, const Ranking& ranking) {
-    auto rows = Population::Instance().HallOfFame(Rows, question.now);
-    for (auto& [id, won] : FindWinners(question.database)) {
+std::vector<HallOfFameLeaderboardUser> ListHallOfFame(RequestContext& context, const Ranking& ranking) {
+    auto rows = Population::Instance().HallOfFame(Rows, context.now);
+    for (auto& [id, won] : FindWinners(context.database)) {
         auto& row = rows.emplace_back();
         static_cast<LeaderboardUser&>(row) = ranking.Describe(id);
         FromJson(won, row);
@@ -73,20 +73,20 @@ std::vector<HallOfFameLeaderboardUser> ListHallOfFame(Question& question, const 
     return rows;
 }
 
-FetchLeaderboardResponse Fetch(Question& question, const FetchLeaderboardRequest&) {
+FetchLeaderboardResponse Fetch(RequestContext& context, const FetchLeaderboardRequest&) {
     auto& people = Population::Instance();
     auto& country = people.FindCountry(ReadLoginSettings().userProperties->country);
     auto isAtHome = [&](int64_t id) { return !Population::IsInvented(id) || &people.CountryOf(id) == &country; };
 
-    Ranking ranking(question);
+    Ranking ranking(context);
     LeaderboardData data;
     data.countryCode = country.code;
     data.countryName = country.name;
-    data.globalLeaderboards = ranking.List(question.userId, data.globalPosition, [](int64_t) { return true; });
-    data.countryLeaderboards = ranking.List(question.userId, data.localPosition, isAtHome);
-    data.me = ranking.Describe(question.userId);
-    data.hallOfFame = ListHallOfFame(question, ranking);
-    Guilds guilds(question);
+    data.globalLeaderboards = ranking.List(context.userId, data.globalPosition, [](int64_t) { return true; });
+    data.countryLeaderboards = ranking.List(context.userId, data.localPosition, isAtHome);
+    data.me = ranking.Describe(context.userId);
+    data.hallOfFame = ListHallOfFame(context, ranking);
+    Guilds guilds(context);
     for (auto& row : data.hallOfFame)
         guilds.ShowGuildOf(row.userMsg);
     for (auto& team : guilds.Rank()) {
@@ -99,16 +99,16 @@ FetchLeaderboardResponse Fetch(Question& question, const FetchLeaderboardRequest
 }
 
 // The points are the total number of won levels. So if a report gets lost, the next one makes up for it.
-UpdateLeaderboardPointsResponse UpdatePoints(Question& question, const UpdateLeaderboardPointsRequest& request) {
+UpdateLeaderboardPointsResponse UpdatePoints(RequestContext& context, const UpdateLeaderboardPointsRequest& request) {
     for (int32_t number : {request.totalLevelsWon, request.currentStreak, request.savedCards})
         if (number < 0 || number > 100'000)
-            throw Refusal{400};
-    question.database.Ask(
+            throw HttpError{400};
+    context.database.Ask(
         "INSERT INTO statistics VALUES(?1, ?2, max(1, ?2), ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = ?2, wins = max(wins + 1, ?2),"
         "firstWins = firstWins + ?3, longestStreak = max(longestStreak, ?4), savedCards = min(savedCards + ?5, 1000000000)",
-        {question.userId, request.totalLevelsWon, request.firstWin ? 1 : 0, request.currentStreak, request.savedCards});
-    question.database.Ask("INSERT INTO wonDays VALUES(?, ?, 1) ON CONFLICT DO UPDATE SET won = won + 1",
-                          {question.userId, question.now / Millis::Day});
+        {context.userId, request.totalLevelsWon, request.firstWin ? 1 : 0, request.currentStreak, request.savedCards});
+    context.database.Ask("INSERT INTO wonDays VALUES(?, ?, 1) ON CONFLICT DO UPDATE SET won = won + 1",
+                         {context.userId, context.now / Millis::Day});
     return {.success = true};
 }
 

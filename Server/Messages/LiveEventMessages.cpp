@@ -19,27 +19,27 @@ std::string EventAskedBy(const std::string& flag) {
     return name;
 }
 
-std::optional<LiveEventRun> FindRun(const std::string& name, Question& question) {
-    auto run = LiveEvents(question.database).Find(name, question.now);
+std::optional<LiveEventRun> FindRun(const std::string& name, RequestContext& context) {
+    auto run = LiveEvents(context.database).Find(name, context.now);
     if (!run || !run->record.IsObject())
         return std::nullopt;
-    ChooseGifts(run->record, question.hasAlbum);
+    ChooseGifts(run->record, context.hasAlbum);
     return run;
 }
 
 template <class Offer>
-void Describe(std::optional<Offer>& offer, const std::string& name, Question& question) {
-    auto run = FindRun(name, question);
+void Describe(std::optional<Offer>& offer, const std::string& name, RequestContext& context) {
+    auto run = FindRun(name, context);
     if (!run)
         return;
     FromJson(run->record, offer.emplace(), {.refuseUnknown = true});
     offer->endTimestamp = run->end;
 }
 
-Json DescribeEvent(const std::string& name, Question& question) {
+Json DescribeEvent(const std::string& name, RequestContext& context) {
     if (auto answer = FindEventAnswer(name))
-        return Json::Parse(answer(question));
-    auto run = FindRun(name, question);
+        return Json::Parse(answer(context));
+    auto run = FindRun(name, context);
     if (!run)
         return {};
     run->record.Set("id", run->id);
@@ -47,16 +47,16 @@ Json DescribeEvent(const std::string& name, Question& question) {
     return std::move(run->record);
 }
 
-Json SyncLiveEvents(Question& question, const LiveEventSyncRequest& request) {
-    FinishCardGames(question);
+Json SyncLiveEvents(RequestContext& context, const LiveEventSyncRequest& request) {
+    FinishCardGames(context);
     auto response = Json::Object();
     for (auto& flag : request.flags.Items())
         if (flag.AsBool())
             if (auto name = EventAskedBy(flag.Name()); !name.empty())
-                if (auto event = DescribeEvent(name, question); !event.IsNull())
+                if (auto event = DescribeEvent(name, context); !event.IsNull())
                     response.Set(name, std::move(event));
     auto clock = Json::Object();
-    clock.Set("currentTime", question.now);
+    clock.Set("currentTime", context.now);
     response.Set("serverClock", std::move(clock));
     return response;
 }
@@ -65,15 +65,15 @@ EVENT_RECORD(onePlusOneOffer, OnePlusOneOfferMsg)
 EVENT_RECORD(threeWayOffer, ThreeWayOfferMsg)
 
 // The game repeats this at each login until it gets an answer. The guild gets its gift only once.
-BuyBattlePassResponse BuyBattlePass(Question& question, const BuyBattlePassRequest& request) {
-    auto run = LiveEvents(question.database).Find("battlePass", question.now);
+BuyBattlePassResponse BuyBattlePass(RequestContext& context, const BuyBattlePassRequest& request) {
+    auto run = LiveEvents(context.database).Find("battlePass", context.now);
     if (!run || request.endTimestamp != run->end)
-        throw Refusal{400};
-    bool hadOne = DescribeUser(question, question.userId).battlePassEndTimestamp > question.now;
-    question.database.Ask("UPDATE players SET battlePassEndTimestamp = ? WHERE id = ?", {run->end, question.userId});
-    Guilds guilds(question);
-    if (int64_t guild = guilds.GuildOf(question.userId); guild != 0 && !hadOne)
-        guilds.Give(guild, question.userId);
+        throw HttpError{400};
+    bool hadOne = DescribeUser(context, context.userId).battlePassEndTimestamp > context.now;
+    context.database.Ask("UPDATE players SET battlePassEndTimestamp = ? WHERE id = ?", {run->end, context.userId});
+    Guilds guilds(context);
+    if (int64_t guild = guilds.GuildOf(context.userId); guild != 0 && !hadOne)
+        guilds.Give(guild, context.userId);
     return {};
 }
 
@@ -82,9 +82,9 @@ const MessageFamily messages(
     {MayRunTwice<&SyncLiveEvents>(), CountsOnce<&BuyBattlePass>()});
 }  // namespace
 
-OffersMsg DescribeOffers(Question& question) {
+OffersMsg DescribeOffers(RequestContext& context) {
     OffersMsg offers;
-    Describe(offers.onePlusOneOffer, "onePlusOneOffer", question);
-    Describe(offers.threeWayOffer, "threeWayOffer", question);
+    Describe(offers.onePlusOneOffer, "onePlusOneOffer", context);
+    Describe(offers.threeWayOffer, "threeWayOffer", context);
     return offers;
 }

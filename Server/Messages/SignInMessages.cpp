@@ -15,22 +15,22 @@ Account AccountOf(const AppleSignInRequest& request) { return {"appleUserId", re
 Account AccountOf(const AppleSignOutRequest& request) { return {"appleUserId", request.appleUserId}; }
 
 template <class Request>
-SignInResponse SignIn(Question& question, const Request& request) {
+SignInResponse SignIn(RequestContext& context, const Request& request) {
     auto [service, id] = AccountOf(request);
     if (id.empty())
-        throw Refusal{400};
-    auto owners = question.database.Ask("SELECT userId FROM signIns WHERE service = ? AND account = ?", {service, id});
-    if (!owners.empty() && owners[0]["userId"].AsInteger() != question.userId)
+        throw HttpError{400};
+    auto owners = context.database.Ask("SELECT userId FROM signIns WHERE service = ? AND account = ?", {service, id});
+    if (!owners.empty() && owners[0]["userId"].AsInteger() != context.userId)
         return {SignInResponse::BelongsToAnother, owners[0]["userId"].AsInteger()};
-    question.database.Ask("DELETE FROM signIns WHERE service = ? AND userId = ?", {service, question.userId});
-    question.database.Ask("INSERT INTO signIns VALUES(?, ?, ?)", {service, id, question.userId});
+    context.database.Ask("DELETE FROM signIns WHERE service = ? AND userId = ?", {service, context.userId});
+    context.database.Ask("INSERT INTO signIns VALUES(?, ?, ?)", {service, id, context.userId});
     return {SignInResponse::Linked};
 }
 
 template <class Request>
-SuccessResponse SignOut(Question& question, const Request& request) {
+SuccessResponse SignOut(RequestContext& context, const Request& request) {
     auto [service, id] = AccountOf(request);
-    question.database.Ask("DELETE FROM signIns WHERE service = ? AND account = ? AND userId = ?", {service, id, question.userId});
+    context.database.Ask("DELETE FROM signIns WHERE service = ? AND account = ? AND userId = ?", {service, id, context.userId});
     return {};
 }
 

@@ -11,11 +11,11 @@ namespace {
 
 constexpr const char* Yarn = "kittyEvent";
 
-std::optional<KittyEvent> DescribeYarn(TeamGroups& groups, const Question& question) {
+std::optional<KittyEvent> DescribeYarn(TeamGroups& groups, const RequestContext& context) {
     auto group = groups.Find();
     if (!group)
         return std::nullopt;
-    ChooseGifts(group->record, question.hasAlbum);
+    ChooseGifts(group->record, context.hasAlbum);
     KittyEvent yarn;
     FromJson(group->record, yarn, {.refuseUnknown = true});
     yarn.id = group->id;
@@ -29,51 +29,51 @@ std::optional<KittyEvent> DescribeYarn(TeamGroups& groups, const Question& quest
     return yarn;
 }
 
-KittyEventResponse JoinYarn(Question& question, const JoinKittyEventEventRequest& request) {
-    TeamGroups groups(question, Yarn);
+KittyEventResponse JoinYarn(RequestContext& context, const JoinKittyEventEventRequest& request) {
+    TeamGroups groups(context, Yarn);
     groups.Join(request.liveEventId, request.guildId, 0);
-    return {DescribeYarn(groups, question)};
+    return {DescribeYarn(groups, context)};
 }
 
-UpdateKittyEventPointsResponse UpdateYarn(Question& question, const UpdateKittyEventPointsRequest& request) {
-    TeamGroups groups(question, Yarn);
+UpdateKittyEventPointsResponse UpdateYarn(RequestContext& context, const UpdateKittyEventPointsRequest& request) {
+    TeamGroups groups(context, Yarn);
     if (!groups.Report(request.leaderboardId, request.newPoints, request.clientPoints))
-        throw Refusal{404};
+        throw HttpError{404};
     return {groups.CountTeamPoints(*groups.Find())};
 }
 
 // Players who have helped can open each chest that the team has reached.
-ClaimKittyEventRewardResponse OpenChest(Question& question, const ClaimKittyEventRewardRequest& request) {
-    TeamGroups groups(question, Yarn);
-    auto yarn = DescribeYarn(groups, question);
+ClaimKittyEventRewardResponse OpenChest(RequestContext& context, const ClaimKittyEventRewardRequest& request) {
+    TeamGroups groups(context, Yarn);
+    auto yarn = DescribeYarn(groups, context);
     if (!yarn || yarn->id != request.leaderboardId || request.rewards.size() != 1)
         return {};
     auto chest = static_cast<size_t>(request.rewards.front());
     bool hasHelped = std::any_of(yarn->users.begin(), yarn->users.end(),
-                                 [&](auto& user) { return user.userMsg.id == question.userId && user.points > 0; });
+                                 [&](auto& user) { return user.userMsg.id == context.userId && user.points > 0; });
     if (!hasHelped || chest >= yarn->teamRewards.size() || yarn->points < yarn->teamRewards[chest].points)
         return {};
     return {groups.Open(*groups.Find(), request.rewards.front())};
 }
 
-KittyEventResponse FetchYarn(Question& question, const FetchKittyEventRequest&) {
-    TeamGroups groups(question, Yarn);
-    return {DescribeYarn(groups, question)};
+KittyEventResponse FetchYarn(RequestContext& context, const FetchKittyEventRequest&) {
+    TeamGroups groups(context, Yarn);
+    return {DescribeYarn(groups, context)};
 }
 
-FinishKittyEventEventResponse FinishYarn(Question& question, const FinishKittyEventEventRequest& request) {
-    return {TeamGroups(question, Yarn).Finish(request.leaderboardId)};
+FinishKittyEventEventResponse FinishYarn(RequestContext& context, const FinishKittyEventEventRequest& request) {
+    return {TeamGroups(context, Yarn).Finish(request.leaderboardId)};
 }
 
 // ---- Pillow Fight
 
 constexpr const char* Fight = "teamBattle";
 
-std::optional<TeamBattle> DescribeFight(TeamGroups& groups, Question& question) {
+std::optional<TeamBattle> DescribeFight(TeamGroups& groups, RequestContext& context) {
     auto group = groups.Find();
     if (!group)
         return std::nullopt;
-    ChooseGifts(group->record, question.hasAlbum);
+    ChooseGifts(group->record, context.hasAlbum);
     TeamBattle fight;
     FromJson(group->record, fight, {.refuseUnknown = true});
     fight.id = group->id;
@@ -82,7 +82,7 @@ std::optional<TeamBattle> DescribeFight(TeamGroups& groups, Question& question) 
     if (group->id == 0)
         return fight;
     fight.users = groups.ListMembers(*group);
-    int64_t guildId = Guilds(question).GuildOf(question.userId);
+    int64_t guildId = Guilds(context).GuildOf(context.userId);
     for (auto& team : groups.ListTeams(*group)) {
         fight.teams.push_back({std::move(team.guild), team.points});
         if (fight.teams.back().guildInfo.id == guildId)
@@ -91,23 +91,23 @@ std::optional<TeamBattle> DescribeFight(TeamGroups& groups, Question& question) 
     return fight;
 }
 
-JoinTeamBattleResponse JoinFight(Question& question, const JoinTeamBattleRequest& request) {
-    TeamGroups groups(question, Fight);
+JoinTeamBattleResponse JoinFight(RequestContext& context, const JoinTeamBattleRequest& request) {
+    TeamGroups groups(context, Fight);
     auto joining = groups.Join(request.liveEventId, request.guildId, request.startPoints);
-    return {DescribeFight(groups, question), joining == TeamGroups::Joining::Again};
+    return {DescribeFight(groups, context), joining == TeamGroups::Joining::Again};
 }
 
-UpdateTeamBattlePointsResponse UpdateFight(Question& question, const UpdateTeamBattlePointsRequest& request) {
-    return {TeamGroups(question, Fight).Report(request.teamBattleId, request.newPoints, request.clientPoints)};
+UpdateTeamBattlePointsResponse UpdateFight(RequestContext& context, const UpdateTeamBattlePointsRequest& request) {
+    return {TeamGroups(context, Fight).Report(request.teamBattleId, request.newPoints, request.clientPoints)};
 }
 
-FetchTeamBattleResponse FetchFight(Question& question, const FetchTeamBattleRequest&) {
-    TeamGroups groups(question, Fight);
-    return {DescribeFight(groups, question)};
+FetchTeamBattleResponse FetchFight(RequestContext& context, const FetchTeamBattleRequest&) {
+    TeamGroups groups(context, Fight);
+    return {DescribeFight(groups, context)};
 }
 
-FinishTeamBattleResponse FinishFight(Question& question, const FinishTeamBattleRequest& request) {
-    return {TeamGroups(question, Fight).Finish(request.leaderboardId)};
+FinishTeamBattleResponse FinishFight(RequestContext& context, const FinishTeamBattleRequest& request) {
+    return {TeamGroups(context, Fight).Finish(request.leaderboardId)};
 }
 
 const MessageFamily messages(
@@ -121,13 +121,13 @@ const MessageFamily messages(
     {MayRunTwice<&JoinYarn>(), MayRunTwice<&UpdateYarn>(), MayRunTwice<&OpenChest>(), MayRunTwice<&FetchYarn>(), MayRunTwice<&FinishYarn>(),
      MayRunTwice<&JoinFight>(), MayRunTwice<&UpdateFight>(), MayRunTwice<&FetchFight>(), MayRunTwice<&FinishFight>()});
 
-std::optional<KittyEvent> YarnNews(Question& question) {
-    TeamGroups groups(question, Yarn);
-    return DescribeYarn(groups, question);
+std::optional<KittyEvent> YarnNews(RequestContext& context) {
+    TeamGroups groups(context, Yarn);
+    return DescribeYarn(groups, context);
 }
-std::optional<TeamBattle> FightNews(Question& question) {
-    TeamGroups groups(question, Fight);
-    return DescribeFight(groups, question);
+std::optional<TeamBattle> FightNews(RequestContext& context) {
+    TeamGroups groups(context, Fight);
+    return DescribeFight(groups, context);
 }
 EVENT_ANSWER(kittyEvent, YarnNews)
 EVENT_ANSWER(teamBattle, FightNews)

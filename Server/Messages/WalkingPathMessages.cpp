@@ -28,21 +28,21 @@ WalkingPath ReadRun(const Json& row) {
     return run;
 }
 
-std::optional<WalkingPath> FindLastRun(Question& question) {
-    auto rows = question.database.Ask("SELECT * FROM walkingPaths WHERE userId = ? ORDER BY id DESC LIMIT 1", {question.userId});
+std::optional<WalkingPath> FindLastRun(RequestContext& context) {
+    auto rows = context.database.Ask("SELECT * FROM walkingPaths WHERE userId = ? ORDER BY id DESC LIMIT 1", {context.userId});
     return rows.empty() ? std::nullopt : std::optional(ReadRun(rows[0]));
 }
 
 // Returns the current run, which may go on after the event. Otherwise returns the settings for a new run and the result of the last one,
 // or nothing if there is no event now.
-std::optional<WalkingPath> Describe(Question& question) {
-    auto last = FindLastRun(question);
+std::optional<WalkingPath> Describe(RequestContext& context) {
+    auto last = FindLastRun(context);
     if (last && last->finishTimestamp == 0)
         return last;
-    auto event = LiveEvents(question.database).Find(Event, question.now);
+    auto event = LiveEvents(context.database).Find(Event, context.now);
     if (!event || !event->record.IsObject())
         return std::nullopt;
-    ChooseGifts(event->record, question.hasAlbum);
+    ChooseGifts(event->record, context.hasAlbum);
     auto path = last.value_or(WalkingPath());
     path.settings = {};
     FromJson(event->record, path.settings, {.refuseUnknown = true});
@@ -50,23 +50,23 @@ std::optional<WalkingPath> Describe(Question& question) {
 }
 
 // The game only asks for a new run if the last one is over. So end that one here, in case the request that did it got lost.
-StartWalkingPathEventResponse Start(Question& question, const StartWalkingPathEventRequest&) {
-    auto& database = question.database;
-    database.Ask("UPDATE walkingPaths SET finishTimestamp = ?2 WHERE userId = ?1 AND finishTimestamp = 0", {question.userId, question.now});
-    auto path = Describe(question);
+StartWalkingPathEventResponse Start(RequestContext& context, const StartWalkingPathEventRequest&) {
+    auto& database = context.database;
+    database.Ask("UPDATE walkingPaths SET finishTimestamp = ?2 WHERE userId = ?1 AND finishTimestamp = 0", {context.userId, context.now});
+    auto path = Describe(context);
     if (!path)
         return {};
-    int64_t id = std::max(question.now, 1 + database.AskOne("SELECT coalesce(max(id), 0) AS id FROM walkingPaths")["id"].AsInteger());
+    int64_t id = std::max(context.now, 1 + database.AskOne("SELECT coalesce(max(id), 0) AS id FROM walkingPaths")["id"].AsInteger());
     database.Ask("INSERT INTO walkingPaths VALUES(?, ?, ?, 0, 0, ?, ?)",
-                 {id, question.userId, question.now, CountWonLevels(question, question.userId), ToJson(path->settings)});
-    return {FindLastRun(question)};
+                 {id, context.userId, context.now, CountWonLevels(context, context.userId), ToJson(path->settings)});
+    return {FindLastRun(context)};
 }
 
-FinishWalkingPathEventResponse Finish(Question& question, const FinishWalkingPathEventRequest& request) {
-    auto rows = question.database.Ask(
+FinishWalkingPathEventResponse Finish(RequestContext& context, const FinishWalkingPathEventRequest& request) {
+    auto rows = context.database.Ask(
         "UPDATE walkingPaths SET finishTimestamp = iif(finishTimestamp > 0, finishTimestamp, ?3), hasWon = hasWon OR ?4 "
         "WHERE id = ?1 AND userId = ?2 RETURNING id",
-        {request.eventId, question.userId, question.now, request.won});
+        {request.eventId, context.userId, context.now, request.won});
     return {!rows.empty()};
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Services/Ads/VideoAds.h"
-#include "Utility/Orders.h"
+#include "Utility/ScriptedAnswers.h"
 #include "Utility/Record.h"
 
 // The outcome of the next test videos, for tests and for trying out failures.
@@ -29,7 +29,7 @@ public:
     static inline Answer<bool> (*ShowToPlayer)() = nullptr;
 
     static TestVideoAds& Instance();  // throws if the device has real videos
-    void Expect(VideoOrder order) { _orders.Add(order); }
+    void AddAnswer(VideoOrder order) { _answers.Add(order); }
 
     Answer<std::optional<AdError>> UpdateConsent(bool isUnderAge) override;
     Answer<std::optional<AdError>> ShowConsentForm() override;
@@ -40,5 +40,5 @@ public:
     Answer<LoadedAd> Load(std::string adUnit) override;
 
 private:
-    Orders<VideoOrder> _orders;
+    ScriptedAnswers<VideoOrder> _answers;
 };

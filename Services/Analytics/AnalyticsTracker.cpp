@@ -115,7 +115,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 namespace {
 // A failure in here is only written to the log. Reporting it would fail again, in every frame.
 void ReportException(std::string_view message, std::string_view stackTrace) {
-    struct Failure : Living {
+    struct Failure : Trackable {
         std::string message, stackTrace;
     };
     auto failure = std::make_unique<Failure>();

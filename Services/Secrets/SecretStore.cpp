@@ -1,6 +1,6 @@
 #include "Services/Secrets/SecretStore.h"
 
-#include "Utility/Files/KeptFiles.h"
+#include "Utility/Files/CachedFiles.h"
 #include "Utility/Log.h"
 
 #include <stdexcept>
@@ -9,14 +9,16 @@ namespace {
 std::string FileOf(std::string_view key) { return Compose("secrets/", key); }
 }  // namespace
 
-std::optional<std::string> SecretStore::Find(std::string_view key) { return KeptFiles::Read(FileOf(key)); }
+std::optional<std::string> SecretStore::Find(std::string_view key) { return CachedFiles::Read(FileOf(key)); }
 
-void SecretStore::Set(std::string_view key, std::string secret) { KeptFiles::Write(FileOf(key), std::move(secret), FileAccess::OwnerOnly); }
+void SecretStore::Set(std::string_view key, std::string secret) {
+    CachedFiles::Write(FileOf(key), std::move(secret), FileAccess::OwnerOnly);
+}
 
 void SecretStore::Delete(std::string_view key) {
     auto file = FileOf(key);
-    KeptFiles::Write(file, {});
-    KeptFiles::Flush();
-    if (KeptFiles::FindTrouble(file) != DiskTrouble::None)
+    CachedFiles::Write(file, {});
+    CachedFiles::Flush();
+    if (CachedFiles::FindTrouble(file) != DiskTrouble::None)
         throw std::runtime_error(Compose("the secret \"", key, "\" is still on the disk"));
 }

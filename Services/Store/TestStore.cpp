@@ -53,7 +53,7 @@ void IStore::Use(std::unique_ptr<IStore> store) { Current() = std::move(store); 
 
 TestStore& TestStore::Instance() { return dynamic_cast<TestStore&>(IStore::Instance()); }
 
-void TestStore::SetUp() { StartRoutine(Open(_orders.Take(IsForSetUp))); }
+void TestStore::SetUp() { StartRoutine(Open(_answers.Take(IsForSetUp))); }
 
 Routine TestStore::Open(StoreOrder order) {
     co_await NextFrame();
@@ -73,7 +73,7 @@ Routine TestStore::Open(StoreOrder order) {
     SetUpComplete.Raise(answer);
 }
 
-void TestStore::Buy(const StoreProduct& product) { StartRoutine(Sell(product, _orders.Take(std::not_fn(IsForSetUp)))); }
+void TestStore::Buy(const StoreProduct& product) { StartRoutine(Sell(product, _answers.Take(std::not_fn(IsForSetUp)))); }
 
 Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
     co_await NextFrame();
@@ -131,7 +131,7 @@ Routine TestStore::WaitForMoney() {
     }
 }
 
-double TestStore::Takings() const { return Ledger::Read().takings; }
+double TestStore::TotalRevenue() const { return Ledger::Read().takings; }
 
 std::vector<StoreTransaction> TestStore::FindUnfinished() {
     std::vector<StoreTransaction> transactions;

@@ -2,7 +2,7 @@
 
 #include "Engine/Routines/Routine.h"
 #include "Services/Store/Store.h"
-#include "Utility/Orders.h"
+#include "Utility/ScriptedAnswers.h"
 #include "Utility/Record.h"
 
 // The outcome of the next purchases, for tests and for trying out failures.
@@ -35,9 +35,9 @@ public:
     static inline Answer<bool> (*AskPlayer)(StoreProduct product) = nullptr;
 
     static TestStore& Instance();  // throws if the device has a real store
-    void Expect(StoreOrder order) { _orders.Add(order); }
-    void ExpectNothing() { _orders.Clear(); }  // removes all orders
-    double Takings() const;                    // total of all purchases in dollars; independent of what the game has counted
+    void AddAnswer(StoreOrder order) { _answers.Add(order); }
+    void ClearAnswers() { _answers.Clear(); }  // removes all orders
+    double TotalRevenue() const;               // total of all purchases in dollars; independent of what the game has counted
 
     void SetUp() override;
     void Buy(const StoreProduct& product) override;
@@ -50,7 +50,7 @@ private:
     Routine WaitForMoney();
     void Tell(StoreTransaction transaction) { TransactionsChanged.Raise({std::move(transaction)}); }
 
-    Orders<StoreOrder> _orders;
+    ScriptedAnswers<StoreOrder> _answers;
     RunningRoutine _waitForMoney;
     bool _killsAtFinish = false;
 };

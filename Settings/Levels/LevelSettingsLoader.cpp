@@ -1,6 +1,6 @@
 #include "Settings/Levels/LevelSettingsLoader.h"
 
-#include "GameMechanics/Bots/PatientPlayer.h"
+#include "GameMechanics/Bots/WinnableCheck.h"
 #include "GameMechanics/TableElements/TableReview.h"
 #include "Services/Bundles/AssetBundleManager.h"
 #include "Utility/Files/FileUtils.h"
@@ -34,7 +34,7 @@ void LevelSettingsLoader::PlayInstead(int level, const std::string& path) {
     }
     auto fault = TableReview::FindFault(settings);
     if (fault.empty())
-        fault = PatientPlayer::FindFault(settings.Input);
+        fault = WinnableCheck::FindFault(settings.Input);
     if (!fault.empty())
         LogWarning(Compose(path, " isn't good enough for players yet: ", fault));
     trial = {level, std::move(*text)};

@@ -11,7 +11,7 @@
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreElement.h"
 #include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
-#include "GameMechanics/Outlook.h"
+#include "GameMechanics/DeadEndCheck.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/StockAction.h"
 #include "Utility/Log.h"
@@ -26,7 +26,7 @@ namespace {
 constexpr int64_t BoosterPrice = 900, WildcardPrice = 1200;
 
 // What the player owns. A level takes from it, and undos give it back.
-struct Purse final : LevelSurroundings {
+struct Purse final : LevelContext {
     int64_t coins = 20000, wildcards = 3;
     std::map<RewardType, int64_t> boosters{{RewardType::TrashCan, 2}, {RewardType::HappyJoker, 2}, {RewardType::Broom, 2}};
     std::string errors;
@@ -315,9 +315,9 @@ private:
     void Step(BaseUserAction& move) { Step(move, StateAtRest()); }
     void Step(BaseUserAction& move, std::string before) {
         size_t count = _engine.UndoLogicController.Count();
-        bool wasDeadEnd = Outlook::IsDeadEnd(_engine);
+        bool wasDeadEnd = DeadEndCheck::IsDeadEnd(_engine);
         _screen.ExecuteUserAction(move);
-        if (wasDeadEnd && !Outlook::IsDeadEnd(_engine))
+        if (wasDeadEnd && !DeadEndCheck::IsDeadEnd(_engine))
             throw std::runtime_error("nothing was sold any more, though the level went on");
         if (_engine.UndoLogicController.Count() > count)
             _before.push_back(std::move(before));

@@ -1,7 +1,7 @@
 // Plays random boards to find faults in the rules: crashes, endless loops, an undo that doesn't restore everything, or a line of the solver
 // that doesn't win.
 #include "GameMechanics/Bots/BotExecutor.h"
-#include "GameMechanics/Bots/PatientPlayer.h"
+#include "GameMechanics/Bots/WinnableCheck.h"
 #include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/RestlessGame.h"
 #include "GameMechanics/TableElements/TableReview.h"
@@ -42,13 +42,13 @@ std::string ReadFile(const std::string& path) {
 // ---- Trials. Each returns what went wrong, or an empty text.
 
 std::string Endure(const LevelSettingsInput& level, uint64_t seed) {
-    auto rest = PatientPlayer::FindWhatStays(level, static_cast<int64_t>(seed));
+    auto rest = WinnableCheck::DescribeLeftovers(level, static_cast<int64_t>(seed));
     return rest.empty() ? rest : "not won: " + rest;
 }
 
 std::string Check(const LevelSettingsInput& level, uint64_t) {
     auto fault = TableReview::FindFault(level.Board);
-    return fault.empty() ? PatientPlayer::FindFault(level) : fault;
+    return fault.empty() ? WinnableCheck::FindFault(level) : fault;
 }
 
 std::string PlayRestlessly(const LevelSettingsInput& level, uint64_t seed) {
@@ -70,11 +70,11 @@ std::string Solve(const LevelSettingsInput& given, uint64_t seed) {
         return "the solver fails";
     if (bot.CandidateStats().empty())
         return {};
-    LevelSurroundings surroundings;
+    LevelContext context;
     LevelConfig config;
     config.LevelSettings = level;
     config.Seed = static_cast<int64_t>(seed);
-    SolitaireEngine engine(surroundings, FreeRandom(3));
+    SolitaireEngine engine(context, FreeRandom(3));
     engine.Initialize(config);
     LogicExecutor executor(engine);
     for (int32_t id : bot.BestLine()) {
@@ -208,7 +208,7 @@ public:
     uint64_t Seed() const { return _seed; }
 
 private:
-    std::vector<Held<TableElementSettings>>& Elements() { return _level.Input.Board.allTableObjects; }
+    std::vector<ClonePtr<TableElementSettings>>& Elements() { return _level.Input.Board.allTableObjects; }
 
     // Returns whether the board still has the fault, perhaps with another seed.
     bool StillFails() {

@@ -343,7 +343,7 @@ private:
 
     // ---- Elements
 
-    Held<TableElementSettings> AnyElement(TableElementType type) {
+    ClonePtr<TableElementSettings> AnyElement(TableElementType type) {
         auto& known = _known.elements.at(type);
         auto element = known[static_cast<size_t>(Any(0, static_cast<int>(known.size()) - 1))];
         element->Id = NextId();
@@ -384,7 +384,7 @@ private:
                 card->position = card->position - RotatedRect::DirectionOf(track.RotationInRadians()) * beside;
             }
     }
-    void TieRope(Held<TableElementSettings> element) {
+    void TieRope(ClonePtr<TableElementSettings> element) {
         auto& rope = static_cast<RopeSettings&>(*element);
         rope.Points.resize(2);
         for (auto& point : rope.Points) {
@@ -393,7 +393,7 @@ private:
         }
         Table().push_back(std::move(element));
     }
-    void BringCloud(Held<TableElementSettings> element) {
+    void BringCloud(ClonePtr<TableElementSettings> element) {
         auto cloud = AnyElement(TableElementType::SemaphoreCloud);
         cloud->MoveTo({{Place(-3, 3, 70), Place(-4, 4, 60), 0}, {}, {Place(13, 39, 10), Place(13, 39, 10)}});
         auto& yarn = static_cast<SemaphoreElementSettings&>(*element);

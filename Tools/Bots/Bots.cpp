@@ -1,4 +1,4 @@
-#include "GameMechanics/LevelSurroundings.h"
+#include "GameMechanics/LevelContext.h"
 #include "GiftSeeds.h"
 #include "Settings/Economy/MomsGiftSettings.h"
 #include "Settings/Economy/UserJourneySettings.h"
@@ -213,7 +213,7 @@ private:
     }
 
     static int DeckOf(LevelConfig config) {
-        config.Initialize(LevelSurroundings());
+        config.Initialize(LevelContext());
         return config.GetStartDeckSize();
     }
 

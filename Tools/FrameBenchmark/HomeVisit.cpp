@@ -4,7 +4,7 @@
 #include "App/Script/ScriptGame.h"
 #include "App/Script/ScriptStep.h"
 #include "Budget.h"
-#include "Engine/Frame/Pace.h"
+#include "Engine/Frame/FrameRateControl.h"
 #include "Engine/Graphics/Renderer.h"
 #include "Engine/Input/Button.h"
 #include "Engine/Input/Finger.h"
@@ -93,11 +93,11 @@ public:
     void OpenEverything() {
         int opened = 0;
         for (size_t i = 0;; ++i) {
-            auto buttons = MainScreenController::Instance->homeScreen->Object().FindAllBelow<Button>();
+            auto buttons = MainScreenController::Instance->homeScreen->Object().FindAllInSubtree<Button>();
             if (i >= buttons.size())
                 break;
             Ref<SceneObject> button = buttons[i]->Object();
-            if (auto list = button->FindAbove<ScrollRect>())
+            if (auto list = button->FindInAncestors<ScrollRect>())
                 list->Reveal(button, 0);
             See();
             if (!Finger::Tap(*button))
@@ -123,7 +123,7 @@ public:
         std::vector<long> allocations;
         double time = 0;
         _pictures = 0;
-        Pace pace;
+        FrameRateControl pace;
         for (int frames = 1, at = -Calming; at < Seconds * 60; at += frames) {
             long before = Budget::allocations;
             int shown = _pictures;
@@ -169,7 +169,7 @@ void MeasureHomeVisit() {
     visit.WaitForHome();
     visit.BeginAllEvents();
     visit.Play("reach 200");
-    visit.SeeAll(AutoBotHomePlayer::SeeNews());
+    visit.SeeAll(AutoBotHomePlayer::ClickThrough());
     TutorialModel::Instance().ClearAll();
     visit.Play("tap PlayButton");
     visit.Play("until PlayLevel 10");
@@ -178,7 +178,7 @@ void MeasureHomeVisit() {
     visit.TellRest("a level");
     visit.Play("win");
     double arrival = visit.SeeArrival();
-    visit.SeeAll(AutoBotHomePlayer::SeeNews());
+    visit.SeeAll(AutoBotHomePlayer::ClickThrough());
     std::printf("home while all events run: ");
     visit.OpenEverything();
     Budget::Tell("arriving stops the picture for", arrival, Budget::LongestArrival, "ms");

@@ -8,16 +8,16 @@
 //     mkdir found; build/check/LevelFile -max_len=60000 found assets/Resources/Settings/Levels
 
 namespace {
-struct Silent : LevelSurroundings {
+struct Silent : LevelContext {
     void ReportError(std::string_view) override {}
 };
 
 void Play(const LevelSettings& level) {
-    Silent surroundings;
+    Silent context;
     LevelConfig config;
     config.LevelSettings = level.CloneInput();
     config.Seed = 7;
-    SolitaireEngine engine(surroundings, FreeRandom(3));
+    SolitaireEngine engine(context, FreeRandom(3));
     engine.Initialize(config);
     LogicExecutor executor(engine);
     for (int i = 0; i < 40 && engine.GetEndResult().LevelCurrentState == LevelCurrentState::Continue; ++i) {

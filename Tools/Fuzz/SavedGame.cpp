@@ -139,7 +139,7 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     auto text = MakeText(data, size);
-    SaveGameFile::IsSound(text);
+    SaveGameFile::IsIntact(text);
     std::unique_ptr<UserData> document;
     try {
         document = SaveGameManager::ReadDocument(text);

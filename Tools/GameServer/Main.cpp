@@ -9,7 +9,7 @@
 #include <sys/stat.h>
 
 int main(int count, char** arguments) {
-    auto port = StringUtil::ToWhole(count > 2 ? arguments[2] : "0");  // 0: any free port
+    auto port = StringUtil::ToInteger(count > 2 ? arguments[2] : "0");  // 0: any free port
     bool isPort = port && *port >= 0 && *port <= UINT16_MAX;
     if (count < 2 || count > 3 || arguments[1][0] == '-' || !isPort) {
         std::fprintf(stderr,

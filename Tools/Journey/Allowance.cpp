@@ -36,7 +36,7 @@ bool Allowance::Buy(std::string_view productId, const StoreOrder& order) {
         return false;
     _dollarsLeft -= product->BaseValueInDollars;
     dollars += product->BaseValueInDollars;
-    TestStore::Instance().Expect(order);
+    TestStore::Instance().AddAnswer(order);
     payments.BuyProduct(*product, PaymentReason::ShopDefault);
     constexpr int Patience = 100;
     for (int i = 0; i == 0 || (i < Patience && !TestStore::Instance().FindUnfinished().empty()); ++i)

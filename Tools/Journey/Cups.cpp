@@ -9,7 +9,7 @@
 #include "JourneyPlayer.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
-#include "OtherProcess.h"
+#include "ChildProcess.h"
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Utility/Log.h"
 #include "Utility/Time/GameTime.h"
@@ -134,7 +134,7 @@ std::vector<Ending> PlayAll(int cups, uint64_t seed, int slipsEvery) {
 
 bool Cups::Show(int cups, uint64_t seed, int slipsEvery) {
     constexpr int Players = 8;
-    std::vector<OtherProcess<Ending>> players;
+    std::vector<ChildProcess<Ending>> players;
     for (uint64_t i = 0; i < Players; ++i)
         players.emplace_back([=] { return PlayAll((cups + Players - 1) / Players, seed + i, slipsEvery); });
     std::vector<Ending> endings;

@@ -27,7 +27,7 @@ DailyPlayer::DailyPlayer(const Habits& habits, JourneyDevice& device, uint64_t s
       _habits(habits),
       _device(device),
       _allowance(habits, device),
-      _home(_allowance, device, habits.company, seed),
+      _home(_allowance, device, habits.teamBehaviour, seed),
       _mood(seed) {}
 
 // ---- A day
@@ -58,7 +58,7 @@ void DailyPlayer::SpendDay(int64_t morning) {
 
 void DailyPlayer::Visit(int64_t time) {
     ComeBack(time);
-    if (_device.BadLuck && _device.BadLuck->FillsDisk())
+    if (_device.Faults && _device.Faults->FillsDisk())
         _device.FillDisk();
     int giftsBefore = _home.Steps("DailyBonus");
     _home.VisitAll();
@@ -73,7 +73,7 @@ void DailyPlayer::CheckDayOfGift(int gifts) {
     auto today = GameTime::Now().Date();
     bool isTwice = gifts > 1 || std::exchange(_dayOfGift, today) == today;
     // Accept a second gift if the clock may have been wrong, or if the tablet's game may not know yet what the phone's got.
-    bool mayBeWrong = HasTablet() || (_device.BadLuck && _device.BadLuck->HasStruck());
+    bool mayBeWrong = HasTablet() || (_device.Faults && _device.Faults->HasStruck());
     if (isTwice && !mayBeWrong)
         throw std::runtime_error("a daily gift was given twice");
 }

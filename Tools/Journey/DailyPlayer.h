@@ -14,7 +14,7 @@ struct Habits {
     int slipsEvery = 2;
     int sittings = 3, levelsASitting = 3;
     int videosADay = 5;
-    Company company = Company::Joins;
+    TeamBehaviour teamBehaviour = TeamBehaviour::Joins;
     bool hasTablet = false;  // uses the tablet as often as the phone
 };
 

@@ -49,7 +49,7 @@ void HomePlayer::NoteEnds() {
 void HomePlayer::AskForEnds() {
     NoteEnds();
     std::erase_if(_joined, [](auto& joined) { return joined.second.team != TeamOf(*joined.first); });
-    bool hasStruck = _device.BadLuck && _device.BadLuck->HasStruck();
+    bool hasStruck = _device.Faults && _device.Faults->HasStruck();
     for (auto& [event, run] : _joined)
         if (!IsKnown(*event, run) && !hasStruck && _device.Now() > run.end)
             throw std::runtime_error(Compose("the result of event ", run.id, " is missing"));

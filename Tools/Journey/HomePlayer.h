@@ -11,14 +11,14 @@ class Competition;
 
 // Plays at home: takes part in all running events, furnishes rooms, meets team mates and collects gifts. How to do that is defined by each
 // feature in its XVisit.cpp (see Players/Visit.h).
-class HomePlayer final : Guest {
+class HomePlayer final : SimulatedPlayer {
 public:
-    HomePlayer(Allowance& allowance, JourneyDevice& device, Company company, uint64_t seed)
-        : Guest(seed),
+    HomePlayer(Allowance& allowance, JourneyDevice& device, TeamBehaviour teamBehaviour, uint64_t seed)
+        : SimulatedPlayer(seed),
           _allowance(allowance),
           _device(device) {
-        this->company = company;
-        device.Memories.push_back(&_receipts);
+        this->teamBehaviour = teamBehaviour;
+        device.OutsideRecords.push_back(&_receipts);
     }
 
     void VisitAll();

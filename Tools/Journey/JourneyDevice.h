@@ -2,8 +2,8 @@
 
 #include "Engine/Network/Http.h"
 #include "Engine/Scene/World.h"
-#include "Memory.h"
-#include "Misfortune.h"
+#include "OutsideRecord.h"
+#include "FaultInjector.h"
 #include "Model/Save/SaveInfo.h"
 #include "SmallDisk.h"
 
@@ -18,15 +18,15 @@ struct UserData;
 
 // Simulates a player's device together with its game server. Everything runs on one thread, and the clocks only move when a caller lets
 // time pass, so the same actions always have the same result.
-class JourneyDevice final : NetworkStandIn {
+class JourneyDevice final : FakeNetwork {
 public:
     static constexpr int64_t Begin = 1'798'934'400'000;  // Sunday, January 3, 2027: a day before everything on the calendar begins
 
     explicit JourneyDevice(uint64_t number, int64_t now = Begin);  // number: seed of all random numbers, and part of the folder's name
     ~JourneyDevice();
 
-    std::vector<Memory*> Memories;
-    Misfortune* BadLuck = nullptr;  // null: no failures, so requests arrive at once and the game is never killed
+    std::vector<OutsideRecord*> OutsideRecords;
+    FaultInjector* Faults = nullptr;  // null: no failures, so requests arrive at once and the game is never killed
 
     int64_t Now() const { return _begin + _ahead; }  // the real time, even if the device's clock is wrong
     std::string DocumentAtServer(int64_t user);
@@ -39,37 +39,37 @@ public:
     void TakeUp(const std::string& device);
     void TidyUp();  // drops old pages; call it when the server has the latest save
     void FillDisk();   // until SwitchOff()
-    void Frame();       // throws GameEnded if BadLuck kills the game
+    void Frame();       // throws GameEnded if Faults kills the game
     void Settle();  // runs frames until all requests are answered, 300 at most
     void Wait(int64_t milliseconds);  // moves the clocks by this time, but runs only one frame
 
 private:
     // A request on its way to the server, then its answer on the way back.
-    struct Letter {
+    struct PendingRequest {
         const HttpRequest* request;
         Reply reply;
-        Misfortune::Fate fate;
+        FaultInjector::RequestFault fault;
         double arrives = 0, due = 0;  // when the request reaches the server, and when its answer reaches the game, in seconds
         bool isAnswered = false;
         HttpAnswer answer;
     };
 
-    void Carry(const HttpRequest& request, Reply reply) override;
+    void HandleRequest(const HttpRequest& request, Reply reply) override;
     void Finish(double seconds) override;
     void Deliver(double until);
     void AskServer(double until);
-    void AskServer(Letter& letter);
+    void AskServer(PendingRequest& pending);
     void Step(float seconds);
     void Remember();
     void Kill();
     void End();
     void LetPass(int64_t milliseconds);
 
-    // Copies of all memories, made when a document was saved on this device.
+    // Copies of all records, made when a document was saved on this device.
     struct Page {
         std::string device;
         SessionMark mark;
-        std::vector<std::shared_ptr<const void>> memories;
+        std::vector<std::shared_ptr<const void>> records;
     };
     void TurnToPageOf(const UserData& document);
     void WriteEarlierSaves(const UserData& document);
@@ -85,5 +85,5 @@ private:
     int64_t _clockError = 0;
     std::unique_ptr<SmallDisk> _disk;  // exists while the disk is full
     std::vector<Page> _pages;
-    std::deque<Letter> _letters;
+    std::deque<PendingRequest> _pendingRequests;
 };

@@ -1,6 +1,6 @@
 #include "Ledger.h"
 
-#include "Diary.h"
+#include "EventLog.h"
 #include "Model/Save/SaveInfo.h"
 #include "Model/UserData.h"
 #include "Records/Rewards/RewardKind.h"
@@ -11,7 +11,7 @@
 
 class Ledger::Bookkeeper final : public IAnalyticsClient {
 public:
-    explicit Bookkeeper(Books& books) : _books(books) {}
+    explicit Bookkeeper(Books& audit) : _books(audit) {}
 
     void SetUserId(const std::string&) override {}
     void SetUserProperty(std::string_view, const Json&, bool) override {}
@@ -38,7 +38,7 @@ private:
     }
 
     void Note(Change change) {
-        Diary::Note(change.purchase, change.amount, ' ', change.type, " by ", change.source);
+        EventLog::Note(change.purchase, change.amount, ' ', change.type, " by ", change.source);
         change.lastSave = UserData::Current ? UserData::Current->Get<SaveInfo>().Number() : 0;
         if (!_books.isClosed)
             _books.news.push_back(std::move(change));
@@ -78,7 +78,7 @@ std::shared_ptr<const void> Ledger::Page() {
     return _page;
 }
 
-void Ledger::TurnBackTo(const void* page) {
+void Ledger::RewindTo(const void* page) {
     auto news = std::move(_books.news);
     _books = *static_cast<const Books*>(page);
     _books.news = std::move(news);

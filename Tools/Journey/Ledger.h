@@ -1,7 +1,7 @@
 #pragma once
 
 #include "GameMechanics/Data/RewardType.h"
-#include "Memory.h"
+#include "OutsideRecord.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 
@@ -11,7 +11,7 @@
 #include <vector>
 
 // Records what a player gets and spends, by RewardSource. Reads it from the game's analytics events.
-class Ledger final : public Memory {
+class Ledger final : public OutsideRecord {
 public:
     struct Entry {
         int64_t coinsIn = 0, coinsOut = 0;
@@ -34,7 +34,7 @@ public:
     bool IsOfPurse() const override { return true; }
     void Forget() override { _books.news.clear(); }
     std::shared_ptr<const void> Page() override;
-    void TurnBackTo(const void* page) override;
+    void RewindTo(const void* page) override;
 
 private:
     struct Change {

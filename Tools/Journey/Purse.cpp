@@ -1,9 +1,9 @@
 #include "Purse.h"
 
-#include "Books.h"
+#include "Audit.h"
 #include "DailyPlayer.h"
 #include "Features/PiggyBank/PiggyBankModel.h"
-#include "Household.h"
+#include "ProcessPool.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Utility/Time/GameTime.h"
@@ -76,8 +76,8 @@ void PrintLedger(const Ledger& ledger) {
 void Live(const Habits& habits, int days, uint64_t seed) {
     JourneyDevice device(seed);
     Ledger ledger;
-    device.Memories.push_back(&ledger);
-    Books books(ledger, device);
+    device.OutsideRecords.push_back(&ledger);
+    Audit audit(ledger, device);
     device.LogIn();
     DailyPlayer player(habits, device, seed);
     int64_t first = (GameTime::UtcNowTimestamp() / Millis::Day + 1) * Millis::Day + 8 * Millis::Hour;
@@ -85,7 +85,7 @@ void Live(const Habits& habits, int days, uint64_t seed) {
     Sums sums;
     for (int day = 0; day < days; ++day) {
         player.SpendDay(first + day * Millis::Day);
-        books.Compare(player);
+        audit.Compare(player);
         if ((day + 1) % 7 == 0 || day + 1 == days)
             PrintWeek(day + 1, player, ledger, sums);
     }
@@ -96,8 +96,8 @@ void Live(const Habits& habits, int days, uint64_t seed) {
 
 bool Purse::Show(int days, uint64_t seed) {
     std::fputs(Legend, stdout);
-    Household household(static_cast<int>(std::size(players)));
+    ProcessPool processes(static_cast<int>(std::size(players)));
     for (size_t i = 0; i < std::size(players); ++i)
-        household.Begin([&] { Live(players[i], days, seed + i); });
-    return household.Await();
+        processes.Begin([&] { Live(players[i], days, seed + i); });
+    return processes.Await();
 }

@@ -27,7 +27,7 @@ std::shared_ptr<const void> Receipts::Page() {
     return _page;
 }
 
-void Receipts::TurnBackTo(const void* page) {
+void Receipts::RewindTo(const void* page) {
     _entries = *static_cast<const Entries*>(page);
     _entries.insert(_news.begin(), _news.end());
     _page.reset();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Memory.h"
+#include "OutsideRecord.h"
 
 #include <cstdint>
 #include <set>
@@ -10,7 +10,7 @@
 #include <vector>
 
 // Records gifts that may be given only once.
-class Receipts final : public Memory {
+class Receipts final : public OutsideRecord {
 public:
     // Records such a gift, for example a part of an event. Throws if the player has got it before.
     void Enter(std::string_view what, int64_t event, int64_t part = 0);
@@ -18,7 +18,7 @@ public:
     void Keep() override;
     void Forget() override;
     std::shared_ptr<const void> Page() override;
-    void TurnBackTo(const void* page) override;
+    void RewindTo(const void* page) override;
 
 private:
     using Entry = std::tuple<std::string, int64_t, int64_t>;

@@ -30,7 +30,7 @@ void PutPlain(LayoutReader& level, ScriptLine&) {
 template <CardEffectType Type>
 void PutCounting(LayoutReader& level, ScriptLine& line) {
     auto effect = Make(Type);
-    effect.Parameter = line.Whole("a number");
+    effect.Parameter = line.Integer("a number");
     level.PutEffect(effect);
 }
 
@@ -60,12 +60,12 @@ void PutRunway(LayoutReader& level, ScriptLine& line) {
 
 void PutPlane(LayoutReader& level, ScriptLine& line) {
     auto color = ReadColor(line);
-    level.Target.planes.push_back({line.Whole("a number of moves"), color});
+    level.Target.planes.push_back({line.Integer("a number of moves"), color});
 }
 
 void PutToaster(LayoutReader& level, ScriptLine& line) {
     CardDealerOptions dealer;
-    for (int i = line.Whole("a number of cards"); i > 0; --i)
+    for (int i = line.Integer("a number of cards"); i > 0; --i)
         dealer.cards.emplace_back(std::make_unique<CardSettingsInfo>());
     dealer.spawnRects = {LayoutReader::ReadArea(line)};
     for (auto& card : level.LastCards())
@@ -83,8 +83,8 @@ void PutGenerator(LayoutReader& level, GeneratorSettings maker) {
 void PutPail(LayoutReader& level, ScriptLine& line) {
     GeneratorSettings maker;
     maker.EffectType = CardEffectType::Freeze;
-    maker.Counter = line.Whole("a number of moves");
-    maker.MaxTargets = line.Whole("a number of cards");
+    maker.Counter = line.Integer("a number of moves");
+    maker.MaxTargets = line.Integer("a number of cards");
     PutGenerator(level, maker);
 }
 
@@ -92,7 +92,7 @@ void PutPan(LayoutReader& level, ScriptLine& line) {
     GeneratorSettings maker;
     maker.EffectType = CardEffectType::Jelly;
     maker.TargetColor = LayoutReader::ReadFilter(line).TargetColor;
-    maker.MaxTargets = maker.Counter = line.Whole("a number of cards");  // its disc shows the number of targets
+    maker.MaxTargets = maker.Counter = line.Integer("a number of cards");  // its disc shows the number of targets
     PutGenerator(level, maker);
 }
 
@@ -100,7 +100,7 @@ template <bool IsClimbing>
 void PutCounter(LayoutReader& level, ScriptLine& line) {
     auto effect = Make(CardEffectType::Counter);
     effect.Increment = IsClimbing;
-    effect.CounterValue = line.Whole("a number of steps");
+    effect.CounterValue = line.Integer("a number of steps");
     level.PutEffect(effect);
 }
 

@@ -79,7 +79,7 @@ void PutTrack(LayoutReader& level, ScriptLine& line) {
     LuggageTrackSettings track;
     track.position = ReadPoint(line);
     int parts = track.MovementParts = LayoutReader::CountCards(line);
-    int seen = line.Whole("a number of parts in its window"), hidden = parts - seen;
+    int seen = line.Integer("a number of parts in its window"), hidden = parts - seen;
     if (seen < 1 || hidden < 2)
         throw std::runtime_error("a track needs a part in its window and two outside of it");
     float first = track.position.x - Part * (static_cast<float>(seen - 1) / 2 + static_cast<float>(hidden / 2));
@@ -153,22 +153,22 @@ void PutCarpet(LayoutReader& level, ScriptLine& line) {
 void PutBoard(LayoutReader& level, ScriptLine& line) {
     CuttingBoardSettings board;
     ReadPlace(board, line);
-    board.ShuffleCounter = line.Whole("a number of moves");
+    board.ShuffleCounter = line.Integer("a number of moves");
     level.PutElement(board);
 }
 
 void PutMat(LayoutReader& level, ScriptLine& line) {
     MagicAreaSettings mat;
     ReadPlace(mat, line);
-    mat.counter = line.Whole("a number of moves");
+    mat.counter = line.Integer("a number of moves");
     level.PutElement(mat);
 }
 
 void PutDealer(LayoutReader& level, ScriptLine& line) {
     MegaDealerSettings dealer;
     dealer.position = ReadPoint(line);
-    dealer.NumCards = line.Whole("a number of cards");
-    dealer.Turns = line.Whole("a number of moves");
+    dealer.NumCards = line.Integer("a number of cards");
+    dealer.Turns = line.Integer("a number of moves");
     dealer.spawnRects = {LayoutReader::ReadArea(line)};
     level.PutElement(dealer);
 }
@@ -176,7 +176,7 @@ void PutDealer(LayoutReader& level, ScriptLine& line) {
 // Places the element exactly over the last cards. Reads their number from the line; other lines may have put them there.
 void LayOverCards(const LayoutReader& level, TableElementSettings& element, ScriptLine& line) {
     auto& cards = level.Target.cards;
-    int count = line.Whole("a number of cards");
+    int count = line.Integer("a number of cards");
     if (count < 1 || static_cast<size_t>(count) > cards.size())
         throw std::runtime_error("there are fewer cards before this line");
     Vector2 min = cards.back().position.Flat(), max = min;
@@ -197,7 +197,7 @@ void PutBlinds(LayoutReader& level, ScriptLine& line) {
 
 void PutSheet(LayoutReader& level, ScriptLine& line) {
     IceAreaSettings ice;
-    ice.LayerCount = line.Whole("a number of layers");
+    ice.LayerCount = line.Integer("a number of layers");
     LayOverCards(level, ice, line);
     level.PutElement(ice);
 }
@@ -216,7 +216,7 @@ void PutJuicer(LayoutReader& level, ScriptLine& line) {
     if (fruit != "banana" && fruit != "strawberry")
         throw std::runtime_error("a juicer takes banana or strawberry");
     juicer.IngredientType = fruit == "banana" ? JuiceIngredientType::Banana : JuiceIngredientType::Strawberry;
-    juicer.Amount = line.Whole("a number of fruits");
+    juicer.Amount = line.Integer("a number of fruits");
     juicer.isRandom = true;
     level.PutElement(juicer);
 }
@@ -225,7 +225,7 @@ void PutMailbox(LayoutReader& level, ScriptLine& line) {
     MailBoxSettings mailbox;
     mailbox.position = ReadPoint(line);
     mailbox.Size = SizeOfMailbox;
-    mailbox.Amount = line.Whole("a number of letters");
+    mailbox.Amount = line.Integer("a number of letters");
     level.PutElement(mailbox);
 }
 
@@ -238,7 +238,7 @@ void PutRecord(LayoutReader& level, ScriptLine& line) {
             FromJson(json, card, ByPeople);
         return;
     }
-    Held<TableElementSettings> element;
+    ClonePtr<TableElementSettings> element;
     FromJson(json, element, ByPeople);
     if (element->ElementType == TableElementType::Card)
         throw std::runtime_error("use the words for cards: card, row, pile …");

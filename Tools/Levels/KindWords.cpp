@@ -46,7 +46,7 @@ void MakeJoker(LayoutReader& level, ScriptLine& line) {
 }
 
 void MakeBundle(LayoutReader& level, ScriptLine& line) {
-    int count = line.Whole("a number of cards");
+    int count = line.Integer("a number of cards");
     for (auto& card : level.LastCards()) {
         card.CardType = CardType::ExtraCards;
         card.Parameter = count;
@@ -55,7 +55,7 @@ void MakeBundle(LayoutReader& level, ScriptLine& line) {
 }
 
 void MakeCactus(LayoutReader& level, ScriptLine& line) {
-    int height = line.Whole("a level");
+    int height = line.Integer("a level");
     for (auto& card : level.LastCards()) {
         card.CardType = CardType::PairCard;
         card.Parameter = height;
@@ -73,8 +73,8 @@ void MakePot(LayoutReader& level, ScriptLine&) {
 void MakeCollector(LayoutReader& level, ScriptLine& line) {
     CardCollectorSettings collector;
     collector.hitCondition = LayoutReader::ReadFilter(line);
-    collector.hitCount = line.Whole("a number of cards that it takes");
-    collector.spawnAmount = line.Whole("a number of cards that it gives");
+    collector.hitCount = line.Integer("a number of cards that it takes");
+    collector.spawnAmount = line.Integer("a number of cards that it gives");
     if (!line.IsOver())
         collector.spawnCardType = ReadKind(line);
     for (auto& card : level.LastCards()) {
@@ -109,7 +109,7 @@ void DealRanks(LayoutReader& level, ScriptLine& line) {
     for (auto& card : level.LastCards()) {
         card.isRigged = true;
         card.RiggedType = RiggedType::OnlyRank;
-        card.RiggedCard = CardRankInfo{line.Whole("a rank for each card"), CardSuit::Hearts};
+        card.RiggedCard = CardRankInfo{line.Integer("a rank for each card"), CardSuit::Hearts};
     }
 }
 }  // namespace

@@ -25,7 +25,7 @@ std::vector<Layout> Layout::ReadAll(std::string_view text) {
             if (word == "level") {
                 reader.reset();
                 reader.emplace(layouts.emplace_back());
-                layouts.back().number = line.Whole("the number of a level");
+                layouts.back().number = line.Integer("the number of a level");
                 if (!line.IsOver())
                     layouts.back().name = line.Rest("its name");
                 int number = layouts.back().number;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "GameMechanics/Data/LevelSettings.h"
-#include "Utility/Held.h"
+#include "Utility/ClonePtr.h"
 
 #include <optional>
 #include <string>
@@ -89,7 +89,7 @@ struct Layout {
     std::vector<CardSettingsInfo> cards;
     struct Element {
         size_t cardsBelow;
-        Held<TableElementSettings> settings;
+        ClonePtr<TableElementSettings> settings;
     };
     std::vector<Element> elements;  // everything but cards; their ids begin at 1001 unless they have one
     std::optional<LevelSettingsBoard> edited;  // the board from the level file, for edited levels

@@ -22,7 +22,7 @@ void LayoutReader::PutCard(float x, float y, float angle) {
     Target.cards.push_back(std::move(card));
 }
 
-int32_t LayoutReader::PutElement(Held<TableElementSettings> element) {
+int32_t LayoutReader::PutElement(ClonePtr<TableElementSettings> element) {
     if (!element->Id)
         element->Id = 1001 + static_cast<int32_t>(Target.elements.size());
     return Target.elements.emplace_back(Target.cards.size(), std::move(element)).settings->Id;
@@ -40,7 +40,7 @@ void LayoutReader::PutEffect(const CardEffectSettings& effect) {
 }
 
 int LayoutReader::CountCards(ScriptLine& line) {
-    int count = line.Whole("2 to 60 cards");
+    int count = line.Integer("2 to 60 cards");
     if (count < 2 || count > 60)
         throw std::runtime_error(Compose("expected 2 to 60 cards, not ", count));
     return count;

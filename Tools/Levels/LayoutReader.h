@@ -18,8 +18,8 @@ public:
     void Read(std::string_view word, ScriptLine& line);
 
     void PutCard(float x, float y, float angle = 0);
-    int32_t PutElement(const TableElementSettings& element) { return PutElement(Held<TableElementSettings>(element.Clone())); }
-    int32_t PutElement(Held<TableElementSettings> element);  // returns its id
+    int32_t PutElement(const TableElementSettings& element) { return PutElement(ClonePtr<TableElementSettings>(element.Clone())); }
+    int32_t PutElement(ClonePtr<TableElementSettings> element);  // returns its id
 
     std::span<CardSettingsInfo> LastCards();  // the cards of the last line that put any
     void PutEffect(const CardEffectSettings& effect);  // on LastCards()

@@ -1,6 +1,6 @@
 #include "Album.h"
 #include "Figures.h"
-#include "GameMechanics/Bots/PatientPlayer.h"
+#include "GameMechanics/Bots/WinnableCheck.h"
 #include "GameMechanics/TableElements/TableReview.h"
 #include "Layout.h"
 #include "Measure.h"
@@ -309,7 +309,7 @@ int main(int count, char** arguments) {
             sketch.Add(layouts[i].number, layouts[i].name, level.Input.Board);
             auto fault = TableReview::FindFault(level);
             if (fault.empty())
-                fault = PatientPlayer::FindFault(level.Input);
+                fault = WinnableCheck::FindFault(level.Input);
             if (!fault.empty()) {
                 std::fprintf(stderr, "level %d, %s: %s\n", layouts[i].number, layouts[i].name.c_str(), fault.c_str());
                 isFaulty = true;

@@ -65,8 +65,8 @@ void TakeEdited(LayoutReader& level, ScriptLine&) {
 }
 }  // namespace
 
-LAYOUT_WORD(match, [](LayoutReader& level, ScriptLine& line) { level.Target.match = line.Whole("a percentage of cards"); })
-LAYOUT_WORD(deck, [](LayoutReader& level, ScriptLine& line) { level.Target.leastDeck = line.Whole("a number of cards"); })
+LAYOUT_WORD(match, [](LayoutReader& level, ScriptLine& line) { level.Target.match = line.Integer("a percentage of cards"); })
+LAYOUT_WORD(deck, [](LayoutReader& level, ScriptLine& line) { level.Target.leastDeck = line.Integer("a number of cards"); })
 LAYOUT_WORD(tall, [](LayoutReader& level, ScriptLine&) { level.Target.isTall = true; })
 LAYOUT_WORD(edited, TakeEdited)
 LAYOUT_WORD(row, PutRow)

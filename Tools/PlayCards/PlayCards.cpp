@@ -259,7 +259,7 @@ private:
         _config = {};
         _config.LevelSettings = _level.CloneInput();
         _config.Seed = seed;
-        _engine.emplace(_surroundings);
+        _engine.emplace(_context);
         _engine->Initialize(_config);
         _executor.emplace(*_engine);
         _executor->ExecuteUserAction(_engine->Make<StockAction>(false));
@@ -320,7 +320,7 @@ private:
     }
 
     const bool _isJson;
-    LevelSurroundings _surroundings;
+    LevelContext _context;
     LevelSettings _level;
     LevelConfig _config;
     std::optional<SolitaireEngine> _engine;

@@ -114,7 +114,7 @@ void AddBelt(LevelSettingsInput& level, std::string_view kind) {
     auto belt = Compose(R"([{"ElementType": ")", kind, R"(", "Id": 100, "RayCastSize": [200, 4000], "RayCastPosition": [400, 0],)",
                         R"("BottomPosition": [400, -420], "ModulePosition": [400, 0], "ModuleSize": [200, 130],)",
                         R"("ProductSettings": {"EffectType": "Freeze"}}])");
-    elements.push_back(std::move(FromJson<std::vector<Held<TableElementSettings>>>(belt).front()));
+    elements.push_back(std::move(FromJson<std::vector<ClonePtr<TableElementSettings>>>(belt).front()));
 }
 
 // Puts all cards on a luggage track, one on each of its parts.
@@ -128,13 +128,13 @@ void AddTrack(LevelSettingsInput& level) {
     auto track =
         Compose(R"([{"ElementType": "LuggageTrack", "Id": 100, "Size": [1700, 250], "RayCastSize": [2000, 250], "MovementParts": )",
                 elements.size(), "}]");
-    elements.push_back(std::move(FromJson<std::vector<Held<TableElementSettings>>>(track).front()));
+    elements.push_back(std::move(FromJson<std::vector<ClonePtr<TableElementSettings>>>(track).front()));
 }
 
 enum class With { Nothing, Streaks, Counting, Scroll, Planes, Elements, Shuffle, Belt, Factory, Track };
 
 double PlayAndUndo(With what) {
-    LevelSurroundings surroundings;
+    LevelContext context;
     LevelConfig config;
     bool hasElements = what == With::Elements || what == With::Shuffle, isBelt = what == With::Belt || what == With::Factory;
     config.LevelSettings = MakeTable(what == With::Counting ? 18 : hasElements ? 16 : isBelt || what == With::Track ? 20 : 28, 7);
@@ -157,7 +157,7 @@ double PlayAndUndo(With what) {
                                       .NextCardStreaks = {{20, {StreakRewardType::Coins, 20}}}};
     config.LevelSettings.Seeds.startDeckSize = 20;
     config.Seed = 3;
-    SolitaireEngine engine(surroundings, FreeRandom(1));
+    SolitaireEngine engine(context, FreeRandom(1));
     engine.Initialize(config);
     LogicExecutor executor(engine);
     executor.ExecuteUserAction(engine.Make<StockAction>(false));

@@ -107,7 +107,7 @@ void Player::Compare(const std::string& when) {
 
 // Checks that the document has every payment that the store received, and no other.
 void Player::ComparePayments() const {
-    double owed = TestStore::Instance().Takings() - WalletModel::Instance().Wallet().totalAmountSpent;
+    double owed = TestStore::Instance().TotalRevenue() - WalletModel::Instance().Wallet().totalAmountSpent;
     for (auto& open : TestStore::Instance().FindUnfinished()) {
         if (open.State == TransactionState::Purchased)
             return;  // paid just now, not delivered yet
@@ -155,23 +155,23 @@ void Player::LogIn() {
     }
     auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
     auto& payments = PaymentModel::Instance();
-    payments.OnSuccess.Subscribe(Everybody(), [this](auto&, auto& rewards) { OnPaid(rewards); });
-    KittyEventModel::Instance().ChestOpened.Subscribe(Everybody(), [this](auto& gifts) { OnPaid(gifts); });
+    payments.OnSuccess.Subscribe(PermanentOwner(), [this](auto&, auto& rewards) { OnPaid(rewards); });
+    KittyEventModel::Instance().ChestOpened.Subscribe(PermanentOwner(), [this](auto& gifts) { OnPaid(gifts); });
     while (login.IsRunning())
         Frame();
     auto& album = CollectionModel::Instance();
-    album.OnSetCompleted.Subscribe(Everybody(), [this](auto& set) { _albumGifts.push_back(set.Reward); });
-    album.OnAlbumCompleted.Subscribe(Everybody(), [this] {
+    album.OnSetCompleted.Subscribe(PermanentOwner(), [this](auto& set) { _albumGifts.push_back(set.Reward); });
+    album.OnAlbumCompleted.Subscribe(PermanentOwner(), [this] {
         for (auto& gift : CollectionModel::Instance().GetClaimedAlbumRewards())
             _albumGifts.push_back(gift);
     });
-    album.OnPiecesClaimed.Subscribe(Everybody(), [this](auto& pack) {
+    album.OnPiecesClaimed.Subscribe(PermanentOwner(), [this](auto& pack) {
         for (auto& piece : pack.ClaimedCollectionPieces)
             _scraps += piece.Duplicates > 0 ? CollectionModel::Instance().GetDuplicateValue(piece) : 0;
     });
-    album.OnCollectionFinished.Subscribe(Everybody(), [this] { _scraps = CollectionModel::Instance().Shards(); });
+    album.OnCollectionFinished.Subscribe(PermanentOwner(), [this] { _scraps = CollectionModel::Instance().Shards(); });
     auto& guilds = GuildsModel::Instance();
-    guilds.OnGuildCreated.Subscribe(Everybody(), [this] {
+    guilds.OnGuildCreated.Subscribe(PermanentOwner(), [this] {
         auto& coins = _purse[RewardType::Coins];
         coins -= std::min<int64_t>(coins, GuildSettings::Instance().creationPrice);
     });
@@ -358,7 +358,7 @@ bool Player::Buys(std::string_view productId, StoreOrder order) {
         return false;
     order.kill = ends[_random() % std::size(ends)];
     order.delay = 0.1 * static_cast<double>(_random() % 4);  // seconds instead of days
-    TestStore::Instance().Expect(order);
+    TestStore::Instance().AddAnswer(order);
     PaymentModel::Instance().BuyProduct(*product, PaymentReason::ShopDefault);
     return true;
 }

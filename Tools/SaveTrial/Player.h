@@ -12,15 +12,15 @@ class World;
 struct UserData;
 
 // The simulated player of SaveTrial. Keeps its own account of what the wallet and the album must contain, and reports every difference.
-class Player final : Guest {
+class Player final : SimulatedPlayer {
 public:
     // hasDoneEverything: the player has won the whole journey and furnished all rooms.
     Player(World& world, unsigned seed, bool hasDoneEverything)
-        : Guest(seed),
+        : SimulatedPlayer(seed),
           _world(world),
           _random(seed),
           _hasDoneEverything(hasDoneEverything) {
-        company = _random() % 2 == 0 ? Company::Founds : Company::Wanders;
+        teamBehaviour = _random() % 2 == 0 ? TeamBehaviour::Founds : TeamBehaviour::Wanders;
     }
 
     void LogIn();

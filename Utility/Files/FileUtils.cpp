@@ -137,7 +137,7 @@ std::string FileUtils::DataFolder() {
 
 std::string FileUtils::GetFilePath(std::string_view fileName) { return Join(DataFolder(), fileName); }
 
-bool FileUtils::HoldDataFolder(double patience) {
+bool FileUtils::LockDataFolder(double patience) {
     static std::string held;
     auto folder = DataFolder();
     if (held == folder)

@@ -18,7 +18,7 @@ public:
 
     // Locks the data folder against other programs that call this, until this program ends or crashes. Waits up to `patience` seconds
     // for another program to release it, then returns false.
-    static bool HoldDataFolder(double patience);
+    static bool LockDataFolder(double patience);
 
     static std::string Join(std::string_view folder, std::string_view name);
     static bool StaysInside(std::string_view name);

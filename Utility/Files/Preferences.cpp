@@ -1,6 +1,6 @@
 #include "Utility/Files/Preferences.h"
 
-#include "Utility/Files/KeptFiles.h"
+#include "Utility/Files/CachedFiles.h"
 #include "Utility/Log.h"
 
 #include <algorithm>
@@ -47,23 +47,23 @@ T NumberOf(std::string_view key) {
 }
 }  // namespace
 
-bool Preferences::HasKey(std::string_view key) { return KeptFiles::Has(FileOf(key)); }
+bool Preferences::HasKey(std::string_view key) { return CachedFiles::Has(FileOf(key)); }
 int64_t Preferences::GetInt(std::string_view key) { return NumberOf<int64_t>(key); }
 double Preferences::GetFloat(std::string_view key) { return NumberOf<double>(key); }
-std::string Preferences::GetString(std::string_view key) { return KeptFiles::Read(FileOf(key)).value_or(""); }
+std::string Preferences::GetString(std::string_view key) { return CachedFiles::Read(FileOf(key)).value_or(""); }
 
 void Preferences::SetInt(std::string_view key, int64_t value) { SetString(key, Compose(value)); }
 void Preferences::SetFloat(std::string_view key, double value) { SetString(key, Compose(value)); }
-void Preferences::SetString(std::string_view key, std::string value) { KeptFiles::Write(FileOf(key), std::move(value)); }
-void Preferences::DeleteKey(std::string_view key) { KeptFiles::Write(FileOf(key), {}); }
+void Preferences::SetString(std::string_view key, std::string value) { CachedFiles::Write(FileOf(key), std::move(value)); }
+void Preferences::DeleteKey(std::string_view key) { CachedFiles::Write(FileOf(key), {}); }
 
 void Preferences::DeleteAll(std::initializer_list<std::string_view> except) {
-    for (auto& name : KeptFiles::Names(Folder))
+    for (auto& name : CachedFiles::Names(Folder))
         if (std::find(except.begin(), except.end(), KeyOf(name)) == except.end())
-            KeptFiles::Write(name, {});
+            CachedFiles::Write(name, {});
 }
 
-bool Preferences::Flush() { return KeptFiles::Flush(); }
-void Preferences::Reload() { KeptFiles::Reload(); }
-void Preferences::Lose(size_t written) { KeptFiles::Lose(written); }
-std::optional<DiskTrouble> Preferences::FindTrouble(std::string_view key) { return KeptFiles::FindTrouble(FileOf(key)); }
+bool Preferences::Flush() { return CachedFiles::Flush(); }
+void Preferences::Reload() { CachedFiles::Reload(); }
+void Preferences::Lose(size_t written) { CachedFiles::Lose(written); }
+std::optional<DiskTrouble> Preferences::FindTrouble(std::string_view key) { return CachedFiles::FindTrouble(FileOf(key)); }

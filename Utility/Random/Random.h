@@ -68,7 +68,7 @@ public:
     FreeRandom();
     explicit FreeRandom(uint64_t seed) : _state(seed) {}
     // Makes all generators that this thread creates without a seed from now on reproducible, for tests.
-    static void BeginAllWith(uint64_t seed) { Source() = FreeRandom(seed); }
+    static void SeedAll(uint64_t seed) { Source() = FreeRandom(seed); }
 
     uint64_t Next();
     int32_t Range(int32_t min, int32_t max) {  // max is excluded; returns min if the range is empty

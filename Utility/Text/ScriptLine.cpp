@@ -31,7 +31,7 @@ float ScriptLine::Number(std::string_view what) {
     return number;
 }
 
-int ScriptLine::Whole(std::string_view what) {
+int ScriptLine::Integer(std::string_view what) {
     float number = Number(what);
     if (number != static_cast<float>(static_cast<int>(number)))
         throw std::runtime_error(Compose("expected ", what, ", a whole number"));

@@ -13,7 +13,7 @@ public:
     std::string Word(std::string_view what);
     float Number(std::string_view what);
     float Number(std::string_view what, float otherwise) { return IsOver() ? otherwise : Number(what); }
-    int Whole(std::string_view what);
+    int Integer(std::string_view what);
     std::string Rest(std::string_view what);
     void End() const;  // throws if there are more arguments
 

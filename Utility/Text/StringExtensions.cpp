@@ -93,7 +93,7 @@ std::string_view StringUtil::Trim(std::string_view text) {
     return text.substr(0, text.find_last_not_of(Spaces) + 1);
 }
 
-std::optional<int32_t> StringUtil::ToWhole(std::string_view text) {
+std::optional<int32_t> StringUtil::ToInteger(std::string_view text) {
     int32_t number = 0;
     auto end = text.data() + text.size();
     auto read = std::from_chars(text.data(), end, number);

@@ -25,7 +25,7 @@ public:
     static std::string RemoveNonAlphanumericCharacters(std::string_view text);
     static std::string_view Trim(std::string_view text);  // removes spaces at both ends
     static int CountLetters(std::string_view text);  // counts characters, not bytes
-    static std::optional<int32_t> ToWhole(std::string_view text);  // nothing if the text isn't a number or is too large
+    static std::optional<int32_t> ToInteger(std::string_view text);  // nothing if the text isn't a number or is too large
     static std::string AddUnderscoreBeforeCapitalLetters(std::string_view text);  // "MainStreet" becomes "Main_Street"
 };
 

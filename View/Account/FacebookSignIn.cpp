@@ -3,10 +3,10 @@
 #include "Model/Login/DynamicSettingsModel.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Services/Social/FacebookManagerWrapper.h"
-#include "View/Account/OutsideAccount.h"
+#include "View/Account/ExternalAccount.h"
 
 void FacebookSignIn::SignIn(Callback<SignInStatus> then) {
-    static constexpr OutsideAccount Account{
+    static constexpr ExternalAccount Account{
         .failedEvent = "FacebookSignInError",
         .linkedEvent = "FacebookSignInWithSuccess",
         .restoreQueryEvent = "FacebookSignInWithRestoreQuery",

@@ -5,11 +5,11 @@
 #include "Services/Social/FacebookManagerWrapper.h"
 #include "Services/Social/GoogleSignInProvider.h"
 #include "View/Account/FacebookSignIn.h"
-#include "View/Account/OutsideAccount.h"
+#include "View/Account/ExternalAccount.h"
 
 COMPONENT(SaveProgressPopup, Popup, btnFacebook, btnGoogle, lblFacebook, lblGoogle, OnFacebookClicked, OnGoogleClicked)
 
-static constexpr OutsideAccount Google{
+static constexpr ExternalAccount Google{
     .failedEvent = "GoogleSignInFinishedWithError",
     .linkedEvent = "GoogleSignInFinishedWithSuccess",
     .restoreQueryEvent = "GoogleSignInFinishedRestoreQuery",

@@ -10,7 +10,7 @@
 #include "Utility/Words.h"
 #include "View/Areas/AreaCongrulationPopup.h"
 #include "View/Areas/PlayLevelStarsPopup.h"
-#include "View/Common/TapRhythm.h"
+#include "View/Common/RapidTapFilter.h"
 #include "View/Rewards/RewardsPopup.h"
 #include "View/Tooltips/RewardContainerTooltip.h"
 
@@ -103,7 +103,7 @@ void AreaBuildModeController::OnAreaClicked(int taskId) {
 }
 
 void AreaBuildModeController::OnBtnFullyComplete() {
-    if (TapRhythm::Accepts(*lblFullComplete->Object().Parent()) && HasStars(Model().GetUncompletedTasksSumStars()))
+    if (RapidTapFilter::Accepts(*lblFullComplete->Object().Parent()) && HasStars(Model().GetUncompletedTasksSumStars()))
         StartRoutine(Undisturbed(FullAreaSequence()));
 }
 

@@ -88,7 +88,7 @@ void AreaPropAnimationBase::ShowChalk() {
 void AreaPropAnimationBase::DrawChalk() {
     ShowChalk();
     auto sequence = Tween::Sequence().On(Object());
-    for (auto& image : Object().FindAllBelow<AtlasImage>()) {
+    for (auto& image : Object().FindAllInSubtree<AtlasImage>()) {
         image->type = ImageType::Filled;
         image->fillAmount = 0;
         sequence.Join(TweenExtensions::DoFill(image, 1, 0.7f));

@@ -32,7 +32,7 @@ void AreaView::OnCreated() {
 }
 
 void AreaView::RunOn() {
-    auto background = Object().FindBelow("Background");
+    auto background = Object().FindDescendant("Background");
     auto picture = background ? background->Find<AtlasImage>() : Ref<AtlasImage>();
     if (!picture)
         return;
@@ -104,7 +104,7 @@ void AreaView::ShowTags(const std::vector<const OneAreaTaskSettings*>& tasks) {
         if (auto item = Get(task->Id)) {
             auto& tag = _tags.emplace_back(SceneObject::FromTemplate(chalkTag, Object()));
             tag->SetPosition(item->GetMyTaskButtonPosition());
-            tag->FindBelow("Price")->Get<Label>()->SetText(Compose(task->Price));
+            tag->FindDescendant("Price")->Get<Label>()->SetText(Compose(task->Price));
             tag->Get<ButtonAl>()->click.Subscribe(*this, [this] { tagTapped.Raise(); });
         }
 }

@@ -21,20 +21,20 @@ constexpr double LongestSilence = 15;
 // Tries to close a popup. Some popups want something first: a name, a tap anywhere, or one of their buttons.
 // So each try does something else.
 void GoAlong(Popup& popup, int tries) {
-    for (auto& line : popup.Object().FindAllBelow<InputField>())
+    for (auto& line : popup.Object().FindAllInSubtree<InputField>())
         if (line->Text().empty()) {
             line->Focus();
             InputField::Type("Marigold");
         }
     if (tries % 2 == 0 && AutoBotLevelPlayer::TapAway(popup))
         return;
-    auto buttons = popup.Object().FindAllBelow<Button>();
+    auto buttons = popup.Object().FindAllInSubtree<Button>();
     if (buttons.empty() || !Finger::Tap(buttons[static_cast<size_t>(tries / 2) % buttons.size()]->Object()))
         Input::Tap(popup.Object().WorldRect().Centre());
 }
 }  // namespace
 
-Routine AutoBotHomePlayer::SeeNews() {
+Routine AutoBotHomePlayer::ClickThrough() {
     Ref<Popup> last;
     double since = Time::Now(), quietSince = since, touchedAt = since;
     int tries = 0;

@@ -14,7 +14,7 @@ enum class AutoSupplies : uint8_t {
 };
 
 // How the automatic player chooses its moves.
-struct AutoMind {
+struct AutoPlayStyle {
     Card* (*choose)(SolitaireEngine& engine) = nullptr;  // returns null to draw from the stock; if not set, uses the card of a hint
     int taps = INT32_MAX;  // then it stops
 };
@@ -27,10 +27,10 @@ public:
 
     // Taps the next card, or the stock if no card fits. Returns false if there is neither. Everything that plays
     // levels automatically uses it.
-    static bool TapNextCard(LevelViewController& level, const AutoMind& mind = {});
+    static bool TapNextCard(LevelViewController& level, const AutoPlayStyle& style = {});
     static Routine WatchDeal(Ref<LevelViewController> level);  // returns when the level can be played
     // Plays from the deal until the level is over or no move is left. Throws if the level doesn't react any more.
-    static Routine PlayCards(Ref<LevelViewController> level, AutoSupplies supplies, AutoMind mind = {});
+    static Routine PlayCards(Ref<LevelViewController> level, AutoSupplies supplies, AutoPlayStyle style = {});
     // Closes all popups after a level, and returns when the home screen has loaded.
     static Routine GoHome();
     // Closes all popups by their own buttons. If one stays open too long, logs its name and removes all popups.

@@ -71,7 +71,7 @@ Routine AutoBotPlayer::StartLevel() {
         if (Time::Now() > quietSince + LongestStart)
             throw std::runtime_error("the next level doesn't begin");
         if (auto popup = popups.GetPopup<StartLevelPopup>())
-            Finger::Tap(*popup->Object().FindBelow("PlayLevel"));
+            Finger::Tap(*popup->Object().FindDescendant("PlayLevel"));
         else if (auto league = popups.GetPopup<JoinSolitaireLeaguePopup>())
             Finger::Tap(league->enterBtn->Object());
         else if (popups.GetPopup<SolitaireLeagueFinishTasksPopup>())

@@ -268,7 +268,7 @@ static bool ShouldOpen() {
     return Hunt().IsActive() && TutorialModel::Instance().IsTutorialFinished(TutorialStep::BalloonHuntIntroduction, true) &&
            Hunt().PopPrice() <= 0 && !Hunt().State()->Shown && ProgressionModel::Instance().NumberOfLevelsThisSession > 1;
 }
-static Routine OpenBalloonHunt(Ref<HomeScreenController> home, HomeNews) {
+static Routine OpenBalloonHunt(Ref<HomeScreenController> home, LevelOutcome) {
     co_await home->OpenByItself(ShouldOpen, [] { BalloonHuntPopup::Show(); });
 }
 HOME_STEP(Offers, OpenBalloonHunt)

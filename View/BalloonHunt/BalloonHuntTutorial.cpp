@@ -10,7 +10,7 @@ static Answer<bool> TellAboutBalloons(Ref<Popup> popup) {
     if (!hunt)
         co_return false;
     {
-        GameTutorial::Watching watching;
+        GameTutorial::TouchBlocker blocker;
         co_await Until([hunt] { return !hunt || hunt->IntroAnimationDone; });
     }
     if (!hunt)
@@ -26,7 +26,7 @@ static Answer<bool> TellAboutBalloons(Ref<Popup> popup) {
     co_return true;
 }
 
-static Routine ShowBalloonHunt(Ref<HomeScreenController> home, HomeNews) {
+static Routine ShowBalloonHunt(Ref<HomeScreenController> home, LevelOutcome) {
     auto canStart = [] { return BalloonHuntModel::Instance().IsActive(); };
     co_await GameTutorial::Show(home, {TutorialStep::BalloonHuntIntroduction, "BalloonHunt", canStart, nullptr, TellAboutBalloons});
 }

@@ -49,15 +49,15 @@ void BattlePassController::UpdateProgressBar(int points) {
 
 // ---- Home screen
 
-Routine BattlePassController::HomeScreenFlow(Ref<BattlePassController> icon, Ref<HomeScreenController> home, HomeNews news) {
+Routine BattlePassController::HomeScreenFlow(Ref<BattlePassController> icon, Ref<HomeScreenController> home, LevelOutcome outcome) {
     auto& pass = BattlePassModel::Instance();
     if (!pass.IsActive())
         co_return;
     if (!icon->Object().IsActiveSelf())
         icon->Unlock();
     if (pass.ShownFirstTime()) {
-        if (news.IsWon())
-            co_await icon->ShowStamps(home, news);
+        if (outcome.IsWon())
+            co_await icon->ShowStamps(home, outcome);
         co_return;
     }
     co_await Seconds(0.3);
@@ -77,11 +77,11 @@ void BattlePassController::Unlock() {
     TweenExtensions::DOFullScale(Object(), Vector3::All(1.25f), 0.2f, 0.1f);
 }
 
-Routine BattlePassController::ShowStamps(Ref<HomeScreenController> home, HomeNews news) {
-    int count = news.level->GetBattlePassPoints();
+Routine BattlePassController::ShowStamps(Ref<HomeScreenController> home, LevelOutcome outcome) {
+    int count = outcome.level->GetBattlePassPoints();
     if (count <= 0 || BattlePassModel::Instance().HasReachedEndProgress())
         co_return;
-    FlyPoints(count, news.Multiplier() > 1 ? Compose("x", news.Multiplier()) : "");
+    FlyPoints(count, outcome.Multiplier() > 1 ? Compose("x", outcome.Multiplier()) : "");
     bool opens = ShowPopupForced();
     StartRoutine(FillBar(static_cast<float>(count) * 0.5f + 0.5f, !opens));
     if (!opens)
@@ -109,13 +109,13 @@ bool BattlePassController::ShowPopupForced() const {
     return !pass.HasPass() && pass.IsMilestoneDue() && (step < 5 || step % 5 == 0);
 }
 
-static Routine ShowSeasonPass(Ref<HomeScreenController> home, HomeNews news) {
-    for (auto& icon : home->leftColumn->FindAllBelow<BattlePassController>())
-        co_await BattlePassController::HomeScreenFlow(icon, home, news);
+static Routine ShowSeasonPass(Ref<HomeScreenController> home, LevelOutcome outcome) {
+    for (auto& icon : home->leftColumn->FindAllInSubtree<BattlePassController>())
+        co_await BattlePassController::HomeScreenFlow(icon, home, outcome);
 }
 HOME_STEP(Earnings, ShowSeasonPass)
 
-static Routine ShowLastSeasonsGifts(Ref<HomeScreenController> home, HomeNews) {
+static Routine ShowLastSeasonsGifts(Ref<HomeScreenController> home, LevelOutcome) {
     home->ShowLateGifts(BattlePassModel::Instance().ClaimLastSeasonsRewards(), "BattlePass/battle_pass_title");
     co_return;
 }

@@ -10,7 +10,7 @@ class BattlePassController : public EventIcon {
 public:
     Ref<Slider> progressFill;  // progress to the next step
 
-    static Routine HomeScreenFlow(Ref<BattlePassController> icon, Ref<HomeScreenController> home, HomeNews news);
+    static Routine HomeScreenFlow(Ref<BattlePassController> icon, Ref<HomeScreenController> home, LevelOutcome outcome);
 
 private:
     void OnCreated() override;
@@ -19,7 +19,7 @@ private:
     void OnClick() override;
 
     void UpdateProgressBar(int points);
-    Routine ShowStamps(Ref<HomeScreenController> home, HomeNews news);
+    Routine ShowStamps(Ref<HomeScreenController> home, LevelOutcome outcome);
     Routine FillBar(float duration, bool passesSteps);
     bool ShowPopupForced() const;
     void Unlock();

@@ -109,7 +109,7 @@ Routine BattlePassPopup::TutorialFlow() {
         {btnActivate, TooltipPosition::Top, "BattlePass/battle_pass_btn_activate_tutorial"}};
     for (auto& [target, position, term] : hints)
         if (target && target->IsActive())
-            co_await Gone(TooltipMessagePopup::Show(*target, position, Words::Translate(term)));
+            co_await UntilDestroyed(TooltipMessagePopup::Show(*target, position, Words::Translate(term)));
 }
 
 // Shows the newest stamps and passes the steps that they reach. Does so even if the player opens the popup before the home screen has shown
@@ -179,7 +179,7 @@ void BattlePassPopup::OnClaimed(int milestone, const Reward& reward, bool isFree
 void BattlePassPopup::OnBoughtPass(const Rewards&) {
     PaymentModel::Instance().MarkSeen();
     ShowOffer();
-    for (auto& row : milestonesList->Object().FindAllBelow<BattlePassMilestoneRenderer>())
+    for (auto& row : milestonesList->Object().FindAllInSubtree<BattlePassMilestoneRenderer>())
         row->StartLockAnimation();
     StartRoutine([this]() -> Routine {
         co_await Seconds(1);

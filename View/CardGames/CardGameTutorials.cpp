@@ -19,7 +19,7 @@ static Answer<bool> ShowInfo(Ref<Popup> popup) {
                                           [] { return !!PopupManager::Instance().GetPopup<LiveEventTutorialPopup>(); });
 }
 
-static Routine ShowLuckyGuess(Ref<HomeScreenController> home, HomeNews) {
+static Routine ShowLuckyGuess(Ref<HomeScreenController> home, LevelOutcome) {
     auto canStart = [] { return LuckyGuessEventModel::Instance().IsActive(); };
     co_await GameTutorial::Show(home, {TutorialStep::LuckyGuess, "LuckyGuess", canStart, nullptr, ShowInfo});
 }
@@ -52,7 +52,7 @@ static Answer<bool> PlayOneHand(Ref<Popup> popup) {
     co_return co_await point(table->btnCashOut, TopCenter, "BlackJack/cashout_tutorial", holds(0));
 }
 
-static Routine ShowBlackJack(Ref<HomeScreenController> home, HomeNews) {
+static Routine ShowBlackJack(Ref<HomeScreenController> home, LevelOutcome) {
     // Wait for an empty table: the player has paid for the cards that lie there.
     auto canStart = [] { return BlackJackModel::Instance().IsActive() && Table().empty(); };
     auto prepare = [] { BlackJackModel::Instance().RigForTutorial(); };

@@ -21,14 +21,14 @@ bool CardsMasteryQuitOffer::Show(LevelViewController& level) {
     return isOffered;
 }
 
-void CardsMasteryQuitOffer::OnClick() { Object().FindAbove<QuitLevelPopup>()->Decide(SavePoints()); }
+void CardsMasteryQuitOffer::OnClick() { Object().FindInAncestors<QuitLevelPopup>()->Decide(SavePoints()); }
 
 // If the points reach the next gift, the player goes home to get it.
 Routine CardsMasteryQuitOffer::SavePoints() {
     if (!co_await VideoOffer::Take(VideoAdsPlacement::CardMasterySave, RewardSource::ExtraLevelCoinsSave))
         co_return;
     auto& mastery = CardsMasteryModel::Instance();
-    auto popup = Object().FindAbove<QuitLevelPopup>();
+    auto popup = Object().FindInAncestors<QuitLevelPopup>();
     if (popup->CanGiveUp())
         Object().Get<ExtraCoinVideoAdController>()->GivePoints();
     popup->GiveUp(mastery.IsActive() && mastery.GetCurrentPoints() >= mastery.GetNextMilestonePoints());

@@ -136,7 +136,7 @@ Routine CardsMasteryView::Multiply(Ref<SceneObject> badge) {
         if (flying)
             flying->Destroy();
     });
-    flying->FindBelow("Bonus")->Get<Label>()->SetText(Compose("x", _news.multiplier));
+    flying->FindDescendant("Bonus")->Get<Label>()->SetText(Compose("x", _news.multiplier));
     flying->SetPosition(mark->Position());
     flying->SetLocalScale(mark->LocalScale());
     mark->SetActive(false);
@@ -204,8 +204,8 @@ Routine CardsMasteryView::ShowGift(Ref<HomeScreenController> home, Reward gift) 
     co_await Seconds(0.3);
 }
 
-static Routine ShowCardsMastery(Ref<HomeScreenController> home, HomeNews) {
-    for (auto& icon : home->leftColumn->FindAllBelow<CardsMasteryView>(true))
+static Routine ShowCardsMastery(Ref<HomeScreenController> home, LevelOutcome) {
+    for (auto& icon : home->leftColumn->FindAllInSubtree<CardsMasteryView>(true))
         co_await icon->HomeScreenFlow(home);
 }
 HOME_STEP(Earnings, ShowCardsMastery)

@@ -56,9 +56,9 @@ Routine CollectionCompletedPopup::GatherPictures() {
     Tween last;
     for (size_t i = 0; i < sets.size(); ++i) {
         auto card = SceneObject::FromTemplate(cardTemplate, radialLayout->Object().Child(static_cast<int>(i)));
-        card->FindBelow("Picture")->Get<AtlasImage>()->SetSprite(
+        card->FindDescendant("Picture")->Get<AtlasImage>()->SetSprite(
             CollectionResourceManagement::GetSetSprite(sets[i].Id, CollectionModel::Instance().SkinName()));
-        card->FindBelow("FrameImage")->Get<AtlasImage>()->SetSprite(CollectionVisualSettings::GetPuzzleFrame(sets[i].Rarity));
+        card->FindDescendant("FrameImage")->Get<AtlasImage>()->SetSprite(CollectionVisualSettings::GetPuzzleFrame(sets[i].Rarity));
         card->SetPosition(cardHolder->Position());
         card->SetLocalScale(0);
         TweenExtensions::DoFullScale(card, Vector3::All(0.5f), Vector3::All(0.42f), 0.2f, 0.1f);

@@ -60,11 +60,11 @@ Routine CollectionRewardsViewListener::Present() {
             auto set = _sets.front();
             _sets.erase(_sets.begin());
             Finally counted([&set] { GiveBack({set.Reward}); });
-            co_await Gone(CollectionSetCompletedPopup::Show(set));
+            co_await UntilDestroyed(CollectionSetCompletedPopup::Show(set));
         } else {
             Finally counted([gifts = *std::exchange(_albumGifts, std::nullopt)] { GiveBack(gifts); });
             if (Album().ShowMainRewardsFlow())
-                co_await Gone(CollectionCompletedPopup::Show());
+                co_await UntilDestroyed(CollectionCompletedPopup::Show());
         }
     }
 }
@@ -110,7 +110,7 @@ Routine CollectionRewardsViewListener::WaitAndOffer() {
         NewCollectionStartPopup::Show();
 }
 
-static Routine CheckCollection(Ref<HomeScreenController> home, HomeNews) {
+static Routine CheckCollection(Ref<HomeScreenController> home, LevelOutcome) {
     if (Album().ShouldForceFinishCurrentCollection()) {
         if (Album().HasResourcesDownloaded()) {
             CollectionEndedPopup::Show();

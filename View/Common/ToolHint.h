@@ -9,6 +9,6 @@ class SceneObject;
 class ToolHint {
 public:
     static Routine Play(Ref<SceneObject> picture, float delay);
-    // Shakes the picture of a button that was tapped but wouldn't help, or a price that was tapped too soon (TapRhythm).
+    // Shakes the picture of a button that was tapped but wouldn't help, or a price that was tapped too soon (RapidTapFilter).
     static void Refuse(SceneObject& picture);
 };

@@ -7,5 +7,5 @@ COMPONENT(CompetitionEntryRenderer, LeaderboardEntryRenderer, prize)
 
 void CompetitionEntryRenderer::OnDataChanged() {
     LeaderboardEntryRenderer::OnDataChanged();
-    prize->Show(Object().FindAbove<CompetitionLeaderboard>()->Record().GetRewardBasedOnPosition(Position()));
+    prize->Show(Object().FindInAncestors<CompetitionLeaderboard>()->Record().GetRewardBasedOnPosition(Position()));
 }

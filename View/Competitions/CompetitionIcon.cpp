@@ -37,7 +37,7 @@ std::optional<std::string> CompetitionIcon::FindTimeLabel() const {
     return GetEventTimeLabel(event.EndTimestamp());
 }
 
-Routine CompetitionIcon::HomeScreenFlow(Ref<HomeScreenController> home, HomeNews news, Ref<CompetitionIcon> icon) {
+Routine CompetitionIcon::HomeScreenFlow(Ref<HomeScreenController> home, LevelOutcome outcome, Ref<CompetitionIcon> icon) {
     icon->Initialize();
     auto& event = icon->Event();
     if (!icon->IsItsTurn() || !event.ShowEvent())
@@ -54,12 +54,12 @@ Routine CompetitionIcon::HomeScreenFlow(Ref<HomeScreenController> home, HomeNews
         if (event.IsFinished())
             co_return;
         // The next one may be of the other kind, which has another icon.
-        for (auto& next : home->leftColumn->FindAllBelow<CompetitionIcon>(true))
+        for (auto& next : home->leftColumn->FindAllInSubtree<CompetitionIcon>(true))
             if (&next->Event() == &event)
-                co_await HomeScreenFlow(home, news, next);
-    } else if (news.IsWon() && event.IsJoined()) {
+                co_await HomeScreenFlow(home, outcome, next);
+    } else if (outcome.IsWon() && event.IsJoined()) {
         event.SetShownFirstTime(true);
-        co_await icon->ShowPoints(news);
+        co_await icon->ShowPoints(outcome);
     } else {
         if (!event.ShownFirstTime()) {
             co_await home->WaitForPlayer();
@@ -88,8 +88,8 @@ Routine CompetitionIcon::Invite() {
     OpenInvitation();
 }
 
-Routine CompetitionIcon::ShowPoints(HomeNews news) {
+Routine CompetitionIcon::ShowPoints(LevelOutcome outcome) {
     if (Event().EarnedPoints > 0)
-        FlyPoints(Event().EarnedPoints, news.Multiplier() > 1 ? Compose("x", news.Multiplier()) : "");
+        FlyPoints(Event().EarnedPoints, outcome.Multiplier() > 1 ? Compose("x", outcome.Multiplier()) : "");
     co_return;
 }

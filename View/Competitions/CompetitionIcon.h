@@ -14,10 +14,10 @@ public:
 
     // What the home screen shows by itself. After the end of the competition it opens the result. After a won level, the points fly to the
     // icon. A player who doesn't know the competition yet is invited, then asked for a name.
-    static Routine HomeScreenFlow(Ref<HomeScreenController> home, HomeNews news, Ref<CompetitionIcon> icon);
+    static Routine HomeScreenFlow(Ref<HomeScreenController> home, LevelOutcome outcome, Ref<CompetitionIcon> icon);
     template <class Icon>  // the same as a step of home (HomeOrder.h)
-    static Routine ShowAtHome(Ref<HomeScreenController> home, HomeNews news) {
-        return HomeScreenFlow(home, news, home->leftColumn->FindAllBelow<Icon>(true).front());
+    static Routine ShowAtHome(Ref<HomeScreenController> home, LevelOutcome outcome) {
+        return HomeScreenFlow(home, outcome, home->leftColumn->FindAllInSubtree<Icon>(true).front());
     }
 
 protected:
@@ -32,7 +32,7 @@ protected:
     virtual bool IsItsTurn() const { return true; }
     virtual void OpenLeaderboard() = 0;
     virtual void OpenInvitation() = 0;
-    virtual Routine ShowPoints(HomeNews news);  // points of the last level; a picture flies for each
+    virtual Routine ShowPoints(LevelOutcome outcome);  // points of the last level; a picture flies for each
     virtual int32_t ShownPosition() const { return Event().Position(); }  // from 0; -1 if the player has none
 
     virtual Routine Invite();

@@ -79,7 +79,7 @@ Routine CompetitionStartLevelBlock::Join() {
     mainJoinHolder->SetActive(false);
     loadingCircle->SetActive(true);
     co_await Event().Join();
-    auto popup = Object().FindAbove<Popup>();
+    auto popup = Object().FindInAncestors<Popup>();
     co_await Until([popup] { return PopupManager::Instance().TopPopup() == popup; });  // an explanation may lie over it
     loadingCircle->SetActive(false);
     mainJoinHolder->SetActive(true);

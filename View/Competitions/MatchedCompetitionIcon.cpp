@@ -29,7 +29,7 @@ Routine MatchedCompetitionIcon::Invite() {
 }
 
 // One picture flies for all points, with their number beside it.
-Routine MatchedCompetitionIcon::ShowPoints(HomeNews news) {
+Routine MatchedCompetitionIcon::ShowPoints(LevelOutcome outcome) {
     if (Event().EarnedPoints > 0)
         FlyPoints(1, Compose("+", Event().EarnedPoints));
     co_return;
@@ -38,7 +38,7 @@ Routine MatchedCompetitionIcon::ShowPoints(HomeNews news) {
 // ---- Joining
 
 void MatchedCompetitionIcon::Join(const MatchedCompetition& event, Afterwards afterwards) {
-    for (auto& icon : Home().leftColumn->FindAllBelow<MatchedCompetitionIcon>(true))
+    for (auto& icon : Home().leftColumn->FindAllInSubtree<MatchedCompetitionIcon>(true))
         if (&icon->Event() == &event && !icon->_joining.IsRunning()) {
             icon->Initialize();
             icon->_joining = icon->StartRoutine(icon->JoinFlow(afterwards));
@@ -51,7 +51,7 @@ Routine MatchedCompetitionIcon::JoinFlow(Afterwards afterwards) {
     if (afterwards == Afterwards::PlayLevel)
         AreaController::Instance->areaTasksController->OnCloseClicked();  // a player who starts a level has finished building
     StartRoutine(Event().Join());
-    co_await Gone(OpenSearch());
+    co_await UntilDestroyed(OpenSearch());
     if (Event().IsJoining())
         _welcomingLate = StartRoutine(WelcomeLate());
     else
@@ -77,5 +77,5 @@ Routine MatchedCompetitionIcon::Welcome() {
     co_await Home().WaitForPlayer(Asking::Icon);
     OpenLeaderboard();
     // Wait for it to close, because the button of the leaderboard may start a level itself.
-    co_await Gone(PopupManager::Instance().TopPopup());
+    co_await UntilDestroyed(PopupManager::Instance().TopPopup());
 }

@@ -19,7 +19,7 @@ public:
 protected:
     std::optional<std::string> FindTimeLabel() const override;
     Routine Invite() override;
-    Routine ShowPoints(HomeNews news) override;
+    Routine ShowPoints(LevelOutcome outcome) override;
 
     MatchedCompetition& Event() const override = 0;
     virtual Ref<Popup> OpenSearch() = 0;

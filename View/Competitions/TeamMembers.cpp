@@ -28,7 +28,7 @@ std::string TeamMembersList::GetRendererForItem(const std::any& item, int) {
 }
 
 int TeamMemberRenderer::Position() const {
-    auto& users = Object().FindAbove<CompetitionLeaderboard>()->Record().users;
+    auto& users = Object().FindInAncestors<CompetitionLeaderboard>()->Record().users;
     return 1 + static_cast<int>(std::find(users.begin(), users.end(), Player()) - users.begin());
 }
 

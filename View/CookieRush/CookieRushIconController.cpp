@@ -46,8 +46,8 @@ void CookieRushIconController::ShowGift() {
                            {.term = "CookieRush/cookie_rush_life_reward_title", .animate = false});
 }
 
-Routine CookieRushIconController::ShowPoints(HomeNews news) {
-    int32_t cookies = Event().EarnedPoints, multiplier = std::max(1, news.Multiplier());
+Routine CookieRushIconController::ShowPoints(LevelOutcome outcome) {
+    int32_t cookies = Event().EarnedPoints, multiplier = std::max(1, outcome.Multiplier());
     if (cookies > 0)
         FlyPoints(1, multiplier > 1 ? Compose("+", cookies / multiplier, " x", multiplier) : Compose("+", cookies));
     co_return;

@@ -16,5 +16,5 @@ private:
     void OpenInvitation() override;
     Ref<Popup> OpenSearch() override;
     void ShowGift() override;
-    Routine ShowPoints(HomeNews news) override;
+    Routine ShowPoints(LevelOutcome outcome) override;
 };

@@ -76,7 +76,7 @@ Routine DailyBonusPopup::ClaimFlow() {
         }
         milestone->ShowDays(claimedDays);
     }
-    co_await Gone(PopupManager::Instance().GetPopup<RewardsPopup>());
+    co_await UntilDestroyed(PopupManager::Instance().GetPopup<RewardsPopup>());
 }
 
 Routine DailyBonusPopup::FlySpark(Ref<SceneObject> from) {
@@ -107,7 +107,7 @@ void DailyBonusPopup::ShowRemainingControls() {
     TweenExtensions::DOFullScale(btnClose, Vector3::All(1.1f), 0.2f, 0.1f);
 }
 
-static Routine OpenDailyBonus(Ref<HomeScreenController> home, HomeNews) {
+static Routine OpenDailyBonus(Ref<HomeScreenController> home, LevelOutcome) {
     co_await home->OpenByItself([] { return DailyBonusModel::Instance().CanClaim(); },
                                 [] {
                                     // Days may have been missed since the login, while the game was in the background.

@@ -10,7 +10,7 @@
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
-#include "View/Common/TapRhythm.h"
+#include "View/Common/RapidTapFilter.h"
 #include "View/Shop/ShopPopup.h"
 #include "View/Tooltips/TooltipMessagePopup.h"
 
@@ -133,7 +133,7 @@ void FamilyCharacterRenderer::OnBtnBuyClicked() {
         return;
     if (Family().CurrentState(_characterId) != QuestState::Reroll)
         return UpdateStateLabel();
-    if (!TapRhythm::Accepts(*btnBuyPriceLabel->Object().Parent()))
+    if (!RapidTapFilter::Accepts(*btnBuyPriceLabel->Object().Parent()))
         return;
     auto price = Family().CalculateBuyPrice(_characterId);
     if (WalletModel::Instance().Coins() < price) {

@@ -113,7 +113,7 @@ Routine FamilyCharactersScreen::OpenChests() {
         Ref<RewardsPopup> popup =
             RewardsPopup::Show(Family().ClaimMilestone(), nullptr, {.term = "FamilyQuests/quest_milestone_reward", .animate = false});
         co_await Until([popup] { return !popup; });
-        co_await Until([this] { return PopupManager::Instance().TopPopup() == Object().FindAbove<FamilyPopup>(); });
+        co_await Until([this] { return PopupManager::Instance().TopPopup() == Object().FindInAncestors<FamilyPopup>(); });
         UpdateProgressBar();
     }
 }
@@ -136,7 +136,7 @@ void FamilyPopup::OnStart() {
 }
 
 Routine FamilyPopup::LetIn() {
-    if (auto door = contentHolder->FindAllBelow<FamilyUnlockScreen>(); !door.empty())
+    if (auto door = contentHolder->FindAllInSubtree<FamilyUnlockScreen>(); !door.empty())
         co_await door.front()->UnlockFlow();
     contentHolder->DestroyChildren();
     header->SetActive(true);

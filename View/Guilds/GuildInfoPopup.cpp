@@ -21,7 +21,7 @@ COMPONENT(GuildInfoPopup, Popup, emblem, guildActivityStatusImage, nameLabel, de
           btnLeaveGuild, btnEdit, btnJoinGuild, membersList, OnJoinClick, OnBtnLeaveClicked, OnBtnEditClicked)
 
 Ref<GuildInfoPopup> GuildInfoPopup::Show(std::shared_ptr<GuildInfo> guildInfo) {
-    for (auto& open : PopupManager::Instance().Object().FindAllBelow<GuildInfoPopup>())
+    for (auto& open : PopupManager::Instance().Object().FindAllInSubtree<GuildInfoPopup>())
         if (open->_guildInfo->id == guildInfo->id)
             open->Close();
     auto popup = FromTemplate<GuildInfoPopup>("UI/Popup/Guilds/GuildInfoPopup");
@@ -161,7 +161,7 @@ Routine GuildInfoPopup::WaitToJoinFlow() {
     }
     // The other members want to know who joins, so the player needs a name.
     if (!tutorials.IsTutorialFinished(TutorialStep::EditNameTutorial, false))
-        co_await Gone(ChangeUsernamePopup::Show(true));
+        co_await UntilDestroyed(ChangeUsernamePopup::Show(true));
     co_await GuildsModel::Instance().JoinGuild(_guildInfo->id, _guildInfo->IsPrivate());
     Close();
 }

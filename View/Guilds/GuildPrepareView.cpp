@@ -13,7 +13,7 @@ void GuildPrepareView::OnCreated() {
     PendingJoinGuildModel::Instance().OnPrivateJoinRequestSent.Subscribe(*this,
                                                                          [] { Toast::ShowTerm("Guilds/pending_join_request_toast"); });
     GuildsModel::Instance().FailedToJoinGuild.Subscribe(*this, [] { Toast::ShowTerm("Guilds/failed_to_join_guild_toast"); });
-    GuildsModel::Instance().OnEntryUnheard.Subscribe(*this, &SavingNotice::ShowWhyUnheard);
+    GuildsModel::Instance().OnEntryUnanswered.Subscribe(*this, &SavingNotice::ExplainUnsentRequest);
     OnJoinTabClicked();
 }
 

@@ -33,7 +33,7 @@ void GuildsDonationFlyout::OnSuccessClaimBattlePassGift(const std::shared_ptr<Gu
 // Returns a place above the tapped button, or the middle of the page if the row has been scrolled out of view.
 Vector3 GuildsDonationFlyout::StartOf(const GuildMessage& message) const {
     constexpr Vector3 Above{0, 120, 0};
-    for (auto& chat : viewHolder->FindAllBelow<GuildsList>()) {
+    for (auto& chat : viewHolder->FindAllInSubtree<GuildsList>()) {
         auto row = chat->GetGuildVisibleItem(message);
         if (auto* request = dynamic_cast<GuildDonationRenderer*>(row.Find()))
             return request->btnHelp->Object().Position() + Above;

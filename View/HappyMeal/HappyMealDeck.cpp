@@ -42,7 +42,7 @@ Routine HappyMealDeckJarRenderer::ReturnFrom(Ref<HappyMealCellRenderer> cell, fl
     imgJar->Object().SetActive(true);
 }
 
-void HappyMealDeckJarRenderer::OnClick() { Object().FindAbove<HappyMealDeckContainer>()->OnClickEvent.Raise(*this); }
+void HappyMealDeckJarRenderer::OnClick() { Object().FindInAncestors<HappyMealDeckContainer>()->OnClickEvent.Raise(*this); }
 
 // ---- The tray
 

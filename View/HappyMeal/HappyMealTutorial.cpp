@@ -30,7 +30,7 @@ static Answer<bool> FillShelf(Ref<Popup> popup) {
     co_return true;
 }
 
-static Routine ShowHappyMeal(Ref<HomeScreenController> home, HomeNews) {
+static Routine ShowHappyMeal(Ref<HomeScreenController> home, LevelOutcome) {
     // Start with an empty shelf: the player has paid for the jars that stand there.
     auto canStart = [] {
         return Model().ShowEvent() &&

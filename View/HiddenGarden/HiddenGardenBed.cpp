@@ -16,7 +16,7 @@ COMPONENT(HiddenGardenBed, Component, cellHolder, cardTableHolder, grounds, cell
 bool HiddenGardenCellRenderer::IsOpen() const { return !imageHolder->IsActiveSelf(); }
 void HiddenGardenCellRenderer::OnClick() {
     if (!IsOpen())
-        Object().FindAbove<HiddenGardenBed>()->OnOpen.Raise(*this);
+        Object().FindInAncestors<HiddenGardenBed>()->OnOpen.Raise(*this);
 }
 
 // ---- The bed

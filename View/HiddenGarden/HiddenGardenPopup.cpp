@@ -240,7 +240,7 @@ private:
 };
 COMPONENT(HiddenGardenBtnController, MiniGameIcon)
 
-static Routine ShowLastGardensPots(Ref<HomeScreenController> home, HomeNews) {
+static Routine ShowLastGardensPots(Ref<HomeScreenController> home, LevelOutcome) {
     home->ShowLateGifts(Model().ClaimLastGardens(), "HiddenGarden/title_popup");
     co_return;
 }

@@ -58,7 +58,7 @@ void HiddenGardenPotRenderer::Claim() {
     ShowState();
     imgCheck->SetLocalScale(0);
     TweenExtensions::DOFullScale(imgCheck, Vector3::All(1.05f), 0.2f, 0.1f);
-    auto popup = Object().FindAbove<HiddenGardenPopup>();
+    auto popup = Object().FindInAncestors<HiddenGardenPopup>();
     if (RewardViewUtility::ForceRewardsPopup(rewards))
         RewardsPopup::Show(rewards, {}, {.term = "", .animate = false, .flyToPlayButton = false});
     else

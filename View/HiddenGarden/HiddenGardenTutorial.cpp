@@ -35,7 +35,7 @@ static Answer<bool> LiftTile(Ref<Popup> popup) {
                                           [tile] { return !tile || tile->IsOpen(); });
 }
 
-static Routine ShowHiddenGarden(Ref<HomeScreenController> home, HomeNews) {
+static Routine ShowHiddenGarden(Ref<HomeScreenController> home, LevelOutcome) {
     auto canStart = [] { return Model().IsActive() && !Model().IsFullyCompleted(); };
     auto prepare = [] { Model().RigForTutorial(); };
     co_await GameTutorial::Show(home, {TutorialStep::HiddenGardenIntroduction, "HiddenGarden", canStart, prepare, LiftTile});

@@ -73,10 +73,10 @@ enum class Offers {
 
 // Registers a step, at the end of the feature's own .cpp:
 //
-//     HOME_STEP(Offers, OpenMarket)  // Routine OpenMarket(Ref<HomeScreenController> home, HomeNews news)
+//     HOME_STEP(Offers, OpenMarket)  // Routine OpenMarket(Ref<HomeScreenController> home, LevelOutcome outcome)
 //
 // The step decides itself whether it has anything to show. The next one begins when the player is free again. During Arrival, Album
 // and Earnings touches are off until a step waits for the player. From Earnings on, a step awaits `home->WaitForPlayer()` before it
 // opens a popup; offers and gifts call `home->OpenByItself` instead.
 #define HOME_STEP(stretch, routine) \
-    static const bool isHomeStep##routine = HomeStepsOf(HomeStretch::stretch).Add(HomeOrder::stretch::routine, routine);
+    static const bool isHomeStep##routine = HomeStepsOf(HomePhase::stretch).Add(HomeOrder::stretch::routine, routine);

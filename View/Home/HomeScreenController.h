@@ -42,11 +42,11 @@ private:
     void OnLateUpdate() override;
 
     Routine StartFlow();
-    Routine ShowNews(HomeNews news);
-    Routine ShowSteps(HomeStretch stretch, HomeNews news);
+    Routine ShowNews(LevelOutcome outcome);
+    Routine ShowSteps(HomePhase phase, LevelOutcome outcome);
     Routine ShowLatePurchases();
     Routine GoOnFromOtherDevice();
-    Routine CountUp(HomeNews news);
+    Routine CountUp(LevelOutcome outcome);
     Routine WelcomeBack();
     Routine FlyBoosters(RewardType booster);
     void OnUserProfileClick();

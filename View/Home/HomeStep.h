@@ -8,8 +8,8 @@
 
 class HomeScreenController;
 
-// What home shows by itself when the player arrives, in five stretches. HomeOrder.h lists the steps of each and registers them.
-enum class HomeStretch : uint8_t {
+// What home shows by itself when the player arrives, in five phases. HomeOrder.h lists the steps of each and registers them.
+enum class HomePhase : uint8_t {
     Arrival,    // before anything moves
     Album,
     Earnings,   // what the level brought flies to its events
@@ -17,14 +17,14 @@ enum class HomeStretch : uint8_t {
     Offers,     // and gifts, once the player is at home
 };
 
-// What the player comes home with.
-struct HomeNews {
+// The result of the level that the player comes from.
+struct LevelOutcome {
     std::shared_ptr<const LevelFinishedArgs> level;  // none right after the login
 
     bool IsWon() const { return level && level->Won; }
     int Multiplier() const { return level ? level->RewardMultiplier() : 0; }
 };
 
-using HomeStepRoutine = Routine (*)(Ref<HomeScreenController> home, HomeNews news);
+using HomeStepRoutine = Routine (*)(Ref<HomeScreenController> home, LevelOutcome outcome);
 using HomeSteps = Registrations<HomeStepRoutine>;
-HomeSteps& HomeStepsOf(HomeStretch stretch);
+HomeSteps& HomeStepsOf(HomePhase phase);

@@ -12,7 +12,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "View/Common/ShopUtil.h"
-#include "View/Common/TapRhythm.h"
+#include "View/Common/RapidTapFilter.h"
 #include "View/Common/Toast.h"
 #include "View/Home/ApplicationHeader.h"
 #include "View/Home/FreeLivesPopup.h"
@@ -119,7 +119,7 @@ void MoreLivesPopup::UpdateAdButtons() {
 }
 
 void MoreLivesPopup::OnBtnRefillClicked() {
-    if (!TapRhythm::Accepts(*refillCost->Object().Parent()))
+    if (!RapidTapFilter::Accepts(*refillCost->Object().Parent()))
         return;
     int64_t price = EconomySettings::Instance().LivesRefillCost;
     if (WalletModel::Instance().Coins() < price) {

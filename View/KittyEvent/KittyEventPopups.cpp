@@ -43,7 +43,7 @@ void KittyEventLeaderboardPopup::OnStart() {
     for (auto* event : {&Yarn().PointsUpdated, &Yarn().LeaderboardUpdated})
         event->Subscribe(*this, [this] { UpdateHeader(); });
     Yarn().ChestOpened.Subscribe(*this, [](auto&) { ShowGifts(MainScreenController::Instance->homeScreen->header); });
-    Yarn().ChestUnheard.Subscribe(*this, &SavingNotice::ShowWhyUnheard);
+    Yarn().ChestUnanswered.Subscribe(*this, &SavingNotice::ExplainUnsentRequest);
     CompetitionLeaderboard::OnStart();
 }
 
@@ -83,7 +83,7 @@ static Routine ShowLateGifts(Ref<HomeScreenController> home) {
     }
 }
 
-static Routine WaitForKittyEventGifts(Ref<HomeScreenController> home, HomeNews) {
+static Routine WaitForKittyEventGifts(Ref<HomeScreenController> home, LevelOutcome) {
     Yarn().ChestOpened.Subscribe(*home, [](auto& gifts) { CollectionRewardsViewListener::Instance->LeaveOut(gifts); });
     home->StartRoutine(ShowLateGifts(home));
     co_return;

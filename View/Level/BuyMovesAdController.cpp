@@ -32,7 +32,7 @@ void BuyMovesAdController::UpdateView() {
     if (!shouldShow)
         return;
     videoAdImageController->UpdateImage();
-    extraCardsAmountController->SetAmount(_levelViewController->SolitaireEngine().Surroundings.prices.VideoAdExtraCards, false);
+    extraCardsAmountController->SetAmount(_levelViewController->SolitaireEngine().Context.prices.VideoAdExtraCards, false);
 }
 
 void BuyMovesAdController::OnClick() {

@@ -4,7 +4,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Common/ButtonAl.h"
 #include "View/Common/BuyExtraCardsAmountController.h"
-#include "View/Common/TapRhythm.h"
+#include "View/Common/RapidTapFilter.h"
 #include "View/Level/LevelPart.h"
 
 // The button for extra cards. It takes the place of the empty stock, unless no further card would help. The player pays with an owned pack
@@ -23,8 +23,8 @@ public:
     bool ShouldShow() const;
     // The stock was here a moment ago, and the player may still be tapping to draw. So both buttons here, for cards and for a video, only
     // accept a tap after a pause.
-    bool TakesTaps() const { return _isShown && TapRhythm::HasRested(deck->WorldRect()); }
-    bool AcceptTap(SceneObject& price) const { return TapRhythm::Accepts(price, deck->WorldRect()); }
+    bool TakesTaps() const { return _isShown && RapidTapFilter::HasRested(deck->WorldRect()); }
+    bool AcceptTap(SceneObject& price) const { return RapidTapFilter::Accepts(price, deck->WorldRect()); }
 
 private:
     bool HasToStop() const;  // something is left on the table, but the stock is empty or no further card would help

@@ -63,7 +63,7 @@ void LevelMoves::OnLogicExecuted(BaseUserAction& move) {
         lock(move.ShouldAcquireStockMutex(), shown.locksStock, _level.stockViewController->Lock);
         lock(move.ShouldAcquireTableMutex(), shown.locksTable, _level.levelTableViewController->Lock);
     }
-    if (move.IsToldToViews())
+    if (move.NotifiesViews())
         _told.push_back(&move);
 }
 
@@ -86,7 +86,7 @@ Routine LevelMoves::Show(BaseUserAction& move) {
             co_await Guard("a move's view", std::move(*view));
     Guard("the end of a move's view", [&] { move.OnViewEnded(_level.SolitaireEngine()); });
     StateOf(move).isViewFinished = true;
-    if (move.IsToldToViews())
+    if (move.NotifiesViews())
         Guard("after a move's view", [&] { _level.OnAfterEndViewAction(move); });
     _level.UpdateViews();
 

@@ -37,7 +37,7 @@ private:
 
     LevelViewController& _level;
     int _depth = 0;
-    std::vector<BaseUserAction*> _told;  // moves about which the views are notified (IsToldToViews), in the order of their logic
+    std::vector<BaseUserAction*> _told;  // moves about which the views are notified (NotifiesViews), in the order of their logic
     std::vector<BaseUserAction*> _ready;  // moves whose logic has run; their views start at the end of the outermost call
     std::vector<std::unique_ptr<Shown>> _running;  // all moves that are being shown
     std::vector<BaseUserAction*> _top;  // the top-level moves among them

@@ -28,7 +28,7 @@ public:
     virtual void AnimateStartFlow() {}  // plays its entrance while the level opens
     virtual void UpdateView() {}  // shows the current state; called after Initialize(), and before and after each move
     // Returns the picture of a tool that the player owns and that can still help; otherwise empty.
-    virtual Ref<SceneObject> FindHelp() const { return {}; }
+    virtual Ref<SceneObject> FindUsableTool() const { return {}; }
 
 protected:
     // Something that appears where the player was tapping ignores taps for this long, because they were meant for what was there before.

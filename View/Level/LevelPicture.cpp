@@ -10,7 +10,7 @@ Ref<LevelPicture> LevelPicture::Show(LevelSettingsInput level, Ref<SceneObject> 
     config.Seed = 1;
     auto picture = SceneObject::FromTemplate("UI/Level/LevelPicture", parent)->Get<LevelPicture>();
     try {
-        picture->DealTo(std::make_unique<LevelSurroundings>(), std::move(config));
+        picture->DealTo(std::make_unique<LevelContext>(), std::move(config));
         prepare(picture->SolitaireEngine());
         picture->levelTableViewController->ShowAtRest();
     } catch (...) {

@@ -15,7 +15,7 @@
 #include "Settings/Levels/LevelSettingsLoader.h"
 #include "Utility/Random/Random.h"
 #include "View/Level/LevelRoomController.h"
-#include "View/StartUp/SeasonedPlayer.h"
+#include "View/StartUp/ExperiencedPlayer.h"
 
 #include <algorithm>
 
@@ -36,7 +36,7 @@ void LevelStarter::StartNextLevel(const std::vector<RewardType>& powerUps, int b
 // A new level file may not be in the journey yet. Then its number is taken as its place.
 void LevelStarter::StartAsReached(const RigLevelTestData& test, std::optional<LevelDifficulty> difficulty) {
     int file = test.LevelJourneySettings.InternalLevel;
-    SeasonedPlayer::Become(UserJourneySettings::Instance().FindPlaceOf(file).value_or(file) - 1);
+    ExperiencedPlayer::Become(UserJourneySettings::Instance().FindPlaceOf(file).value_or(file) - 1);
     auto journey = ProgressionModel::Instance().NexLevel();
     if (LevelSettingsLoader::Exists(file))
         journey.InternalLevel = file;

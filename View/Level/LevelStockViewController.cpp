@@ -199,7 +199,7 @@ void LevelStockViewController::OnClickBuyMoves(BuyMovesButton button) {
     }
     AudioManager::Instance().PlaySfx("Level/buy_extra_cards");
     VibrationManager::Vibrate();
-    if (static_cast<int>(cards.size()) > engine.Surroundings.prices.ExtraMovesCardCount)
+    if (static_cast<int>(cards.size()) > engine.Context.prices.ExtraMovesCardCount)
         AnalyticsTracker::LogEvent("BoughtExtraCardRewardPlus", {{"cardSize", static_cast<int64_t>(cards.size())}});
     if (button == BuyMovesButton::PlayOn)
         AnalyticsTracker::LogEvent("PlayOnClicked", {{"boughtCards", static_cast<int64_t>(cards.size())}});
@@ -208,7 +208,7 @@ void LevelStockViewController::OnClickBuyMoves(BuyMovesButton button) {
 
 void LevelStockViewController::OnBoughtCards(const List<Card*, 16>& cards) {
     int count = static_cast<int>(cards.size());
-    if (count > _levelViewController->SolitaireEngine().Surroundings.prices.ExtraMovesCardCount)
+    if (count > _levelViewController->SolitaireEngine().Context.prices.ExtraMovesCardCount)
         ProgressionModel::Instance().OnBoughtExtraCardAddition();
     // Only create the views of these cards. Others may get theirs later, for example those of an ExtraCards bundle.
     std::vector<Ref<CardViewRenderer>> views;
@@ -232,7 +232,7 @@ void LevelStockViewController::TakePaidCards(const Rewards& rewards) {
     CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::ExtraCard, -packs, 0, RewardSource::InLevel);
     auto& engine = _levelViewController->SolitaireEngine();
     auto& stock = engine.StockController;
-    int amount = std::max(stock.PaidCardAddition(), packs * engine.Surroundings.prices.ExtraMovesCardCount);
+    int amount = std::max(stock.PaidCardAddition(), packs * engine.Context.prices.ExtraMovesCardCount);
     OnBoughtCards(stock.BuyCards(amount, amount / 2, true, CardsSource::ExtraCardsOffer, false));
 }
 

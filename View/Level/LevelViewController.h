@@ -63,7 +63,7 @@ public:
     bool CanTakeCard() const;  // true if a card of the table can be played now
     // Returns the picture of a tool that the player owns and that can still help. If there is none, the stock is empty and CanTakeCard() is
     // false, the player is out of moves.
-    Ref<SceneObject> FindHelp() const;
+    Ref<SceneObject> FindUsableTool() const;
 
     // ---- Purchases
     void OnBoughtCards(const List<Card*, 16>& cards);
@@ -87,7 +87,7 @@ public:
     void DisableInteractions();
 
 protected:
-    void DealTo(std::unique_ptr<LevelSurroundings> surroundings, ::LevelConfig config);  // creates no views yet
+    void DealTo(std::unique_ptr<LevelContext> context, ::LevelConfig config);  // creates no views yet
 
 private:
     void OnStarted() override;
@@ -103,7 +103,7 @@ private:
     void ProcessEndState(LevelEndResultState& result);
 
     LevelMoves _moves{*this};
-    std::unique_ptr<LevelSurroundings> _surroundings;
+    std::unique_ptr<LevelContext> _context;
     std::unique_ptr<::LevelConfig> _config;
     std::unique_ptr<::SolitaireEngine> _engine;
     std::vector<Ref<LevelPart>> _parts;

@@ -15,14 +15,14 @@ void ProgressUnits::SetTotal(int total) {
         auto mark = SceneObject::FromTemplate(unit, Object());
         float room = Object().Size().x - mark->Size().x, step = std::min(WidestStep, room / static_cast<float>(std::max(1, total - 1)));
         mark->SetLocalPosition({step * (static_cast<float>(i) - static_cast<float>(total - 1) / 2), 0});
-        mark->FindBelow("Full")->SetLocalScale({0, 1, 1});
+        mark->FindDescendant("Full")->SetLocalScale({0, 1, 1});
     }
 }
 
 void ProgressUnits::Show(int count, float duration, float interval) {
     auto marks = Object().Children();
     for (int i = 0; i < static_cast<int>(marks.size()); ++i) {
-        auto mark = marks[static_cast<size_t>(i)]->FindBelow("Full");
+        auto mark = marks[static_cast<size_t>(i)]->FindDescendant("Full");
         Vector3 scale{i < count ? 1.0f : 0.0f, 1, 1};
         Tween::KillAll(*mark);
         if (duration > 0)

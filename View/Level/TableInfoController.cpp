@@ -27,7 +27,7 @@ void TableInfoController::Show(std::string_view titleText, std::string_view desc
 }
 
 Ref<TableInfoController> TableInfoController::FindOther() const {
-    for (auto& info : _levelViewController->Object().FindAllBelow<TableInfoController>())
+    for (auto& info : _levelViewController->Object().FindAllInSubtree<TableInfoController>())
         if (info != this)
             return info;
     return {};

@@ -11,7 +11,7 @@
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/GeneralSettings.h"
 #include "View/Common/ShopUtil.h"
-#include "View/Common/TapRhythm.h"
+#include "View/Common/RapidTapFilter.h"
 #include "View/Level/LevelViewController.h"
 
 COMPONENT(UndoViewController, LevelPart, undoImage, amountHolder, priceHolder, amountLabel, priceAmount, OnClick)
@@ -31,7 +31,7 @@ void UndoViewController::UpdateView() {
     auto& engine = _levelViewController->SolitaireEngine();
     Object().SetActive(engine.UndoLogicController.HasActions() && UndoEnabled());
     bool isUnlimited = engine.UndoLogicController.IsUnlimitedMode();
-    int64_t owned = engine.Surroundings.UndoAmount();
+    int64_t owned = engine.Context.UndoAmount();
     amountHolder->SetActive(owned > 0 && !isUnlimited);
     amountLabel->SetText(std::to_string(owned));
     priceHolder->SetActive(owned <= 0 && !isUnlimited);
@@ -55,13 +55,13 @@ bool UndoViewController::Pay() {
         log(LevelPayment::Unlimited);
         return true;
     }
-    if (engine.Surroundings.UndoAmount() > 0) {
+    if (engine.Context.UndoAmount() > 0) {
         log(LevelPayment::Owned);
         wallet.AddUndo(-1);
         CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Undo, -1, 0, RewardSource::InLevel);
         return true;
     }
-    if (!TapRhythm::Accepts(*priceHolder))
+    if (!RapidTapFilter::Accepts(*priceHolder))
         return false;
     if (wallet.Coins() < _currentPrice) {
         _levelViewController->OpenShop(PaymentReason::InLevelUndo);

@@ -5,7 +5,7 @@
 
 COMPONENT(WastePileOverdrawController, Component, MaxVisibleChildrens)
 
-void WastePileOverdrawController::OnStarted() { _levelViewController = Object().FindAbove<LevelViewController>(); }
+void WastePileOverdrawController::OnStarted() { _levelViewController = Object().FindInAncestors<LevelViewController>(); }
 
 void WastePileOverdrawController::OnChildrenChanged() {
     if (_isUpdating || !_levelViewController || !_levelViewController->HasEngine())

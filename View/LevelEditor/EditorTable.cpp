@@ -241,7 +241,7 @@ EditorTable::Place EditorTable::PlaceOf(size_t place) const {
     // Without a size in the record, returns the area of everything that is drawn.
     Rect drawn{Unknown * -0.5f, Unknown * 0.5f};
     if (auto view = ViewOf(place))
-        for (auto& graphic : view->Object().FindAllBelow<Graphic>()) {
+        for (auto& graphic : view->Object().FindAllInSubtree<Graphic>()) {
             auto rect = graphic->Object().WorldRect();
             drawn = TableViewRenderer::Around(drawn, {view->Object().ToLocal(rect.min).Flat(), view->Object().ToLocal(rect.max).Flat()});
         }

@@ -21,7 +21,7 @@ COMPONENT(LevelGeneratorController, Component, table, panel, riggedDeckHolder, l
           OnCloserClicked, OnFartherClicked, OnAllClicked)
 
 static Ref<LevelGeneratorController> Running() {
-    auto found = World::Get().SceneRoot().FindAllBelow<LevelGeneratorController>();
+    auto found = World::Get().SceneRoot().FindAllInSubtree<LevelGeneratorController>();
     return found.empty() ? Ref<LevelGeneratorController>() : found.front();
 }
 
@@ -80,7 +80,7 @@ void LevelGeneratorController::OnLevelClicked() {
     EditorInputFieldPopup::Show("Open level",
                                 {*this,
                                  [this](const std::string& text) {
-                                     int level = StringUtil::ToWhole(text).value_or(0);
+                                     int level = StringUtil::ToInteger(text).value_or(0);
                                      if (level <= 0)
                                          return Say(Compose("\"", text, "\" is no number of a level"));
                                      AskToDrop({*this, [this, level] { Reload(level); }});

@@ -14,6 +14,6 @@ void TableViewTemplatePlaceholder::Show(const TableElementSettings::Place& place
 }
 
 void TableViewTemplatePlaceholder::SetColour(Colour colour) {
-    for (auto& edge : Object().FindAllBelow<RawImage>())
+    for (auto& edge : Object().FindAllInSubtree<RawImage>())
         edge->colour = colour;
 }

@@ -11,7 +11,7 @@
 #include "Services/Haptics/VibrationManager.h"
 #include "Utility/Random/Random.h"
 #include "View/Common/ShopUtil.h"
-#include "View/Common/TapRhythm.h"
+#include "View/Common/RapidTapFilter.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/Rewards/RewardsPopup.h"
@@ -278,7 +278,7 @@ void LuckyMailPopup::ShowFailPrompt() {
 
 // Removes the letter with the sock, so the player chooses among the others.
 void LuckyMailPopup::OnContinuePlayingClicked() {
-    if (!failHolder->IsActiveSelf() || !TapRhythm::Accepts(priceHolder->IsActiveSelf() ? *priceHolder : *lblFree))
+    if (!failHolder->IsActiveSelf() || !RapidTapFilter::Accepts(priceHolder->IsActiveSelf() ? *priceHolder : *lblFree))
         return;
     if (WalletModel::Instance().Coins() < Mail().GetRevivePrice()) {
         ShopPopup::Show(PaymentReason::LuckyMail);
@@ -297,7 +297,7 @@ void LuckyMailPopup::OnContinuePlayingClicked() {
 }
 
 void LuckyMailPopup::OnGiveUpClicked() {
-    if (!TapRhythm::Accepts(*giveUpText))
+    if (!RapidTapFilter::Accepts(*giveUpText))
         return;
     Mail().GiveUp();
     Close();

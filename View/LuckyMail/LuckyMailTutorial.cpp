@@ -11,7 +11,7 @@ static Answer<bool> TellAboutLetters(Ref<Popup> popup) {
     if (!mail)
         co_return false;
     {
-        GameTutorial::Watching watching;
+        GameTutorial::TouchBlocker blocker;
         co_await Until([mail] { return !mail || mail->CanChoose(); });
     }
     if (!mail)
@@ -22,20 +22,20 @@ static Answer<bool> TellAboutLetters(Ref<Popup> popup) {
         co_return false;
     bool isExampleNeeded = !LuckyMailModel::Instance().CurrentLevelSettings().IsBonus();
     if (isExampleNeeded) {
-        GameTutorial::Watching watching;
+        GameTutorial::TouchBlocker blocker;
         co_await mail->ShowExample();
     }
     if (!co_await tell() || !co_await tell())
         co_return false;
     messages->Object().Destroy();
     if (isExampleNeeded) {
-        GameTutorial::Watching watching;
+        GameTutorial::TouchBlocker blocker;
         co_await mail->ShowOwnMails();
     }
     co_return true;
 }
 
-static Routine ShowLuckyMail(Ref<HomeScreenController> home, HomeNews) {
+static Routine ShowLuckyMail(Ref<HomeScreenController> home, LevelOutcome) {
     auto canStart = [] {
         auto& mail = LuckyMailModel::Instance();
         return mail.CanClaim() && !mail.HasClaimedAny() && !mail.Info()->Run;

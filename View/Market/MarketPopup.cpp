@@ -54,15 +54,15 @@ void MarketPopup::ShowCoins() { lblCoins->SetText(ShopUtil::GetCoinAmountLabel(W
 // Updates the stalls after the rewards were shown, so that the player sees the shutter close at a stall that is sold out.
 Routine MarketPopup::ShowBought(MarketReward item) {
     PaymentModel::Instance().MarkSeen();
-    co_await Gone(RewardsPopup::Show({item.reward}, {}, {.term = "Market/market_rewards_title", .animate = false}));
-    for (auto& stall : rewardsHolder->FindAllBelow<MarketRewardRenderer>())
+    co_await UntilDestroyed(RewardsPopup::Show({item.reward}, {}, {.term = "Market/market_rewards_title", .animate = false}));
+    for (auto& stall : rewardsHolder->FindAllInSubtree<MarketRewardRenderer>())
         stall->Refresh();
 }
 
 std::optional<std::string> MarketBtnController::FindTimeLabel() const { return _isOpen ? std::optional(RemainingTime()) : std::nullopt; }
 
-static Routine OpenMarket(Ref<HomeScreenController> home, HomeNews news) {
-    if (news.level)
+static Routine OpenMarket(Ref<HomeScreenController> home, LevelOutcome outcome) {
+    if (outcome.level)
         co_await home->OpenByItself(
             [] {
                 auto& model = MarketModel::Instance();

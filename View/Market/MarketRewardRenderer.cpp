@@ -7,7 +7,7 @@
 #include "Records/Payments/PaymentReason.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Common/ShopUtil.h"
-#include "View/Common/TapRhythm.h"
+#include "View/Common/RapidTapFilter.h"
 #include "View/Payments/PaymentConnectionPopup.h"
 #include "View/Rewards/RewardRenderer.h"
 #include "View/Shop/ShopPopup.h"
@@ -53,7 +53,7 @@ void MarketRewardRenderer::OnClick() {
     if (_marketReward.coins <= 0) {
         model.MarkForShopping(_marketReward);
         PaymentConnectionPopup::Show(_marketReward.productId, PaymentReason::Market);
-    } else if (!TapRhythm::Accepts(*lblPrice->Object().Parent())) {  // it opens by itself, so a quick tap may be an accident
+    } else if (!RapidTapFilter::Accepts(*lblPrice->Object().Parent())) {  // it opens by itself, so a quick tap may be an accident
         return;
     } else if (WalletModel::Instance().Coins() < _marketReward.coins) {
         ShopPopup::Show(PaymentReason::Market);

@@ -27,7 +27,7 @@ void MiniGameIcon::OnClick() {
         LiveEventPreviewPopup::Show(preview, Game().UnlockLevel());
 }
 
-void MiniGameIcon::FlyEarned(const HomeNews& news) {
-    if (news.IsWon() && Game().IsActive())
-        FlyPoints(Game().EarnedBy(*news.level), "");
+void MiniGameIcon::FlyEarned(const LevelOutcome& outcome) {
+    if (outcome.IsWon() && Game().IsActive())
+        FlyPoints(Game().EarnedBy(*outcome.level), "");
 }

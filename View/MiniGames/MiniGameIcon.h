@@ -13,14 +13,14 @@ public:
 
     // What the last level has brought flies to the icon. A game's step at home (HomeOrder.h).
     template <class Icon>
-    static Routine ShowEarned(Ref<HomeScreenController> home, HomeNews news) {
-        for (auto& icon : home->leftColumn->FindAllBelow<Icon>())
-            icon->FlyEarned(news);
+    static Routine ShowEarned(Ref<HomeScreenController> home, LevelOutcome outcome) {
+        for (auto& icon : home->leftColumn->FindAllInSubtree<Icon>())
+            icon->FlyEarned(outcome);
         co_return;
     }
 
 protected:
-    void FlyEarned(const HomeNews& news);
+    void FlyEarned(const LevelOutcome& outcome);
     void OnCreated() override;
     std::optional<std::string> FindTimeLabel() const override;
     bool IsAnnounced() const override { return Game().ShowPreview(); }

@@ -44,8 +44,8 @@ std::optional<std::string> OnePlusOneOfferBtnController::FindTimeLabel() const {
     return CountDown(model.IsOfferActive(), model.Offer() ? model.Offer()->endTimestamp : 0);
 }
 
-static Routine OpenOnePlusOneOffer(Ref<HomeScreenController> home, HomeNews news) {
-    if (news.level)
+static Routine OpenOnePlusOneOffer(Ref<HomeScreenController> home, LevelOutcome outcome) {
+    if (outcome.level)
         co_await home->OpenByItself([] { return OnePlusOneOfferModel::Instance().CanShow(); },
                                     [] { OnePlusOneOfferPopup::Show(PaymentReason::OnePlusOneOfferForced); });
 }

@@ -80,8 +80,8 @@ static bool CanOpen() {
     return SpecialOffersModel::Instance().CanShow() && ProgressionModel::Instance().NumberOfLevelsThisSession >= neededLevels;
 }
 
-static Routine OpenSpecialOffer(Ref<HomeScreenController> home, HomeNews news) {
-    if (news.level)
+static Routine OpenSpecialOffer(Ref<HomeScreenController> home, LevelOutcome outcome) {
+    if (outcome.level)
         co_await home->OpenByItself(&CanOpen, [] { SpecialOfferPopup::Show(PaymentReason::SpecialOfferForced); });
 }
 HOME_STEP(Offers, OpenSpecialOffer)

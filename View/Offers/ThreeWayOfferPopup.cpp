@@ -50,8 +50,8 @@ std::optional<std::string> ThreeWayOfferBtnController::FindTimeLabel() const {
     return CountDown(model.IsOfferActive(), model.Offer() ? model.Offer()->endTimestamp : 0);
 }
 
-static Routine OpenThreeWayOffer(Ref<HomeScreenController> home, HomeNews news) {
-    if (news.level)
+static Routine OpenThreeWayOffer(Ref<HomeScreenController> home, LevelOutcome outcome) {
+    if (outcome.level)
         co_await home->OpenByItself([] { return ThreeWayOfferModel::Instance().CanShow(); },
                                     [] { ThreeWayOfferPopup::Show(PaymentReason::ThreeWayOfferForced); });
 }

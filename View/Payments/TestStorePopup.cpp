@@ -16,7 +16,7 @@ Answer<bool> TestStorePopup::Ask(StoreProduct product) {
     popup->product->SetText(product.Id);
     popup->price->SetText(product.localizedPrice);
     popup->_buys = buys;
-    co_await Gone(popup);
+    co_await UntilDestroyed(popup);
     co_return *buys;
 }
 

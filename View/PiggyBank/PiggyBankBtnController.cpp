@@ -28,7 +28,7 @@ Routine PiggyBankBtnController::DropCoins(int32_t coins) {
     coinCollector->CollectItem(coins);
     auto flyout = SceneObject::FromTemplate(coinsAmountFlyoutComponent, coinCollector->popHolder)->Get<CoinsAmountFlyoutComponent>();
     flyout->SetAmount(coins);
-    co_await Gone(flyout);
+    co_await UntilDestroyed(flyout);
 }
 
 static bool HasNews() {
@@ -37,14 +37,14 @@ static bool HasNews() {
 }
 
 // After a level, opens the popup if it has news. Otherwise lets the new coins drop into the button.
-static Routine ShowPiggyBank(Ref<HomeScreenController> home, HomeNews news) {
-    if (!news.level)
+static Routine ShowPiggyBank(Ref<HomeScreenController> home, LevelOutcome outcome) {
+    if (!outcome.level)
         co_return;
     if (HasNews()) {
         co_await home->OpenByItself(&HasNews, [] { PiggyBankPopup::Show(PaymentReason::PiggyBankForced); });
     } else if (auto coins = static_cast<int32_t>(PiggyBankModel::Instance().CoinsAdded()); coins > 0) {
         co_await home->WaitForPlayer();
-        for (auto& button : home->rightColumn->FindAllBelow<PiggyBankBtnController>())
+        for (auto& button : home->rightColumn->FindAllInSubtree<PiggyBankBtnController>())
             co_await button->DropCoins(coins);
     }
 }

@@ -95,7 +95,7 @@ void PiggyBankPopup::StartPurchaseFlow(PaymentReason paymentReason) {
 
 // Opens the popup for the next piggy bank when the coins of this one have been shown.
 static Routine ShowNextPig(Ref<HomeScreenController> home, Ref<PiggyBankRewardPopup> reward) {
-    co_await Gone(reward);
+    co_await UntilDestroyed(reward);
     co_await home->OpenByItself([] { return PiggyBankModel::Instance().IsActive(); },
                                 [] { PiggyBankPopup::Show(PaymentReason::PiggyBankHomeScreen); });
 }

@@ -48,7 +48,7 @@ void PopupManager::Close(Popup& popup) {
 void PopupManager::RemoveAllPopups() {
     bool wasRemoving = std::exchange(_isRemovingAll, true);
     Finally finish([this, wasRemoving] { _isRemovingAll = wasRemoving; });
-    for (auto& popup : Object().FindAllBelow<Popup>(true))
+    for (auto& popup : Object().FindAllInSubtree<Popup>(true))
         if (popup)
             Guard("closing a popup", [&] { popup->Close(); });
     Object().DestroyChildren();

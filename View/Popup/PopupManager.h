@@ -21,7 +21,7 @@ public:
 
     template <class T>
     Ref<T> GetPopup() const {
-        auto open = Object().FindAllBelow<T>();
+        auto open = Object().FindAllInSubtree<T>();
         return open.empty() ? Ref<T>() : open.front();
     }
 

@@ -237,7 +237,7 @@ std::optional<std::string> RewardRoadEntryController::FindTimeLabel() const {
     return Road().IsActive() ? std::optional(GetEventTimeLabel(Road().State()->endTimestamp)) : std::nullopt;
 }
 
-static Routine OpenRewardRoad(Ref<HomeScreenController> home, HomeNews) {
+static Routine OpenRewardRoad(Ref<HomeScreenController> home, LevelOutcome) {
     co_await home->OpenByItself([] { return Road().ShouldShow(); },
                                 [] {
                                     RewardRoadPopup::Show();

@@ -11,14 +11,14 @@ void CollectingEffectController::CollectItemAtPosition(int32_t quantity, Vector3
 
 void CollectingEffectController::LandAll() {
     StopRoutines();
-    for (auto& item : popHolder->FindAllBelow<CollectingAnimation>())
+    for (auto& item : popHolder->FindAllInSubtree<CollectingAnimation>())
         item->Object().Destroy();
 }
 
 void CollectingEffectController::Collect(int32_t quantity, Vector3 from) {
     if (quantity <= 0)
         return;
-    itemDisplayer->SetOut(quantity);
+    itemDisplayer->StartFlight(quantity);
     if (Object().IsActive() && IsEnabledSelf())
         StartRoutine(PopItems(quantity, from));
     else

@@ -17,7 +17,7 @@ void ItemDisplayer::Reserve(int64_t quantity) {
     ShowQuantity();
 }
 
-void ItemDisplayer::SetOut(int64_t quantity) {
+void ItemDisplayer::StartFlight(int64_t quantity) {
     _reserved -= std::min(quantity, _reserved);
     _flying += quantity;
 }
@@ -34,7 +34,7 @@ void ItemDisplayer::AddItem(int64_t quantity) {
         return;
     if (!_instantiatedEffect)
         _instantiatedEffect = SceneObject::FromTemplate(onUpdateEffect, effectHolder ? effectHolder : Ref<SceneObject>(Object()));
-    for (auto& particles : _instantiatedEffect->FindAllBelow<Particles>())
+    for (auto& particles : _instantiatedEffect->FindAllInSubtree<Particles>())
         particles->Play();
 }
 

@@ -23,8 +23,8 @@ public:
     // Leaves out an amount that SetCount() includes already, but that will fly here later.
     void Reserve(int64_t quantity);
 
-    // For animations: SetOut() when an amount starts to fly, which uses up the reserved amount first, and Arrive() when it is here.
-    void SetOut(int64_t quantity);
+    // For animations: StartFlight() when an amount starts to fly, which uses up the reserved amount first, and Arrive() when it is here.
+    void StartFlight(int64_t quantity);
     void Arrive(int64_t quantity);
     int64_t OnItsWay() const { return _reserved + _flying; }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Records/Rewards/Reward.h"
-#include "Utility/Living.h"
+#include "Utility/Trackable.h"
 
 class RewardRenderer;
 class SceneObject;

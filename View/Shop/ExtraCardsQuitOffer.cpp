@@ -28,6 +28,6 @@ void ExtraCardsQuitOffer::OnPaymentSuccess(const StoreTransaction& transaction, 
         return;
     PaymentModel::Instance().MarkSeen();
     auto stock = _level->stockViewController;
-    Object().FindAbove<QuitLevelPopup>()->Close();
+    Object().FindInAncestors<QuitLevelPopup>()->Close();
     stock->TakePaidCards(rewards);
 }

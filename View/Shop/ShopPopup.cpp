@@ -192,19 +192,19 @@ void ShopPopup::OnProductBought(const GamePurchaseItem& item, const Rewards& rew
 }
 
 void ShopPopup::OnBoughtPass(const Rewards&) {
-    for (auto& row : productHolder->Object().FindAllBelow<ShopBattlePassRenderer>())
+    for (auto& row : productHolder->Object().FindAllInSubtree<ShopBattlePassRenderer>())
         row->Object().Destroy();
 }
 
 void ShopPopup::OnPigBought(const PiggyBankLevel& pig) {
-    for (auto& row : productHolder->Object().FindAllBelow<ShopPiggyBankRenderer>())
+    for (auto& row : productHolder->Object().FindAllInSubtree<ShopPiggyBankRenderer>())
         row->Object().Destroy();
     PiggyBankRewardPopup::Show(pig, header);
 }
 
 // Removes offers that are over, that were bought and are sold only once, or that aren't for players who have already paid.
 void ShopPopup::RemoveOldOffers() {
-    for (auto& offer : productHolder->Object().FindAllBelow<ShopOfferRenderer>())
+    for (auto& offer : productHolder->Object().FindAllInSubtree<ShopOfferRenderer>())
         if (!offer->IsAvailable())
             offer->Object().Destroy();
 }

@@ -13,7 +13,7 @@ COMPONENT(ScoreMultiplierComponent, QuitLevelPopupMessageHolder, multipliersComp
 static const Colour ink = Colour::Of("#2B2142"), cream = Colour::Of("#FFF3DC");
 
 void SingleScoreMultiplierComponent::SetData(int32_t myScoreMultiplier, int32_t currentScoreMultiplier) {
-    for (auto& graphic : {Ref<Living>(*imgCurrent), Ref<Living>(*redBg), Ref<Living>(*lblScoreMultiplier)})
+    for (auto& graphic : {Ref<Trackable>(*imgCurrent), Ref<Trackable>(*redBg), Ref<Trackable>(*lblScoreMultiplier)})
         Tween::KillAll(*graphic);
     imgCurrent->SetAlpha(myScoreMultiplier == currentScoreMultiplier ? 1 : 0);
     redBg->SetAlpha(0);

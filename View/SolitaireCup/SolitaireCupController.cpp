@@ -32,8 +32,8 @@ void SolitaireCupController::OnStarted() {
     });
 }
 
-Routine SolitaireCupController::ShowPoints(HomeNews news) {
-    co_await CompetitionIcon::ShowPoints(news);
+Routine SolitaireCupController::ShowPoints(LevelOutcome outcome) {
+    co_await CompetitionIcon::ShowPoints(outcome);
     if (!SolitaireCupModel::Instance().ClaimLifeReward)
         co_return;
     co_await Home().WaitForPlayer();
@@ -47,9 +47,9 @@ void SolitaireCupController::ShowLifeReward() {
         RewardsPopup::Show({*gift}, Home().header, {.term = "SolitaireCup/solitaire_cup_life_reward_title", .animate = false});
 }
 
-static Routine ShowSolitaireCup(Ref<HomeScreenController> home, HomeNews news) {
-    for (auto& icon : home->leftColumn->FindAllBelow<SolitaireCupController>(true))
-        co_await CompetitionIcon::HomeScreenFlow(home, news, icon);
+static Routine ShowSolitaireCup(Ref<HomeScreenController> home, LevelOutcome outcome) {
+    for (auto& icon : home->leftColumn->FindAllInSubtree<SolitaireCupController>(true))
+        co_await CompetitionIcon::HomeScreenFlow(home, outcome, icon);
 }
 HOME_STEP(Earnings, ShowSolitaireCup)
 
@@ -60,7 +60,7 @@ bool StreakCupBtnController::IsItsTurn() const { return SolitaireCupModel::Insta
 void StreakCupBtnController::OpenLeaderboard() { StreakCupLeaderboardPopup::Show(); }
 void StreakCupBtnController::OpenInvitation() { PlaySolitaireCupEventPopup::ShowStreakPlayPopup(); }
 
-Routine StreakCupBtnController::ShowPoints(HomeNews) {
+Routine StreakCupBtnController::ShowPoints(LevelOutcome) {
     int32_t points = SolitaireCupModel::Instance().EarnedPoints;
     if (points > 0) {
         FlyPoints(1, Compose("+", points));
@@ -87,9 +87,9 @@ Routine StreakCupBtnController::AnimateMultiplierComponent() {
     multiplierComponent->SetActive(false);
 }
 
-static Routine ShowStreakCup(Ref<HomeScreenController> home, HomeNews news) {
-    for (auto& icon : home->leftColumn->FindAllBelow<StreakCupBtnController>(true))
-        co_await CompetitionIcon::HomeScreenFlow(home, news, icon);
+static Routine ShowStreakCup(Ref<HomeScreenController> home, LevelOutcome outcome) {
+    for (auto& icon : home->leftColumn->FindAllInSubtree<StreakCupBtnController>(true))
+        co_await CompetitionIcon::HomeScreenFlow(home, outcome, icon);
 }
 HOME_STEP(Earnings, ShowStreakCup)
 

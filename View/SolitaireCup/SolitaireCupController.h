@@ -12,7 +12,7 @@ private:
     bool IsItsTurn() const override;
     void OpenLeaderboard() override;
     void OpenInvitation() override;
-    Routine ShowPoints(HomeNews news) override;
+    Routine ShowPoints(LevelOutcome outcome) override;
 };
 
 // The icon of the Button Jar on the home screen. After a won level a button flies to it, with the number of
@@ -28,6 +28,6 @@ private:
     bool IsItsTurn() const override;
     void OpenLeaderboard() override;
     void OpenInvitation() override;
-    Routine ShowPoints(HomeNews news) override;
+    Routine ShowPoints(LevelOutcome outcome) override;
     Routine AnimateMultiplierComponent();
 };

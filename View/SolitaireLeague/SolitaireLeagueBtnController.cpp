@@ -57,10 +57,10 @@ void SolitaireLeagueBtnController::OnClick() {
 
 // After a win, points fly to the button; it isn't there while the player can furnish new rooms. Otherwise the
 // result opens if the league has ended.
-static Routine ShowLeague(Ref<HomeScreenController> home, HomeNews news) {
-    if (news.IsWon() && League().IsJoined()) {
-        for (auto& button : home->Object().FindAllBelow<SolitaireLeagueBtnController>())
-            button->StartFlyingAnimation(news.level->GetSolitaireLeaguePoints());
+static Routine ShowLeague(Ref<HomeScreenController> home, LevelOutcome outcome) {
+    if (outcome.IsWon() && League().IsJoined()) {
+        for (auto& button : home->Object().FindAllInSubtree<SolitaireLeagueBtnController>())
+            button->StartFlyingAnimation(outcome.level->GetSolitaireLeaguePoints());
     } else if (League().IsFinished()) {
         co_await home->WaitForPlayer();
         if (League().IsFinished())

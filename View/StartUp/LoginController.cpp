@@ -19,7 +19,7 @@
 #include "View/Common/DisplayUserClick.h"
 #include "View/Level/LevelStarter.h"
 #include "View/StartUp/SavingNotice.h"
-#include "View/StartUp/SeasonedPlayer.h"
+#include "View/StartUp/ExperiencedPlayer.h"
 
 #include <algorithm>
 
@@ -51,7 +51,7 @@ void LoginController::Initialize() {
 Routine LoginController::LogIn() {
     while (!co_await Guard("login", UserStateModel::Instance().TryLogin())) {
         auto popup = AlertPopup::ShowTrouble(Words::Translate("trouble_start"), "start_popup_btn_try_again");
-        co_await Gone(popup);
+        co_await UntilDestroyed(popup);
     }
 }
 
@@ -60,9 +60,9 @@ Routine LoginController::TryToLogin() {
     co_await LogIn();
     int wins = std::exchange(FirstWins, 0);
     if (wins > 0) {
-        SeasonedPlayer::Become(wins);
+        ExperiencedPlayer::Become(wins);
         co_await LogIn();  // again, so that the server knows how far the player has come
-        SeasonedPlayer::KnowHome();
+        ExperiencedPlayer::KnowHome();
     }
     SavingNotice::Instance();
     title->ShowProgress(1);
@@ -137,7 +137,7 @@ void LoginController::BeginAnew() {
 void LoginController::LoadNextScene() {
     if (auto first = std::exchange(FirstLevel, {}); first.LevelJourneySettings.InternalLevel > 0) {
         LevelStarter::StartAsReached(first, FirstDifficulty);
-        SeasonedPlayer::KnowHome();
+        ExperiencedPlayer::KnowHome();
     } else if (ProgressionModel::Instance().WonLevels() == 0)
         LevelStarter::StartNextLevel();
     else

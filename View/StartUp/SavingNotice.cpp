@@ -12,7 +12,7 @@ const std::string& SavingNotice::Explain(DiskTrouble trouble) {
     return trouble == DiskTrouble::Full ? Words::Translate("trouble_no_room") : Words::Translate("trouble_no_writing");
 }
 
-void SavingNotice::ShowWhyUnheard() {
+void SavingNotice::ExplainUnsentRequest() {
     if (IsFine())
         Toast::ShowNoAnswer();
     else

@@ -10,7 +10,7 @@ public:
     static const std::string& Explain(DiskTrouble trouble);  // returns a translated text
     // Call it when the player has asked for something that must be saved before it is sent to the server, and that wasn't possible.
     // Tells the player whether the disk or the server is the reason.
-    static void ShowWhyUnheard();
+    static void ExplainUnsentRequest();
 
 private:
     void OnCreated() override;

@@ -60,7 +60,7 @@ Routine SuperCopterBtnController::Hover() {
 
 void SuperCopterBtnController::OnClick() {
     if (Copter().IsUnlocked())
-        LiveEventTutorialPopup::ShowInsteadOf(*Object().FindAbove<Popup>(), "UI/Popup/LiveEvents/SuperCopterTutorial");
+        LiveEventTutorialPopup::ShowInsteadOf(*Object().FindInAncestors<Popup>(), "UI/Popup/LiveEvents/SuperCopterTutorial");
     else
         TooltipMessagePopup::Show(*imgLock, TooltipPosition::Bottom,
                                   WordsWith("SuperCopter/info_popup_preview_description", Copter().UnlockLevel() + 1));
@@ -143,9 +143,9 @@ std::optional<std::string> SuperCopterIcon::FindTimeLabel() const {
     return Copter().IsUnlocked() ? std::optional(Compose(Copter().CurrentWins(), "/", Copter().WinsNeeded())) : std::nullopt;
 }
 
-static Routine CheckSuperCopter(Ref<HomeScreenController> home, HomeNews news) {
-    bool wasThere = news.level && news.level->LevelConfig && news.level->LevelConfig->LevelLiveEvents.EnabledSuperCopter;
-    if (!news.IsWon() || news.level->GetSuperCopterPoints() == 0 || wasThere || !Copter().IsActivated())
+static Routine CheckSuperCopter(Ref<HomeScreenController> home, LevelOutcome outcome) {
+    bool wasThere = outcome.level && outcome.level->LevelConfig && outcome.level->LevelConfig->LevelLiveEvents.EnabledSuperCopter;
+    if (!outcome.IsWon() || outcome.level->GetSuperCopterPoints() == 0 || wasThere || !Copter().IsActivated())
         co_return;
     co_await Seconds(0.4);
     // Keep taps disabled, because a tap on Play would be faster than the popup.

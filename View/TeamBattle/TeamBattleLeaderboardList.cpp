@@ -22,7 +22,7 @@ void TeamBattleTeamRenderer::OnDataChanged() {
         return;
     UpdateGuildInfo((*team)->guildInfo);
     pointsLabel->SetText(ShopUtil::GetCoinAmountLabel((*team)->points));
-    auto won = TeamBattleModel::GetTeamRewardBasedOnPosition(Object().FindAbove<TeamBattleLeaderboardPopup>()->Battle(), Index + 1);
+    auto won = TeamBattleModel::GetTeamRewardBasedOnPosition(Object().FindInAncestors<TeamBattleLeaderboardPopup>()->Battle(), Index + 1);
     prize->Show(&won);
 }
 

@@ -109,7 +109,7 @@ void TooltipOverlay::OnUpdate() {
 }
 
 void TooltipOverlay::CloseAll(Vector2 touch) {
-    for (auto& open : Object().FindAllBelow<TooltipPopup>())
+    for (auto& open : Object().FindAllInSubtree<TooltipPopup>())
         if (open->CloseOnInsideClick() || !open->holder->WorldRect().Contains(touch))  // a tooltip that hasn't grown yet contains no point
             open->Close();
 }

@@ -86,7 +86,7 @@ void TreasuryMilestoneBar::UpdateRewardHolder() {
 }
 
 void TreasuryMilestoneBar::FlyMilestone(const MiniGameMilestone& milestone) {
-    if (auto cells = milestoneRewardHolder->FindAllBelow<RewardRenderer>(); !cells.empty()) {
+    if (auto cells = milestoneRewardHolder->FindAllInSubtree<RewardRenderer>(); !cells.empty()) {
         cells.front()->FlyReward(flyingHolder, 0.5f, 0);
         cells.front()->Object().Destroy();
         return;

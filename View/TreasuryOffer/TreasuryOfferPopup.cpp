@@ -8,7 +8,7 @@
 #include "Records/Payments/PaymentReason.h"
 #include "Records/Rewards/RewardSource.h"
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
-#include "View/Common/TapRhythm.h"
+#include "View/Common/RapidTapFilter.h"
 #include "View/Home/HomeOrder.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
@@ -114,7 +114,7 @@ Routine TreasuryOfferPopup::Buy(Ref<TreasuryOfferRenderer> slot) {
     bool isFree = !offer.videoAd && offer.coinPrice <= 0;
     if (offer.IsRealMoneyOffer())
         PaymentConnectionPopup::Show(offer.productId, PaymentReason::TreasuryOffer);
-    else if (!isFree && !TapRhythm::Accepts(*slot->priceLabel->Object().Parent()))  // the gift that was here before may have been free
+    else if (!isFree && !RapidTapFilter::Accepts(*slot->priceLabel->Object().Parent()))  // the gift that was here before may have been free
         co_return;
     else if (WalletModel::Instance().Coins() < offer.coinPrice)
         ShopPopup::Show(PaymentReason::TreasuryOffer);
@@ -182,7 +182,7 @@ std::optional<std::string> TreasuryOfferController::FindTimeLabel() const {
     return model.IsActive() ? std::optional(GetEventTimeLabel(model.GetEndTimestamp())) : std::nullopt;
 }
 
-static Routine OpenTreasuryOffer(Ref<HomeScreenController> home, HomeNews) {
+static Routine OpenTreasuryOffer(Ref<HomeScreenController> home, LevelOutcome) {
     co_await home->OpenByItself([] { return CardTreasuryOfferModel::Instance().ShouldShow(); }, [] { TreasuryOfferPopup::Show(); });
 }
 HOME_STEP(Offers, OpenTreasuryOffer)

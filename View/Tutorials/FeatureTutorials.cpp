@@ -27,7 +27,7 @@ bool IsPopupOpen() { return PopupManager::Instance().NumOfPopups() > 0; }
 
 template <class T>
 Ref<T> FindFirst(SceneObject& above) {
-    auto all = above.FindAllBelow<T>();
+    auto all = above.FindAllInSubtree<T>();
     return all.empty() ? Ref<T>() : Ref<T>(all.front());
 }
 
@@ -35,7 +35,7 @@ Ref<T> FindFirst(SceneObject& above) {
 
 // Shows a new booster in a popup. However that is closed, the booster then flies to the Play button.
 template <TutorialStep Step, RewardType Type>
-Routine ShowBooster(Ref<HomeScreenController> home, HomeNews) {
+Routine ShowBooster(Ref<HomeScreenController> home, LevelOutcome) {
     auto* booster = WalletModel::Instance().Booster(Type);
     if (!booster || booster->IsLocked())
         co_return;
@@ -45,7 +45,7 @@ Routine ShowBooster(Ref<HomeScreenController> home, HomeNews) {
     co_await home->WaitForPlayer();
     auto popup = UnlockBoosterPopup::Show(*WalletModel::Instance().Booster(Type));
     tutorial.End();
-    co_await Gone(popup);
+    co_await UntilDestroyed(popup);
     home->UnlockBooster(Type);
     co_await Until([home] { return !home->IsAnimatingBoostersTutorial(); });
     co_await Seconds(0.4);
@@ -57,7 +57,7 @@ Routine ShowBooster(Ref<HomeScreenController> home, HomeNews) {
 Answer<Ref<NavigationScreenView>> ShowPage(Ref<HomeScreenController> home, const char* tab, std::string words) {
     co_await home->WaitForPlayer();
     auto main = MainScreenController::Instance;
-    co_await TutorialHighlight::Show({.Target = main->navigationBar->Object().FindBelow(tab), .Message = words, .BlocksOthers = true},
+    co_await TutorialHighlight::Show({.Target = main->navigationBar->Object().FindDescendant(tab), .Message = words, .BlocksOthers = true},
                                      [main] { return !main->IsHomeScreenSelected() || IsPopupOpen(); });
     if (main->IsHomeScreenSelected())
         co_return {};
@@ -66,7 +66,7 @@ Answer<Ref<NavigationScreenView>> ShowPage(Ref<HomeScreenController> home, const
 }
 
 // Leads to the page of the teams. The button there unlocks them, which finishes this tutorial.
-Routine ShowTeam(Ref<HomeScreenController> home, HomeNews) {
+Routine ShowTeam(Ref<HomeScreenController> home, LevelOutcome) {
     if (!GuildsModel::Instance().IsUnlocked())
         co_return;
     RunningTutorial tutorial(TutorialStep::TeamIntroduction);
@@ -83,7 +83,7 @@ Routine ShowTeam(Ref<HomeScreenController> home, HomeNews) {
             });
 }
 
-Routine ShowAlbum(Ref<HomeScreenController> home, HomeNews) {
+Routine ShowAlbum(Ref<HomeScreenController> home, LevelOutcome) {
     if (!CollectionModel::Instance().CanBeUsedInRewards())
         co_return;
     RunningTutorial tutorial(TutorialStep::CollectionIntroduction);
@@ -95,16 +95,16 @@ Routine ShowAlbum(Ref<HomeScreenController> home, HomeNews) {
         co_return;
     tutorial.End();
     co_await TutorialHighlight::Show(
-        {.Target = album->Object().FindBelow("Info"), .AnchorPosition = AnchorPosition::BottomCenter, .BlocksOthers = true},
+        {.Target = album->Object().FindDescendant("Info"), .AnchorPosition = AnchorPosition::BottomCenter, .BlocksOthers = true},
         [page] { return IsPopupOpen() || MainScreenController::Instance->SelectedScreen() != page; });
 }
 
 // ---- Popups
 
 // Leads to the Season Pass. Its popup explains itself, which finishes this tutorial.
-Routine ShowPass(Ref<HomeScreenController> home, HomeNews news) {
+Routine ShowPass(Ref<HomeScreenController> home, LevelOutcome outcome) {
     auto canShow = [] { return BattlePassModel::Instance().IsUnlocked() && BattlePassModel::Instance().IsActive(); };
-    if (!news.level || !canShow())
+    if (!outcome.level || !canShow())
         co_return;
     RunningTutorial tutorial(TutorialStep::BattlePassIntroduction);
     if (!tutorial)
@@ -116,7 +116,7 @@ Routine ShowPass(Ref<HomeScreenController> home, HomeNews news) {
 }
 
 // Leads to the popup of the family. The button there unlocks them, which finishes this tutorial.
-Routine ShowFamily(Ref<HomeScreenController> home, HomeNews) {
+Routine ShowFamily(Ref<HomeScreenController> home, LevelOutcome) {
     if (!FamilyModel::Instance().HasReachedUnlockedLevel())
         co_return;
     RunningTutorial tutorial(TutorialStep::FamilyUnlockIntroduction);
@@ -139,7 +139,7 @@ Routine ShowFamily(Ref<HomeScreenController> home, HomeNews) {
 }
 
 // Leads to the player's picture. A tap on it asks for a name, which finishes this tutorial, and then for a picture.
-Routine ShowProfile(Ref<HomeScreenController> home, HomeNews) {
+Routine ShowProfile(Ref<HomeScreenController> home, LevelOutcome) {
     if (ProgressionModel::Instance().WonLevels() < GeneralSettings::Instance().changeUsernameTutorial)
         co_return;
     RunningTutorial tutorial(TutorialStep::EditNameTutorial);

@@ -10,7 +10,7 @@ Routine GameTutorial::Show(Ref<HomeScreenController> home, GameTutorial game) {
     if (!canStart())
         co_return;
     co_await home->WaitForPlayer();
-    auto icon = home->leftColumn->FindBelow(game.Icon);
+    auto icon = home->leftColumn->FindDescendant(game.Icon);
     if (!canStart() || !icon || !icon->IsActive())
         co_return;  // the event has ended, or the player has opened it already
     RunningTutorial tutorial(game.Step, true);
@@ -51,9 +51,9 @@ Answer<bool> GameTutorial::Tell(Ref<LiveEventTutorialComponent> messages, std::v
 }
 
 Routine GameTutorial::Pause(float seconds) {
-    Watching watching;
+    TouchBlocker blocker;
     co_await Seconds(seconds);
 }
 
-GameTutorial::Watching::Watching() { Input::SetEnabled(false); }
-GameTutorial::Watching::~Watching() { Input::SetEnabled(true); }
+GameTutorial::TouchBlocker::TouchBlocker() { Input::SetEnabled(false); }
+GameTutorial::TouchBlocker::~TouchBlocker() { Input::SetEnabled(true); }

@@ -9,7 +9,7 @@
 // The tutorial of an event that appears for the first time. An arrow leads the player from the home screen to
 // its icon, and the event is explained in its popup.
 //
-//     static Routine ShowBlackJack(Ref<HomeScreenController> home, HomeNews) {
+//     static Routine ShowBlackJack(Ref<HomeScreenController> home, LevelOutcome) {
 //         co_await GameTutorial::Show(home, {TutorialStep::BlackJackIntroduction, "BlackJack", CanStart, Prepare, Explain});
 //     }
 //     HOME_STEP(Tutorials, ShowBlackJack)
@@ -32,9 +32,9 @@ struct GameTutorial {
     static Routine Pause(float seconds);
 
     // Disables taps while it exists. For the moments between two hints.
-    struct Watching {
-        Watching();
-        Watching(const Watching&) = delete;
-        ~Watching();
+    struct TouchBlocker {
+        TouchBlocker();
+        TouchBlocker(const TouchBlocker&) = delete;
+        ~TouchBlocker();
     };
 };

@@ -17,7 +17,7 @@ AreasModel& Rooms() { return AreasModel::Instance(); }
 
 // Returns the price tag of a piece that can be built, or an empty Ref. The first room begins with such a piece.
 Ref<AreaTaskCompleteButton> FindPiece(AreaTasksController& tasks) {
-    auto buttons = tasks.Object().FindAllBelow<AreaTaskCompleteButton>();
+    auto buttons = tasks.Object().FindAllInSubtree<AreaTaskCompleteButton>();
     return buttons.empty() ? Ref<AreaTaskCompleteButton>() : buttons.front();
 }
 
@@ -28,19 +28,19 @@ Routine ShowNextPiece() {
     co_await TutorialHighlight::Show({.Target = AreaController::Instance->btnTasks, .Message = "Tutorials/next_piece_introduction"},
                                      TutorialHighlight::TapAnywhere());
 }
-Routine LeadBackToRoom(Ref<HomeScreenController> home, HomeNews news) {
+Routine LeadBackToRoom(Ref<HomeScreenController> home, LevelOutcome outcome) {
     constexpr int ForOnePiece = 2, ForTwoPieces = 4;
     auto& room = Rooms().CurrentAreaData();
     auto stars = WalletModel::Instance().Stars();
     bool isForgotten = stars > 0 && (stars % ForTwoPieces == 0 || (stars == ForOnePiece && room.userCompletedTasks.size() == 1));
-    if (!news.IsWon() || room.AreaId > 1 || !isForgotten || !Rooms().HasTasksForClaim())
+    if (!outcome.IsWon() || room.AreaId > 1 || !isForgotten || !Rooms().HasTasksForClaim())
         co_return;
     co_await home->WaitForPlayer();
     home->StartRoutine(ShowNextPiece());
 }
 
 // Lets the player buy the first piece of the room. If the player leaves before that, it comes again the next time.
-Routine ShowTasks(Ref<HomeScreenController> home, HomeNews) {
+Routine ShowTasks(Ref<HomeScreenController> home, LevelOutcome) {
     if (WalletModel::Instance().Stars() <= 0)
         co_return;
     RunningTutorial tutorial(TutorialStep::TasksIntroduction);
@@ -66,7 +66,7 @@ Routine ShowTasks(Ref<HomeScreenController> home, HomeNews) {
     while (!isLeft() && !isBuilt()) {
         if (choices->IsOpen()) {
             co_await Seconds(0.45);
-            auto confirm = choices->Object().FindBelow("Confirm");
+            auto confirm = choices->Object().FindDescendant("Confirm");
             co_await TutorialHighlight::Show({.Target = confirm, .AnchorPosition = AnchorPosition::RightCenter},
                                              [=] { return isLeft() || isBuilt() || !choices->IsOpen(); });
         } else if (auto piece = FindPiece(*tasks)) {
@@ -79,8 +79,8 @@ Routine ShowTasks(Ref<HomeScreenController> home, HomeNews) {
         tutorial.End();
     co_await Seconds(2.5);
     if (!isLeft())
-        co_await TutorialHighlight::Show({.Target = tasks->Object().FindBelow("Close"), .AnchorPosition = AnchorPosition::BottomCenter},
-                                         isLeft);
+        co_await TutorialHighlight::Show(
+            {.Target = tasks->Object().FindDescendant("Close"), .AnchorPosition = AnchorPosition::BottomCenter}, isLeft);
     co_await home->WaitForPlayer();
 }
 
@@ -113,11 +113,11 @@ Routine ShowPlay(Ref<HomeScreenController> home, TutorialStep step, int userLeve
     tutorial.End();
     co_await Seconds(0.5);
     if (auto popup = findPopup())
-        co_await TutorialHighlight::Show({.Target = popup->Object().FindBelow("PlayLevel"), .BlocksOthers = true},
+        co_await TutorialHighlight::Show({.Target = popup->Object().FindDescendant("PlayLevel"), .BlocksOthers = true},
                                          [findPopup] { return !findPopup(); });
 }
-Routine ShowFirstPlay(Ref<HomeScreenController> home, HomeNews) { co_await ShowPlay(home, TutorialStep::PlayLevelTutorial, 2); }
-Routine ShowNextPlay(Ref<HomeScreenController> home, HomeNews) { co_await ShowPlay(home, TutorialStep::PlayNextLevelTutorial, 3); }
+Routine ShowFirstPlay(Ref<HomeScreenController> home, LevelOutcome) { co_await ShowPlay(home, TutorialStep::PlayLevelTutorial, 2); }
+Routine ShowNextPlay(Ref<HomeScreenController> home, LevelOutcome) { co_await ShowPlay(home, TutorialStep::PlayNextLevelTutorial, 3); }
 }  // namespace
 
 HOME_STEP(Tutorials, ShowTasks)

@@ -61,8 +61,8 @@ void LevelToolTutorials::FinishEarlier() {
     for (auto& earlier : UserJourneySettings::Instance().levelJourneySettingsList | std::views::take(level - 1)) {
         LevelConfig config;
         config.LevelSettings = LevelSettingsLoader::Load(earlier.InternalLevel).Input;
-        LevelSurroundings surroundings;
-        ::SolitaireEngine engine(surroundings);
+        LevelContext context;
+        ::SolitaireEngine engine(context);
         engine.Initialize(config);
         FirstMeeting::FinishAllOn(engine.TableController);
         if (earlier.UserDifficulty == LevelDifficulty::Bonus)
@@ -111,7 +111,7 @@ bool LevelToolTutorials::IsAtRest() const {
            PopupManager::Instance().NumOfPopups() == 0 && !IsAiming();
 }
 
-bool LevelToolTutorials::IsAiming() const { return !_levelViewController->Object().FindAllBelow<TableInfoController>().empty(); }
+bool LevelToolTutorials::IsAiming() const { return !_levelViewController->Object().FindAllInSubtree<TableInfoController>().empty(); }
 
 bool LevelToolTutorials::IsStuck() const {
     auto& engine = _levelViewController->SolitaireEngine();
@@ -254,11 +254,11 @@ Routine LevelToolTutorials::ShowBars() {
     if (level.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus)
         if (auto goals = level.FindPart<LevelGoalViewController>())
             co_await CallOut(TutorialStep::BonusIntroductionTutorial, goals->Object(), "Tutorials/bonus_level_introduction");
-    for (auto& streak : level.Object().FindAllBelow<StreakViewController>())
+    for (auto& streak : level.Object().FindAllInSubtree<StreakViewController>())
         if (streak->IsNextCard && streak->Streak().IsEnabled() &&
             ProgressionModel::Instance().CurrentUserJourneyLevel() == StreakSettings::Instance().nextCardStreakUnlocked)
             co_await CallOut(TutorialStep::NextStreakIntroduction, streak->streakList, "Tutorials/next_card_streak_introduction");
-    for (auto& banner : level.Object().FindAllBelow<ScrollLevelFlagsContainerView>())
+    for (auto& banner : level.Object().FindAllInSubtree<ScrollLevelFlagsContainerView>())
         co_await CallOut(TutorialStep::ScrollIntroduction, banner->Object(), "Tutorials/scroll_level_introduction");
 }
 
@@ -296,7 +296,7 @@ Routine LevelToolTutorials::ShowBooster(TutorialStep step, RewardType booster) {
     auto& level = *_levelViewController;
     auto info = level.FindPart<SpecialCardInfoViewController>();
     Ref<LevelBoosterViewRenderer> button;
-    for (auto& one : level.Object().FindAllBelow<LevelBoosterViewRenderer>())
+    for (auto& one : level.Object().FindAllInSubtree<LevelBoosterViewRenderer>())
         if (one->deckCardType == booster)
             button = one;
     co_await Until([&] { return IsAtRest(); });

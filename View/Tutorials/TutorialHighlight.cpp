@@ -69,12 +69,12 @@ private:
 
 bool IsBehindPopup(const SceneObject& target) {
     auto popup = PopupManager::Instance().TopPopup();
-    return popup && !target.IsBelow(popup->Object());
+    return popup && !target.IsDescendantOf(popup->Object());
 }
 
 // Returns whether the target can be seen. If the target is in a list, it is enough to see the list: the hint scrolls to the target.
 bool IsInSight(SceneObject& target) {
-    auto list = target.FindAbove<ScrollRect>();
+    auto list = target.FindInAncestors<ScrollRect>();
     return target.IsActive() && DrawOrder::IsInSight(list ? list->Object() : target);
 }
 
@@ -111,7 +111,7 @@ std::function<bool()> TutorialHighlight::TapAnywhere() {
 }
 
 bool TutorialHighlight::Follow(bool alsoByChoice) {
-    for (auto& hint : TutorialOverlay::Instance().Object().FindAllBelow<TutorialHighlight>())
+    for (auto& hint : TutorialOverlay::Instance().Object().FindAllInSubtree<TutorialHighlight>())
         if ((hint->_info.BlocksOthers || alsoByChoice) && hint->_info.Target) {
             Input::Tap(hint->_info.Target->WorldRect().Centre());
             return true;
@@ -198,9 +198,9 @@ void TutorialHighlight::Place() {
     }
     // In a level nothing moves until a finger touches the screen. After that the hint stays in its place, so that
     // the player can go on reading.
-    if (Input::LastPressFrame() != _lastPress && _info.Target->FindAbove<LevelViewController>())
+    if (Input::LastPressFrame() != _lastPress && _info.Target->FindInAncestors<LevelViewController>())
         return;
-    if (auto list = _info.Target->FindAbove<ScrollRect>())
+    if (auto list = _info.Target->FindInAncestors<ScrollRect>())
         list->Reveal(_info.Target, 2000);  // also after the player has scrolled it away
     float arrow = tutorialArrow->Size().y;
     Vector2 words = tutorialMessage->IsActiveSelf() ? tutorialMessage->Size() : Vector2{};

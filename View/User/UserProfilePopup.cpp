@@ -19,7 +19,7 @@ COMPONENT(UserProfilePopup, Popup, spinnerHolder, mainContent, userProfileCompon
           lblGardenLeagueWon, OnEditProfileClicked, OnGuildClicked)
 
 Ref<UserProfilePopup> UserProfilePopup::Show(int64_t userId) {
-    for (auto& open : PopupManager::Instance().Object().FindAllBelow<UserProfilePopup>())
+    for (auto& open : PopupManager::Instance().Object().FindAllInSubtree<UserProfilePopup>())
         if (open->_userId == userId)
             open->Close();
     auto popup = FromTemplate<UserProfilePopup>("UI/UserProfile/UserProfilePopup");

@@ -15,7 +15,7 @@ Answer<bool> TestVideoPopup::Watch() {
     auto isWatched = std::make_shared<bool>(false);
     auto popup = FromTemplate<TestVideoPopup>("UI/Popup/TestVideoPopup");
     popup->_isWatched = isWatched;
-    co_await Gone(popup);
+    co_await UntilDestroyed(popup);
     co_return *isWatched;
 }
 

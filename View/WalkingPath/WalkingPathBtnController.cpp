@@ -43,14 +43,14 @@ void WalkingPathBtnController::OnClick() {
 
 // Shows how the round went on. But after a won level, a fall waits until the next level begins: now it would look as if winning
 // led into the water.
-static Routine ShowLastPond(Ref<HomeScreenController>, HomeNews news) {
-    if (Path().HasUpdate() && (Path().State()->Won || !news.IsWon()))
+static Routine ShowLastPond(Ref<HomeScreenController>, LevelOutcome outcome) {
+    if (Path().HasUpdate() && (Path().State()->Won || !outcome.IsWon()))
         WalkingPathPopup::Show();
     co_return;
 }
 
 // Invites the player once, unless the player has already found the event.
-static Routine InviteToPond(Ref<HomeScreenController> home, HomeNews) {
+static Routine InviteToPond(Ref<HomeScreenController> home, LevelOutcome) {
     auto isNew = [] {
         return Path().IsUnlocked() && !TutorialModel::Instance().IsTutorialFinished(TutorialStep::WalkingPathIntroduction, false);
     };

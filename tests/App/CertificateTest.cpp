@@ -1,4 +1,4 @@
-#include "App/Network.h"
+#include "App/WithServer.h"
 
 #include <csignal>
 #include <cstdio>
@@ -46,7 +46,7 @@ private:
 };
 }  // namespace
 
-TEST_F(Network, TrustsOnlyCertificatesThatFit) {
+TEST_F(WithServer, TrustsOnlyCertificatesThatFit) {
     struct Case {
         const char* name;
         bool knowsAuthority;
@@ -61,7 +61,7 @@ TEST_F(Network, TrustsOnlyCertificatesThatFit) {
         SecureServer secure(place, name);
         if (secure.port == 0)
             GTEST_SKIP() << "the openssl command is missing";
-        Http::SetAuthorities(knowsAuthority ? place + "/ca.pem" : "");
+        Http::SetCertificateAuthorities(knowsAuthority ? place + "/ca.pem" : "");
         HttpAnswer answer;
         struct Owner : RoutineOwner {
         } owner;
@@ -71,5 +71,5 @@ TEST_F(Network, TrustsOnlyCertificatesThatFit) {
         EXPECT_EQ(NameOf(answer.transport), NameOf(status)) << name << ": " << answer.message;
         EXPECT_NE(answer.message.find(message), std::string::npos) << answer.message;
     }
-    Http::SetAuthorities("");
+    Http::SetCertificateAuthorities("");
 }

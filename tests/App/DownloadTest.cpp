@@ -1,4 +1,4 @@
-#include "App/Network.h"
+#include "App/WithServer.h"
 #include "Engine/Graphics/Texture.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Services/Bundles/AssetBundleManager.h"
@@ -7,7 +7,7 @@
 
 namespace {
 // Uses an assets folder in which a designer has just saved a newer level.
-class Downloads : public Network {
+class Downloads : public WithServer {
 protected:
     Downloads() : _assets(Resources::Folder()), _data(FileUtils::DataFolder()) {
         FileUtils::WriteToFile(folder + "/assets/Server/levels", "Level1.json", R"({"newer": true})");
@@ -36,30 +36,30 @@ private:
 TEST_F(Downloads, NewerLevelsComeOnceAndStay) {
     constexpr auto Newer = R"({"newer": true})";
     EXPECT_EQ(LoadLevel(0), "none");
-    server->Expect({.status = 503});
+    server->AddTrouble({.status = 503});
     EXPECT_EQ(LoadLevel(57), "none");  // the game doesn't repeat a failed download
-    server->Expect({.times = 2, .isCorrupt = true});
+    server->AddTrouble({.times = 2, .isCorrupt = true});
     EXPECT_EQ(LoadLevel(57), Newer);
-    server->Expect({.times = -1, .status = 503});
+    server->AddTrouble({.times = -1, .status = 503});
     EXPECT_EQ(LoadLevel(57), Newer);
     FileUtils::WriteToFile(FileUtils::GetFilePath("bundles"), "levels-v57.zip", "damaged");
     EXPECT_EQ(LoadLevel(57), "none");
-    server->ExpectNoTrouble();
+    server->ClearTroubles();
     EXPECT_EQ(LoadLevel(57), Newer);
 }
 
 TEST_F(Downloads, ALateBundleIsKeptForTheNextStart) {
-    server->Expect({.delay = 0.3});
+    server->AddTrouble({.delay = 0.3});
     auto routine = MainThreadUtil::Run(AssetBundleManager::InitializeAssetBundle("levels", 57, 0.05));
     EXPECT_TRUE(StepUntil([&] { return !routine.IsRunning(); }));
     EXPECT_TRUE(StepUntil([&] { return FileUtils::ReadFromFile("bundles/levels-v57.zip").has_value(); }));
     EXPECT_FALSE(AssetBundleManager::LoadAssetBundle("levels"));  // levels don't change while the game runs
-    server->Expect({.times = -1, .status = 503});
+    server->AddTrouble({.times = -1, .status = 503});
     EXPECT_EQ(LoadLevel(57), R"({"newer": true})");
 }
 
 TEST_F(Downloads, WhatIsNoPictureBecomesNone) {
-    struct Owner : Living {
+    struct Owner : Trackable {
         int calls = 0;
         TextureId texture{7};
     } owner;

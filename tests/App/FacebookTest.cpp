@@ -43,7 +43,7 @@ private:
 
 class Facebook : public PlayersDevice {
 protected:
-    Facebook() : PlayersDevice(Wires::Real) {
+    Facebook() : PlayersDevice(SocketMode::Real) {
         Sound::UseNoDevice();
         ScriptedFacebook::events.clear();
         FacebookManagerWrapper::Instance().OnInitialized(std::make_unique<ScriptedFacebook>());
@@ -53,7 +53,7 @@ protected:
     // Signs in, and returns every status that came back: an answer must not come twice.
     std::vector<SignInStatus> SignIn(std::string userId) {
         ScriptedFacebook::userId = std::move(userId);
-        struct Owner : Living {
+        struct Owner : Trackable {
             std::vector<SignInStatus> answers;
         } owner;
         FacebookSignIn::SignIn({owner, [&owner](SignInStatus status) { owner.answers.push_back(status); }});
@@ -69,9 +69,9 @@ using Answers = std::vector<SignInStatus>;
 TEST_F(Facebook, LeadsBackToAnOlderGame) {
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(SignIn(""), Answers{SignInStatus::Failed});
-    server->Expect({.times = -1, .status = 503});
+    server->AddTrouble({.times = -1, .status = 503});
     EXPECT_EQ(SignIn("77"), Answers{SignInStatus::Failed});
-    server->ExpectNoTrouble();
+    server->ClearTroubles();
     EXPECT_EQ(SignIn("77"), Answers{SignInStatus::Linked});
 
     SwitchOff();
@@ -85,7 +85,7 @@ TEST_F(Facebook, LeadsBackToAnOlderGame) {
     question->confirmButton->click.Raise();
     auto editor = EditProfilePopup::Show();  // of the player who is about to be replaced
     EXPECT_TRUE(StepUntil([&] { return UserModel::UserId() == 1; }));
-    EXPECT_TRUE(StepUntil([&] { return !world.SceneRoot().FindAllBelow<LoginController>().empty(); }));
+    EXPECT_TRUE(StepUntil([&] { return !world.SceneRoot().FindAllInSubtree<LoginController>().empty(); }));
     EXPECT_FALSE(editor);
 }
 
@@ -93,7 +93,7 @@ TEST_F(Facebook, LendsItsPhotoToWhoeverIsLinked) {
     ASSERT_TRUE(LogIn());
     auto editor = EditProfilePopup::Show();
     world.Step(0.1f);
-    auto photo = editor->Object().FindAllBelow<ChoseFacebookProfileRenderer>().at(0);
+    auto photo = editor->Object().FindAllInSubtree<ChoseFacebookProfileRenderer>().at(0);
     auto tap = [&](const char* account) {
         ScriptedFacebook::userId = account;
         photo->Object().Get<Button>()->click.Raise();
@@ -101,9 +101,9 @@ TEST_F(Facebook, LendsItsPhotoToWhoeverIsLinked) {
         return editor->btnSave->interactable;
     };
     EXPECT_FALSE(tap("")) << "closed the window";
-    server->Expect({.path = "/user/facebook/sign", .times = -1, .status = 503});
+    server->AddTrouble({.path = "/user/facebook/sign", .times = -1, .status = 503});
     EXPECT_FALSE(tap("70001"));
-    server->ExpectNoTrouble();
+    server->ClearTroubles();
     EXPECT_TRUE(tap("70001"));
     editor->btnSave->click.Raise();
     EXPECT_EQ(UserModel::Instance().Me.imgId, 70001);

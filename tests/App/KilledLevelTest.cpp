@@ -16,7 +16,7 @@
 namespace {
 class KilledLevels : public PlayersDevice {
 protected:
-    KilledLevels() : PlayersDevice(Wires::Real) {}  // the real program needs sockets to talk to the same server
+    KilledLevels() : PlayersDevice(SocketMode::Real) {}  // the real program needs sockets to talk to the same server
 
     // Runs the real program on this device until a level has begun, uses an undo there and kills the program.
     void PlayAndKill() {

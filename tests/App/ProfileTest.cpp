@@ -67,7 +67,7 @@ protected:
     }
     template <class T>
     T& Choice(int64_t id) {
-        for (auto& choice : Open<EditProfilePopup>()->Object().FindAllBelow<T>())
+        for (auto& choice : Open<EditProfilePopup>()->Object().FindAllInSubtree<T>())
             if (choice->ImageId() == id)
                 return *choice;
         throw std::runtime_error(Compose("there is no ", id, " to choose"));
@@ -116,10 +116,10 @@ TEST_F(Profiles, ShowAnybodyButOnlyTheOwnOneCanBeChanged) {
 
 TEST_F(Profiles, CloseWhenNobodyIsThereAndBearWhatIsMissing) {
     auto me = UserModel::UserId();
-    server->Expect({.path = "/user/get_full", .times = -1, .status = 503});
+    server->AddTrouble({.path = "/user/get_full", .times = -1, .status = 503});
     EXPECT_FALSE(Visit(me));
-    EXPECT_FALSE(world.PersistentRoot().FindAllBelow<Toast>().empty()) << "a toast must say why";
-    server->ExpectNoTrouble();
+    EXPECT_FALSE(world.PersistentRoot().FindAllInSubtree<Toast>().empty()) << "a toast must say why";
+    server->ClearTroubles();
     EXPECT_FALSE(Visit(4711));
     struct Case {
         const char* changes;
@@ -128,7 +128,7 @@ TEST_F(Profiles, CloseWhenNobodyIsThereAndBearWhatIsMissing) {
     for (auto [changes, isShown] : {Case{R"({"user": null})", false}, Case{R"({"user": {"id": 12}})", false},
                                     Case{R"({"stats": null, "registrationTimestamp": null, "gardenLeagueUser": null})", true},
                                     Case{R"({"user": {"username": "<size=900>", "imgId": 77, "frameId": 99, "badgeId": 99}})", true}}) {
-        server->Expect({.path = "/user/get_full", .changes = Json::Parse(changes)});
+        server->AddTrouble({.path = "/user/get_full", .changes = Json::Parse(changes)});
         auto popup = Visit(me);
         EXPECT_EQ(!!popup, isShown) << changes;
         if (popup)
@@ -142,7 +142,7 @@ TEST_F(Profiles, WearAPatchAtOnceAndTheRestWhenItIsSaved) {
     Rest();
     auto& editor = *Open<EditProfilePopup>();
     EXPECT_FALSE(user.HasMissingViewedBadges()) << "new patches are shown first";
-    EXPECT_EQ(editor.Object().FindAllBelow<ChoseProfileBadgeRenderer>().size(), 3u);
+    EXPECT_EQ(editor.Object().FindAllInSubtree<ChoseProfileBadgeRenderer>().size(), 3u);
     EXPECT_FALSE(editor.btnSave->interactable);
     Tap(Choice<ChoseProfileBadgeRenderer>(LanternOfTheAlbum).Object());
     Tap(Open<EquipUserBadgePopup>()->btnEquip->Object());
@@ -178,13 +178,13 @@ TEST_F(Profiles, WearAPatchAtOnceAndTheRestWhenItIsSaved) {
     Open<EditProfilePopup>()->Close();
     Rest();
     Tap(Open<AlertPopup>()->cancelButton->Object());
-    server->Expect({.path = "/user/update_profile", .times = -1, .isLost = true});
+    server->AddTrouble({.path = "/user/update_profile", .times = -1, .isLost = true});
     EquipUserBadgePopup::Show(Fish);
     Rest();
     Tap(Open<EquipUserBadgePopup>()->btnEquip->Object());
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(LookOf(user.Me), "7 3 0");
-    server->ExpectNoTrouble();
+    server->ClearTroubles();
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(StepUntil([&] { return LookAtServer() == "7 3 0"; }, 0.01f, 50));
 }
@@ -195,7 +195,7 @@ TEST_F(Profiles, AreTheSameOnAllServers) {
     auto goTo = [&](const std::string& place, double delay) {
         SwitchOff();
         server.emplace(GameServer::Options{folder + place});
-        server->Expect({.path = "/login", .delay = delay});
+        server->AddTrouble({.path = "/login", .delay = delay});
         ASSERT_TRUE(LogIn());
     };
     int picture = 0;
@@ -219,21 +219,21 @@ TEST_F(Profiles, KeepTheLookLastSavedWhateverIsTapped) {
     auto page = SceneObject::FromTemplate("UI/LeaderboardShow", world.SceneRoot());  // its first row is the player
     User::Own = &user.Me;
     for (auto* path : {"/user/get_full", "/user/update_profile", "/guilds/get_full_info"})
-        server->Expect({.path = path, .times = -1, .delay = 0.3});
+        server->AddTrouble({.path = path, .times = -1, .delay = 0.3});
     auto tapAnything = [&] {
         for (auto* root : {&TooltipOverlay::Instance().Object(), &PopupManager::Instance().Object(), &*page})
-            if (auto buttons = root->FindAllBelow<Button>(); !buttons.empty() && random.Range(0, 6) > 0)
+            if (auto buttons = root->FindAllInSubtree<Button>(); !buttons.empty() && random.Range(0, 6) > 0)
                 return Input::Tap(random.Pick(buttons)->Object().WorldRect().Centre());
     };
     for (int i = 0; i < 400; ++i) {
         if (random.Range(0, 40) == 0)
             UserProfilePopup::Show(UserModel::UserId());
         if (random.Range(0, 60) == 0)
-            server->Expect({.path = "/user/get_full", .isLost = true});
+            server->AddTrouble({.path = "/user/get_full", .isLost = true});
         tapAnything();
         world.Step(0.01f * static_cast<float>(random.Range(1, 30)));
     }
-    server->ExpectNoTrouble();
+    server->ClearTroubles();
     StepUntil([] { return false; }, 0.02f, 100);
     PopupManager::Instance().RemoveAllPopups();
     StepUntil([] { return false; }, 0.02f, 100);

@@ -1,4 +1,4 @@
-#include "App/Network.h"
+#include "App/WithServer.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Log.h"
 
@@ -32,9 +32,9 @@ struct UploadRequest : BaseServerRequest<UploadRequest, SuccessAnswer> {
 };
 
 // For tests that depend on which of two requests arrives first.
-class OneAfterTheOther : public Network {
+class OneAfterTheOther : public WithServer {
 protected:
-    OneAfterTheOther() : Network(Wires::None) {}
+    OneAfterTheOther() : WithServer(SocketMode::None) {}
 };
 
 std::string events;
@@ -52,7 +52,7 @@ struct Listener : IAnalyticsClient {
 };
 }  // namespace
 
-TEST_F(Network, AFailedCallIsSentTwiceAndReported) {
+TEST_F(WithServer, AFailedCallIsSentTwiceAndReported) {
     struct Case {
         Trouble trouble;
         const char* events;
@@ -69,7 +69,7 @@ TEST_F(Network, AFailedCallIsSentTwiceAndReported) {
              Case{{.times = 1, .isEndless = true}, "RequestFail \"MessageLengthLimitExceeded\"; ", true},
          }) {
         events.clear();
-        server->Expect(trouble);
+        server->AddTrouble(trouble);
         auto answer = Wait(RenameRequest{.newUsername = "Bea"}.Send(), 0.05f);
         EXPECT_EQ(answer && answer->success, answers) << expected;
         // The event for the exception is sent on its own, so it may come a frame later.
@@ -77,16 +77,16 @@ TEST_F(Network, AFailedCallIsSentTwiceAndReported) {
         if (reported.starts_with("FailRequestException; Exception; "))
             reported = "Exception; FailRequestException; ";
         EXPECT_EQ(reported, expected);
-        server->ExpectNoTrouble();
+        server->ClearTroubles();
     }
 }
 
-TEST_F(Network, OnlyGoodAnswersReplaceTheToken) {
+TEST_F(WithServer, OnlyGoodAnswersReplaceTheToken) {
     auto& service = RestService::Instance();
     ASSERT_TRUE(Login({}));
     auto first = service.ServerToken;
     ASSERT_EQ(first.size(), 64u);
-    server->Expect({.times = 2, .status = 403});
+    server->AddTrouble({.times = 2, .status = 403});
     EXPECT_FALSE(Wait(ProfileRequest{.userId = 1}.Send()));
     EXPECT_EQ(service.ServerToken, first);
     EXPECT_TRUE(Wait(ProfileRequest{.userId = 1}.Send()));
@@ -100,7 +100,7 @@ TEST_F(Network, OnlyGoodAnswersReplaceTheToken) {
 
 TEST_F(OneAfterTheOther, ALoginEndsTheTokensOfAnswersThatComeLate) {
     auto me = Login({}).value().user.id;
-    server->Expect({.path = std::string(ProfileRequest::Url), .delay = 0.3});
+    server->AddTrouble({.path = std::string(ProfileRequest::Url), .delay = 0.3});
     auto late = ProfileRequest{.userId = me}.Send();
     world.Step(0.01f);
     ASSERT_TRUE(Login({.userId = me}));
@@ -109,9 +109,9 @@ TEST_F(OneAfterTheOther, ALoginEndsTheTokensOfAnswersThatComeLate) {
     EXPECT_EQ(RestService::Instance().ServerToken, token);
 }
 
-TEST_F(Network, AnswersToAnotherAccountNeverArrive) {
+TEST_F(WithServer, AnswersToAnotherAccountNeverArrive) {
     ASSERT_TRUE(Login({}));
-    server->Expect({.delay = 0.05});
+    server->AddTrouble({.delay = 0.05});
     auto call = ProfileRequest{.userId = 1}.Send();
     RestService::Instance().ForgetAccount();
     EXPECT_FALSE(Wait(std::move(call)));
@@ -119,8 +119,8 @@ TEST_F(Network, AnswersToAnotherAccountNeverArrive) {
 }
 
 // The server keeps its promises: the same player for a repeated first login, the newest document, and everything after a restart.
-TEST_F(Network, TheServerKeepsItsPlayers) {
-    server->Expect({.path = "/login", .isDropped = true});
+TEST_F(WithServer, TheServerKeepsItsPlayers) {
+    server->AddTrouble({.path = "/login", .isDropped = true});
     auto first = Login({.username = "Ada", .data = R"({"a":1})"});
     ASSERT_TRUE(first);
     EXPECT_EQ(first->user.id, 1);
@@ -144,17 +144,17 @@ TEST_F(Network, TheServerKeepsItsPlayers) {
 }
 
 // A changed answer affects only this one message. When the game asks again, it gets the real answer.
-TEST_F(Network, AGoodAnswerCanBeSpoiltOnItsWay) {
+TEST_F(WithServer, AGoodAnswerCanBeSpoiltOnItsWay) {
     auto askAgain = [&] {
         return Wait(RestService::Instance().SendRequestToMainServer<LoginAnswer>("/login", LoginQuestion{.username = "Ada"}, "the same"));
     };
-    server->Expect({.changes = Json::Parse(R"({"user": {"id": -1, "username": null}})")});
+    server->AddTrouble({.changes = Json::Parse(R"({"user": {"id": -1, "username": null}})")});
     auto spoilt = askAgain();
     ASSERT_TRUE(spoilt);
     EXPECT_EQ(spoilt->user.id, -1);
     EXPECT_EQ(spoilt->user.username, "");
     EXPECT_TRUE(spoilt->justRegistered);
-    server->Expect({.body = "{}"});
+    server->AddTrouble({.body = "{}"});
     EXPECT_EQ(askAgain()->user.id, 0);
     auto good = askAgain();
     EXPECT_EQ(good->user.id, 1);
@@ -162,7 +162,7 @@ TEST_F(Network, AGoodAnswerCanBeSpoiltOnItsWay) {
 }
 
 // Zeros compress well: a few kilobytes of them can unpack to a gigabyte of values.
-TEST_F(Network, AnAnswerOfFarTooManyValuesIsNone) {
+TEST_F(WithServer, AnAnswerOfFarTooManyValuesIsNone) {
     struct Numbers {
         std::vector<int32_t> ids;
         RECORD(Numbers, ids)
@@ -173,22 +173,22 @@ TEST_F(Network, AnAnswerOfFarTooManyValuesIsNone) {
     static std::atomic<size_t> logged = 0;
     SetLogListener([](LogLevel, std::string_view text) { logged += text.size(); });
     for (auto [what, arrives] : {std::pair{"few", true}, {"far too many", false}}) {
-        server->ExpectNoTrouble();
-        server->Expect({.times = 2, .body = "{\"ids\": [0" + (arrives ? zeros.substr(0, 200'000) : zeros) + "]}"});
+        server->ClearTroubles();
+        server->AddTrouble({.times = 2, .body = "{\"ids\": [0" + (arrives ? zeros.substr(0, 200'000) : zeros) + "]}"});
         EXPECT_EQ(Wait(RestService::Instance().SendRequestToMainServer<Numbers>("/login", Numbers{}), 0.1f).has_value(), arrives) << what;
     }
     SetLogListener(nullptr);
     EXPECT_LT(logged, 5'000u);
 }
 
-TEST_F(Network, SlowAndTooLargeAnswersAreGivenUp) {
+TEST_F(WithServer, SlowAndTooLargeAnswersAreGivenUp) {
     struct Case {
         Trouble trouble;
         TransportStatus status;
     };
     for (auto& [trouble, status] :
          {Case{{.delay = 2}, TransportStatus::Timeout}, Case{{.isEndless = true}, TransportStatus::MessageLengthLimitExceeded}}) {
-        server->Expect(trouble);
+        server->AddTrouble(trouble);
         HttpAnswer answer;
         struct Owner : RoutineOwner {
         } owner;

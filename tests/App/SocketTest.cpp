@@ -1,4 +1,4 @@
-#include "App/Network.h"
+#include "App/WithServer.h"
 #include "Communication/DWebSocket.h"
 #include "Records/Guilds/GuildRequests.h"
 #include "Server/Population.h"
@@ -8,7 +8,7 @@
 namespace {
 constexpr auto Channel = "/guilds/joint_requests/1";  // the channel of player 1
 
-struct Listener : Living {
+struct Listener : Trackable {
     explicit Listener(WebSocket& socket) {
         socket.OnOpen.Subscribe(*this, [this] { story += "open "; });
         socket.OnMessage.Subscribe(*this, [this](const std::string& text) { story += text.size() < 20 ? text + " " : "long "; });
@@ -19,7 +19,7 @@ struct Listener : Living {
 };
 }  // namespace
 
-class Sockets : public Network {
+class Sockets : public WithServer {
 protected:
     std::vector<HttpHeader> Token() { return {{"X-AUTH-TOKEN", RestService::Instance().ServerToken}}; }
     bool StepUntilStory(const std::string& story, Listener& listener, float step = 0.01f) {
@@ -56,7 +56,7 @@ TEST_F(Sockets, DoNotPileUpWhileNothingIsDrawn) {
     ASSERT_TRUE(Login({}));
     WebSocket socket(DnsResolver::GetSocketAddress(Channel), Token());
     std::string heard, expected;
-    struct : Living {
+    struct : Trackable {
     } listener;
     socket.OnMessage.Subscribe(listener, [&heard](const std::string& text) { heard += text[0]; });
     socket.Connect();
@@ -182,7 +182,7 @@ TEST_F(Sockets, BringWhatMatesDoUntilThePlayerIsRemoved) {
     constexpr int64_t Team = Population::FirstId, PrivateTeam = Team + 2;
     ASSERT_TRUE(Login({}));
     std::string heard;
-    struct : Living {
+    struct : Trackable {
     } listener;
     auto listen = [&](WebSocket& socket) {
         socket.OnMessage.Subscribe(listener, [&](const std::string& text) { heard += text; });

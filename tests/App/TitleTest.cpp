@@ -16,18 +16,18 @@ protected:
         return StepUntil([&] { return Popup() && Popup()->descriptionLabel->ShownText() == Words::Translate(term); }, 0.1f);
     }
     bool IsReady() {
-        return StepUntil([&] { return world.SceneRoot().FindBelow("PlayButton")->IsActiveSelf(); }, 0.1f) &&
+        return StepUntil([&] { return world.SceneRoot().FindDescendant("PlayButton")->IsActiveSelf(); }, 0.1f) &&
                StepUntil([&] { return !Popup(); }, 0.1f, 20);
     }
 };
 
 TEST_F(Titles, ANewPlayerWithoutANetworkHearsOfIt) {
-    server->Expect({.times = -1, .status = 503});
+    server->AddTrouble({.times = -1, .status = 503});
     Open();
     ASSERT_TRUE(Says("trouble_no_answer"));
     Popup()->confirmButton->click.Raise();
     ASSERT_TRUE(Says("trouble_no_answer"));
-    server->ExpectNoTrouble();
+    server->ClearTroubles();
     EXPECT_TRUE(IsReady());  // even if the player does nothing
 }
 
@@ -44,7 +44,7 @@ TEST_F(Titles, OnlyThePlayerDecidesToBeginAnew) {
     SwitchOff();
     SaveGameFile::Delete();
     Preferences::DeleteKey(SaveGameManager::SaveGameKey);
-    server->Expect({.path = "/login", .times = -1, .changes = Json::Parse(R"({"user": {"data": null}})")});
+    server->AddTrouble({.path = "/login", .times = -1, .changes = Json::Parse(R"({"user": {"data": null}})")});
     Open();
     ASSERT_TRUE(Says("trouble_game_missing"));
     Popup()->cancelButton->click.Raise();

@@ -19,7 +19,7 @@ protected:
 
     void Start(std::initializer_list<VideoOrder> orders = {}) {
         for (auto& order : orders)
-            TestVideoAds::Instance().Expect(order);
+            TestVideoAds::Instance().AddAnswer(order);
         ASSERT_TRUE(LogIn());
         AdsConsentController::Instance();
         ASSERT_TRUE(StepUntil([&] { return videos.MobileAdsInitialized; }));

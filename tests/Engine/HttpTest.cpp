@@ -60,11 +60,11 @@ TEST(Http, KeepsPasswordsOutOfAddresses) {
     for (auto& [given, address] : {std::pair{"https://name:pass%40word@example.org/game/", "https://example.org/game"},
                                    {"http://a@b:c@127.0.0.1:7777", "http://127.0.0.1:7777"},
                                    {"https://example.org", "https://example.org"}})
-        EXPECT_EQ(Http::LogInAt(given), address);
+        EXPECT_EQ(Http::SetServerLogin(given), address);
     for (auto* refused : {"http://127.0.0.1:secret@example.org", "http://example.org", "localhost:7777", "https://name:secret@",
                           "https://name:secret/1@example.org", ""})
         try {
-            Http::LogInAt(refused);
+            Http::SetServerLogin(refused);
             ADD_FAILURE() << refused;
         } catch (const std::invalid_argument& error) {
             EXPECT_EQ(std::string(error.what()).find("secret"), std::string::npos) << error.what();

@@ -63,7 +63,7 @@ TEST(SceneObject, CanNotBeRevivedWhileItEnds) {
             Object().SetActive(true);
             Object().SetParent(elsewhere);
             Object().Destroy();
-            EXPECT_THROW(SceneObject::Create("child", Object()), GoneError);
+            EXPECT_THROW(SceneObject::Create("child", Object()), EmptyRefError);
         }
     };
     World world;
@@ -115,7 +115,7 @@ TEST(SceneObject, HangsOnItsAnchors) {
 }
 
 TEST(PostedCalls, ArriveInOrderFromManyThreads) {
-    struct Receiver : Living {
+    struct Receiver : Trackable {
         std::vector<int> got;
     } receiver;
     World world;

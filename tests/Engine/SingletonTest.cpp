@@ -53,7 +53,7 @@ TEST(Timer, TicksOnceForALongFrame) {
 }
 
 TEST(MainThread, CallsLaterAndInOrder) {
-    struct Owner : Living {
+    struct Owner : Trackable {
         std::string story;
     } owner;
     World world;

@@ -8,7 +8,7 @@ struct Tweening : testing::Test {
     World world;
     Ref<SceneObject> object = SceneObject::Create("card");
     std::string story;
-    struct Teller : Living {
+    struct Teller : Trackable {
     } teller;
 
     Callback<> Tell(const char* what) {

@@ -194,11 +194,11 @@ std::string Count() {
         auto level = SmallLevel(kind);
         int64_t ways = 0;
         for (int seed = 1; seed <= 10; ++seed) {
-            LevelSurroundings surroundings;
+            LevelContext context;
             LevelConfig config;
             config.LevelSettings = level;
             config.Seed = seed;
-            SolitaireEngine engine(surroundings, FreeRandom(5));
+            SolitaireEngine engine(context, FreeRandom(5));
             engine.Initialize(config);
             LogicExecutor executor(engine);
             executor.ExecuteUserAction(engine.Make<StockAction>(false));
@@ -259,7 +259,7 @@ TEST(Rules, TheSolversWayWinsANewGame) {
             TestLevel level;
             level.config.LevelSettings = small;
             level.config.Seed = seed;
-            level.engine.emplace(level.surroundings, FreeRandom(1));
+            level.engine.emplace(level.context, FreeRandom(1));
             level.engine->Initialize(level.config);
             level.executor.emplace(*level.engine);
             for (int32_t card : solved.line)

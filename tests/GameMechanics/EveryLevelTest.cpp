@@ -21,7 +21,7 @@ struct Choice {
 // A game in which moves are made and undone.
 class Game {
 public:
-    Game(const LevelSettingsInput& level, int seed) : _engine(_surroundings, FreeRandom(static_cast<uint64_t>(seed))), _executor(_engine) {
+    Game(const LevelSettingsInput& level, int seed) : _engine(_context, FreeRandom(static_cast<uint64_t>(seed))), _executor(_engine) {
         _config.LevelSettings = level;
         _config.Seed = seed;
         // Use short streaks that bring every kind of reward.
@@ -79,7 +79,7 @@ public:
 private:
     void Draw() { _executor.ExecuteUserAction(_engine.Make<StockAction>(false)); }
 
-    LevelSurroundings _surroundings;
+    LevelContext _context;
     LevelConfig _config;
     SolitaireEngine _engine;
     LogicExecutor _executor;

@@ -154,7 +154,7 @@ TEST(LevelFile, CloudsAndCarpetsFitTheirCards) {
         auto level = LevelOf(cards);
         for (auto* element : elements)
             level.Input.Board.allTableObjects.push_back(
-                std::move(FromJson<std::vector<Held<TableElementSettings>>>(Compose("[", element, "]")).front()));
+                std::move(FromJson<std::vector<ClonePtr<TableElementSettings>>>(Compose("[", element, "]")).front()));
         EXPECT_EQ(level.FindFault(), fault);
     }
     auto level = LevelOf({{1, {}}});
@@ -236,7 +236,7 @@ TEST(LevelFile, ElementsSayWhatIsWrong) {
         auto level = LevelOf({{1, {}}});
         auto& objects = level.Input.Board.allTableObjects;
         objects.push_back(
-            std::move(FromJson<std::vector<Held<TableElementSettings>>>(Compose("[{\"ElementType\": ", element, "}]")).front()));
+            std::move(FromJson<std::vector<ClonePtr<TableElementSettings>>>(Compose("[{\"ElementType\": ", element, "}]")).front()));
         EXPECT_EQ(level.FindFault(), fault) << element;
     }
     auto level = LevelOf({{1, {}}, {2, {}}, {3, {}}, {4, {}}});
@@ -467,7 +467,7 @@ TEST(TableReview, SaysWhatPlayersCantGetPast) {
         for (auto& element : table)
             text += Compose(text.empty() ? "[" : ", ", element);
         LevelSettingsBoard board;
-        board.allTableObjects = FromJson<std::vector<Held<TableElementSettings>>>(text + "]");
+        board.allTableObjects = FromJson<std::vector<ClonePtr<TableElementSettings>>>(text + "]");
         TableLayout::Tidy(board.allTableObjects);
         TableLayout::FindCovers(board.allTableObjects);
         EXPECT_EQ(TableReview::FindFault(board), fault) << text;

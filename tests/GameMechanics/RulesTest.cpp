@@ -82,7 +82,7 @@ TEST(Move, EveryGameReturnsToItsStart) {
         auto& faulty = level.engine->Make<Faulty>(*level.engine, settings);
         faulty.SetInTable(true);
         level.engine->TableController.AddElement(faulty);
-        level.surroundings.isQuiet = isOn = true;
+        level.context.isQuiet = isOn = true;
         FreeRandom random(static_cast<uint64_t>(seed));
         for (int i = 0; i < 60; ++i) {
             CardActions actions;
@@ -207,8 +207,8 @@ TEST(WonLevel, PaysEachCardLeftInTheDeckByItsDepth) {
                                      {{Wildcard, DoubleJoker, Regular}, LevelCurrentState::Won, 130 + 3 * 5 + 2 * 3 + 1},
                                      {{Regular, Regular}, LevelCurrentState::Lost, 0}}) {
         TestLevel level;
-        level.surroundings.prices.WildcardRewardValue = 5;
-        level.surroundings.prices.SpecialCardRewardValue = 3;
+        level.context.prices.WildcardRewardValue = 5;
+        level.context.prices.SpecialCardRewardValue = 3;
         level.config.LevelWallet.CoinReward = {.MinCoins = 10, .MaxCoins = 10};
         level.Put(1, "5H").Start({"6C"});
         level.engine->CoinsEarned = 120;

@@ -47,7 +47,7 @@ public:
     // Adds an element, as it is written in a level file.
     TestLevel& Put(std::string_view element) {
         auto& elements = config.LevelSettings.Board.allTableObjects;
-        elements.push_back(std::move(FromJson<std::vector<Held<TableElementSettings>>>(Compose("[", element, "]")).front()));
+        elements.push_back(std::move(FromJson<std::vector<ClonePtr<TableElementSettings>>>(Compose("[", element, "]")).front()));
         return *this;
     }
     // Begins the level with this stock, whose last card is drawn first, and draws the first card onto the waste.
@@ -61,7 +61,7 @@ public:
         config.LevelSettings.Seeds.startDeckSize = static_cast<int>(stock.size());
         if (!config.Seed)
             config.Seed = 1;
-        engine.emplace(surroundings, FreeRandom(7));
+        engine.emplace(context, FreeRandom(7));
         engine->Initialize(config);
         executor.emplace(*engine);
         Draw();
@@ -90,13 +90,13 @@ public:
     }
     Card& operator[](int id) { return *engine->TableController.FindCard(id); }
 
-    struct Surroundings : LevelSurroundings {
+    struct Context : LevelContext {
         void ReportError(std::string_view text) override {
             if (!isQuiet)
-                LevelSurroundings::ReportError(text);
+                LevelContext::ReportError(text);
         }
         bool isQuiet = false;  // for failures on purpose
-    } surroundings;
+    } context;
     LevelConfig config;
     std::optional<SolitaireEngine> engine;
     std::optional<LogicExecutor> executor;

@@ -29,7 +29,7 @@ protected:
             news.rewards.push_back({place, {Reward::FromCoins(1000 / place)}});
         return news;
     }
-    void Hear(const CarRace& news) {
+    void Receive(const CarRace& news) {
         auto members = Json::Object();
         members.Set("carRace", Json::Parse(ToJson(news)));
         race.OnSyncResponse({std::move(members)});
@@ -58,7 +58,7 @@ TEST_F(CarRaces, EndForAllOnceThreeHaveArrivedAndPayOnlyThem) {
           Case{"third, as nobody knows when", {{Me, 15}, {7, 15, 6}, {8, 15, 8}, {9, 14}}, true, 333},
           Case{"fourth", {{Me, 15, 9}, {7, 15, 6}, {8, 15, 8}, {9, 15, 7}}, true, 0}, Case{"alone and slow", {{Me, 3}}, false, 0}}) {
         static int64_t id = 10;
-        Hear(Of(++id, racers));
+        Receive(Of(++id, racers));
         EXPECT_EQ(race.IsFinished(), isOver) << what;
         int64_t before = wallet.Coins();
         race.FinishEvent();
@@ -73,18 +73,18 @@ TEST_F(CarRaces, EndForAllOnceThreeHaveArrivedAndPayOnlyThem) {
 
 TEST_F(CarRaces, CountWonLevelsUpToTheFinishWhateverOlderAnswersSay) {
     auto before = Of(3, {{Me, 12}, {7, 14}});
-    Hear(before);
+    Receive(before);
     Win();
     EXPECT_EQ(race.EarnedPoints, 1);
     Win(LevelDifficulty::Bonus);
     EXPECT_EQ(race.EarnedPoints, 0);
-    Hear(before);
+    Receive(before);
     EXPECT_EQ(race.Me()->points, 13);
     EXPECT_EQ(race.Position(), 1);
     Win();
     Win();
     EXPECT_EQ(race.Position(), 0);
-    Hear(before);
+    Receive(before);
     EXPECT_TRUE(race.IsFinished());
     Win();
     EXPECT_EQ(race.EarnedPoints, 0);
@@ -98,25 +98,25 @@ TEST_F(CarRaces, NobodyChangesLanes) {
             ids.push_back(user.userMsg.id);
         return ids;
     };
-    Hear(Of(3, {{9, 1}, {8, 2}, {Me, 0}, {7, 15}}));
+    Receive(Of(3, {{9, 1}, {8, 2}, {Me, 0}, {7, 15}}));
     EXPECT_EQ(lanes(), (std::vector<int64_t>{Me, 7, 8, 9, 0}));
     race.KeepLanes();
-    Hear(Of(3, {{7, 15}, {9, 15}, {6, 0}, {Me, 3}, {4, 0}}));  // 8 made room for others
+    Receive(Of(3, {{7, 15}, {9, 15}, {6, 0}, {Me, 3}, {4, 0}}));  // 8 made room for others
     EXPECT_EQ(lanes(), (std::vector<int64_t>{Me, 7, 4, 9, 6}));
     race.KeepLanes();
-    Hear(Of(4, {{9, 0}, {Me, 0}}));
+    Receive(Of(4, {{9, 0}, {Me, 0}}));
     EXPECT_EQ(lanes(), (std::vector<int64_t>{Me, 9, 0, 0, 0}));
 }
 
 TEST_F(CarRaces, TellOfEachNewOneWithABadge) {
     auto hasBadge = [] { return NotificationBadge::Find(BadgeType::CarRace)->GetData().IsActive(); };
-    Hear(Of(0, {}));
+    Receive(Of(0, {}));
     EXPECT_TRUE(hasBadge());
     race.OnSeen();
     EXPECT_FALSE(hasBadge());
     auto next = Of(0, {});
     next.eventId = 200;
-    Hear(next);
+    Receive(next);
     EXPECT_TRUE(hasBadge());
     Reach(41);
     EXPECT_FALSE(hasBadge()) << "locked";

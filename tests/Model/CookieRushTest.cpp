@@ -24,7 +24,7 @@ protected:
         news.rewards = {{1, {Reward::FromCoins(1000)}}, {2, {Reward::FromCoins(100)}}};
         return news;
     }
-    void Hear(const std::optional<CookieRush>& news) {
+    void Receive(const std::optional<CookieRush>& news) {
         auto members = Json::Object();
         if (news)
             members.Set("cookieRush", Json::Parse(ToJson(*news)));
@@ -49,17 +49,17 @@ protected:
 }  // namespace
 
 TEST_F(CookieRushes, LastForAnHourOfTheirOwnAndPayOnce) {
-    Hear(Of(0));
+    Receive(Of(0));
     EXPECT_EQ(rush.EndTimestamp(), End);
     EXPECT_FALSE(BringsCookies());
-    Hear(Of(3));
+    Receive(Of(3));
     EXPECT_EQ(rush.EndTimestamp(), Noon + Hour);
     EXPECT_TRUE(BringsCookies());
     EXPECT_FALSE(BringsCookies(LevelDifficulty::Bonus));
     Win(20);
     Win(11);
     EXPECT_EQ(rush.Position(), 0);
-    Hear(Of(3, 20));  // an answer from before
+    Receive(Of(3, 20));  // an answer from before
     EXPECT_EQ(rush.Me()->points, 31);
 
     At(Noon + Hour + 1);
@@ -68,36 +68,36 @@ TEST_F(CookieRushes, LastForAnHourOfTheirOwnAndPayOnce) {
     EXPECT_EQ(rush.EarnedPoints, 0);
     int64_t coins = wallet.Coins();
     rush.FinishEvent();
-    Hear(Of(3, 31));
+    Receive(Of(3, 31));
     rush.FinishEvent();
     EXPECT_EQ(wallet.Coins() - coins, 1000);
     EXPECT_FALSE(rush.Record());
 }
 
 TEST_F(CookieRushes, GiveAnHourOfLivesOnce) {
-    Hear(Of(0));
+    Receive(Of(0));
     EXPECT_FALSE(wallet.LivesUnlimited());
-    Hear(Of(3));
+    Receive(Of(3));
     EXPECT_TRUE(wallet.LivesUnlimited());
     EXPECT_TRUE(rush.ClaimLifeReward);
     Win(0);
     EXPECT_FALSE(rush.ClaimLifeReward);
     auto until = wallet.Wallet().Lives.UnlimitedLivesTimestamp;
     LogIn();
-    Hear(Of(3));
+    Receive(Of(3));
     EXPECT_EQ(wallet.Wallet().Lives.UnlimitedLivesTimestamp, until);
 }
 
 TEST_F(CookieRushes, TellOfEachNewOneWithABadge) {
     auto hasBadge = [] { return NotificationBadge::Find(BadgeType::CookieRush)->GetData().IsActive(); };
-    Hear(Of(0));
+    Receive(Of(0));
     EXPECT_TRUE(hasBadge());
     rush.OnSeen();
     EXPECT_FALSE(hasBadge());
-    Hear(std::nullopt);
+    Receive(std::nullopt);
     EXPECT_EQ(rush.Stage(), CompetitionStage::None);
     auto next = Of(0);
     next.eventEndTimestamp += Day;
-    Hear(next);
+    Receive(next);
     EXPECT_TRUE(hasBadge());
 }

@@ -13,7 +13,7 @@ inline GuildMemberInfo Member(int64_t id, int32_t type = GuildMemberType::Member
     return member;
 }
 
-// A player in a team, without a server. Hear() passes on chat messages as the connection to the server does.
+// A player in a team, without a server. Receive() passes on chat messages as the connection to the server does.
 class Guild : public Player {
 protected:
     Guild() {
@@ -29,7 +29,7 @@ protected:
         DnsResolver::MainServerAddress.clear();
     }
 
-    void Hear(int64_t id, int64_t sender, int64_t minute, std::string_view payload) {
+    void Receive(int64_t id, int64_t sender, int64_t minute, std::string_view payload) {
         auto message = FromJson<GuildMessage>(payload);
         message.id = id;
         message.createdTimestamp = Noon + minute * Minute;

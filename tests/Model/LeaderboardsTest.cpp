@@ -126,7 +126,7 @@ TEST_F(Leaderboards, AreAskedForEveryFiveMinutes) {
 
 TEST_F(Leaderboards, ShowANewNameAtOnce) {
     Begin({.globalLeaderboards = {Row(1, 9), Row(Me, 3)}});
-    struct Page : Living {
+    struct Page : Trackable {
         int updates = 0;
     } page;
     model.OnMyEntriesUpdated.Subscribe(page, [&] { ++page.updates; });

@@ -9,10 +9,10 @@ class Markets : public Player {
 protected:
     Markets() {
         Reach(84);
-        Hear(7, Noon + Day);
+        Receive(7, Noon + Day);
     }
 
-    void Hear(int64_t id, int64_t end, std::string_view assortment = R"({
+    void Receive(int64_t id, int64_t end, std::string_view assortment = R"({
             "tier1": [{"id": 1, "reward": {"RewardType": "Wildcard", "Amount": 1}, "count": 2, "coins": 100}],
             "tier3": [{"id": 2, "reward": {"RewardType": "Undo", "Amount": 1}, "count": 1, "productId": "undo"},
                       {"id": 3, "reward": {"RewardType": "Undo", "Amount": 2}, "count": 2, "productId": "undo"}]})") {
@@ -48,11 +48,11 @@ TEST_F(Markets, HandOverWhatWasTappedAndWithoutATapTheFirstThatIsLeft) {
     EXPECT_TRUE(market.FindPromise("undo"));
     market.MarkForShopping(TwoUndos());
     EXPECT_EQ(market.FindPromise("undo")->rewards[0].Amount, 2);
-    Hear(7, Noon + Day);  // arrives while the store asks for the payment
+    Receive(7, Noon + Day);  // arrives while the store asks for the payment
     {
         Screen screen;
         market.Watch(screen);
-        Hear(8, Noon + Day);
+        Receive(8, Noon + Day);
         EXPECT_EQ(market.Market()->id, 7) << "the market must not change while the player looks at it";
     }
     for (int undos : {2, 1, 2, -1})
@@ -61,8 +61,8 @@ TEST_F(Markets, HandOverWhatWasTappedAndWithoutATapTheFirstThatIsLeft) {
 }
 
 TEST_F(Markets, TellWhatAPurchaseReallyBrought) {
-    Hear(7, Noon + Day,
-         R"({"tier3": [{"id": 4, "reward": {"RewardType": "CollectionPiece", "Amount": 2}, "count": 1, "productId": "pack"}]})");
+    Receive(7, Noon + Day,
+            R"({"tier3": [{"id": 4, "reward": {"RewardType": "CollectionPiece", "Amount": 2}, "count": 1, "productId": "pack"}]})");
     Rewards rewards;
     ASSERT_TRUE(market.TryResolve({.ProductId = "pack"}, rewards));
     EXPECT_EQ(rewards[0].RewardType, RewardType::Coins) << "there is no album";
@@ -84,14 +84,14 @@ TEST_F(Markets, AreClosedUntilTheServerHasSentWhatTheySell) {
         {"nothing to sell", 7, Noon + Day, "{}", false, 1},
     };
     for (auto& [what, id, end, assortment, isOpen, bought] : cases) {
-        Hear(9, Noon + Day);
-        Hear(7, Noon + Day);
+        Receive(9, Noon + Day);
+        Receive(7, Noon + Day);
         market.BuyForCoins(Wildcard());
         market.Market()->Template = {};  // as after loading a save
         EXPECT_FALSE(market.Show());
         EXPECT_TRUE(market.ShouldSync(LiveEventSyncReason::TimePassed));
         EXPECT_EQ(Pay(), -1);
-        Hear(id, end, assortment);
+        Receive(id, end, assortment);
         EXPECT_EQ(market.Show(), isOpen) << what;
         EXPECT_EQ(market.ShouldSync(LiveEventSyncReason::TimePassed), !isOpen) << what;
         EXPECT_EQ(market.Market()->boughtOffers.size(), bought) << what;

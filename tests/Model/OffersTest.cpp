@@ -9,13 +9,13 @@ class Offers : public Player {
 protected:
     Offers() { Reach(89); }
 
-    void Hear(std::string_view offers) {
+    void Receive(std::string_view offers) {
         LiveEventSyncResponse response;
         response.members = Json::Parse(offers);
         model.OnSyncResponse(response);
     }
     void Run(int64_t end) {
-        Hear(Compose(R"({"offersMsg": {"onePlusOneOffer": {"endTimestamp": )", end, R"(, "offersSettings": {"EnabledFromLevel": 88,
+        Receive(Compose(R"({"offersMsg": {"onePlusOneOffer": {"endTimestamp": )", end, R"(, "offersSettings": {"EnabledFromLevel": 88,
             "PaidRewards": [{"RewardType": 1, "Amount": 100}], "FreeRewards": [{"RewardType": 1, "Amount": 20}], "ProductId": "two"}}}})"));
     }
     // Starts the game from its save, while the server sends three bundles.
@@ -53,17 +53,17 @@ TEST_F(Offers, AreKnownByTheirEnd) {
         EXPECT_EQ(model.Offer()->endTimestamp, Noon + Day) << "a corrupted answer must change nothing";
         EXPECT_TRUE(model.Offer()->isPaidClaimed);
     }
-    Hear("{}");
+    Receive("{}");
     EXPECT_TRUE(model.Offer());
     Run(Noon + 2 * Day);
     EXPECT_TRUE(model.CanShow());
     Run(Noon - 1);
     EXPECT_FALSE(model.IsOfferActive());
     EXPECT_TRUE(Buy("two")) << "paid late";
-    Hear(R"({"offersMsg": {}})");
+    Receive(R"({"offersMsg": {}})");
     EXPECT_FALSE(model.Offer());
     EXPECT_FALSE(Buy("two"));
-    Hear(Compose(R"({"offersMsg": {"onePlusOneOffer": {"endTimestamp": )", Noon + Day, R"(, "offersSettings": {}}}})"));
+    Receive(Compose(R"({"offersMsg": {"onePlusOneOffer": {"endTimestamp": )", Noon + Day, R"(, "offersSettings": {}}}})"));
     EXPECT_FALSE(model.CanShow()) << "nothing is sold";
 }
 

@@ -19,7 +19,7 @@
 #include <filesystem>
 
 // An open screen. The player looks at it as long as this object exists.
-struct Screen : Living {};
+struct Screen : Trackable {};
 
 // A player who has just logged in, without a server. At() sets the server's time.
 class Player : public testing::Test {

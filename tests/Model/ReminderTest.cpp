@@ -86,7 +86,7 @@ TEST_F(Reminders, AreHandedOverInOrderWhenThePlayerLeaves) {
 }
 
 TEST_F(Reminders, WithoutATimeComeAtOnceAndAreHeardOfOnce) {
-    struct Listener : Living {
+    struct Listener : Trackable {
         int delivered = 0;
     } listener;
     manager.LocalNotificationDelivered.Subscribe(listener, [&listener] { ++listener.delivered; });

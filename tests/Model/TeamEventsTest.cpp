@@ -48,7 +48,7 @@ protected:
             yarn.users.push_back({.points = points}), yarn.users.back().userMsg.id = id;
         return yarn;
     }
-    void Hear(const std::optional<KittyEvent>& news) {
+    void Receive(const std::optional<KittyEvent>& news) {
         auto members = Json::Object();
         if (news)
             members.Set("kittyEvent", Json::Parse(ToJson(*news)));
@@ -70,7 +70,7 @@ protected:
             fight.users.push_back({.points = points}), fight.users.back().userMsg.id = userId;
         return fight;
     }
-    void Hear(const TeamBattle& news) {
+    void Receive(const TeamBattle& news) {
         auto members = Json::Object();
         members.Set("teamBattle", Json::Parse(ToJson(news)));
         fight.OnSyncResponse({std::move(members)});
@@ -90,7 +90,7 @@ TEST_F(TeamEvents, OnlyThoseWhoHaveHelpedOpenWhatTheTeamHasReached) {
     for (auto& [teamPoints, myPoints, claimed, open] :
          {Case{49, 9, {}, ""}, {50, 9, {}, "0"}, {250, 9, {}, "012"}, {250, 0, {}, ""}, {199, 1, {0}, "1"}, {250, 1, {0, 1, 2}, ""}}) {
         LogIn();
-        Hear(Yarn(3, teamPoints, myPoints, claimed));
+        Receive(Yarn(3, teamPoints, myPoints, claimed));
         std::string canOpen;
         for (int32_t chest = -1; chest < 4; ++chest)
             if (yarn.CanClaim(chest))
@@ -111,13 +111,13 @@ TEST_F(TeamEvents, TheEndPaysThePlaceAndAllChestsThatAreLeft) {
         At(Noon);
         auto news = Yarn(++id, 150, myPoints, claimed);
         news.liveEventId = id * 100;
-        Hear(news);
+        Receive(news);
         At(End + 1);
         int64_t before = wallet.Coins();
         auto won = yarn.FinishEvent().rewards;
         EXPECT_EQ(wallet.Coins() - before, coins);
         EXPECT_EQ(won.size(), coins > 0 ? 1u : 0u);
-        Hear(news);  // the server hasn't received the request yet
+        Receive(news);  // the server hasn't received the request yet
         EXPECT_FALSE(yarn.IsJoined());
         EXPECT_TRUE(yarn.FinishEvent().rewards.empty());
         EXPECT_EQ(wallet.Coins() - before, coins);
@@ -125,34 +125,34 @@ TEST_F(TeamEvents, TheEndPaysThePlaceAndAllChestsThatAreLeft) {
 }
 
 TEST_F(TeamEvents, WhoeverLeavesTheTeamTakesTheOwnPointsAlong) {
-    Hear(Yarn(3, 150, 12));
+    Receive(Yarn(3, 150, 12));
     Play(true);
     EXPECT_EQ(yarn.IndividualPoints(), 13);
     LeaveTeam();
     EXPECT_EQ(yarn.Stage(), CompetitionStage::Offered);
     EXPECT_EQ(yarn.Points(), 0);
     Play(true);  // without a team, the points don't count
-    Hear(Yarn(3, 150, 12));  // the answer came late
+    Receive(Yarn(3, 150, 12));  // the answer came late
     EXPECT_FALSE(yarn.IsJoined());
     Enter(9);
-    Hear(Yarn(4, 20, 0));
+    Receive(Yarn(4, 20, 0));
     EXPECT_EQ(yarn.IndividualPoints(), 13);
 
-    Hear(Yarn(4, 150, 13, {0}));
+    Receive(Yarn(4, 150, 13, {0}));
     LeaveTeam();
     EXPECT_EQ(yarn.Stage(), CompetitionStage::None) << "the server says what there is for a player who has opened a chest";
 }
 
 TEST_F(TeamEvents, EachYarnInvitesForItself) {
-    Hear(Yarn(0, 0, 0));
+    Receive(Yarn(0, 0, 0));
     EXPECT_FALSE(yarn.ShownFirstTime());
     yarn.SetShownFirstTime(true);
     LogIn();
-    Hear(Yarn(0, 0, 0));
+    Receive(Yarn(0, 0, 0));
     EXPECT_TRUE(yarn.ShownFirstTime());
     auto next = Yarn(0, 0, 0);
     next.liveEventId = 200;
-    Hear(next);
+    Receive(next);
     EXPECT_FALSE(yarn.ShownFirstTime());
 }
 
@@ -170,7 +170,7 @@ TEST_F(TeamEvents, AFightPaysTheTeamsPlaceAndTheOwnOne) {
                                                      {{}, 0, 2, {300}},  // only the server knows
                                                      {{{9, 5}}, 0, -1, {}}}) {
         At(Noon);
-        Hear(Fight(++id, teams, myPoints));
+        Receive(Fight(++id, teams, myPoints));
         EXPECT_EQ(fight.TeamPosition(), position);
         At(End + 1);
         std::vector<int32_t> won;
@@ -181,11 +181,11 @@ TEST_F(TeamEvents, AFightPaysTheTeamsPlaceAndTheOwnOne) {
 }
 
 TEST_F(TeamEvents, AFightIsGoneOnceTheServerNamesNone) {
-    Hear(Fight(3, {{7, 1}}, 1));
+    Receive(Fight(3, {{7, 1}}, 1));
     EXPECT_TRUE(fight.IsJoined());
     fight.OnSyncResponse({Json::Object()});
     EXPECT_EQ(fight.Stage(), CompetitionStage::None);
-    Hear(Yarn(3, 1, 1));
+    Receive(Yarn(3, 1, 1));
     yarn.OnSyncResponse({Json::Object()});
     EXPECT_TRUE(yarn.IsJoined()) << "the player must stay in Team Yarn";
 }

@@ -93,7 +93,7 @@ TEST_F(Wallets, TheServerHearsWhatWasSpentInPlainNumbers) {
 }
 
 TEST_F(Wallets, WhatNoScreenShowsIsSavedAllTheSame) {
-    SaveGameManager::Instance().SetReach(SaveReach::Device);
+    SaveGameManager::Instance().SetSaveTarget(SaveTarget::Device);
     struct Screen : RoutineOwner {
         int updates = 0;
     } screen;

@@ -132,7 +132,7 @@ TEST_F(Competitions, WhoComesWithinTheHourMeets) {
 TEST_F(Competitions, TheLeagueIsForThoseWhoHaveWonTheJourney) {
     LogIn();
     auto join = [&](int32_t level) { return Say(JoinSolitaireLeagueRequest{.currentLevel = level}).solitaireLeague; };
-    EXPECT_THROW(join(Population::JourneyLevels - 1), Refusal);
+    EXPECT_THROW(join(Population::JourneyLevels - 1), HttpError);
     EXPECT_EQ(Sync<SolitaireLeague>("solitaireLeague")->id, 0);
     auto league = join(Population::JourneyLevels);
     ASSERT_TRUE(league && league->users.size() == 50);
@@ -379,7 +379,7 @@ TEST_F(Competitions, NobodysNumbersBreakWhatOthersHear) {
     LogIn();
     EXPECT_THROW(Say("/user/update_profile", R"({"badgeId": 2147483648})"), JsonError);
     EXPECT_THROW(Say("/user/update_profile", R"({"frameId": -2147483649})"), JsonError);
-    EXPECT_THROW(Say(UpdateUserDataRequest{.data = "{\"a\": \"" + std::string(5 << 20, 'x') + "\"}"}), Refusal);
+    EXPECT_THROW(Say(UpdateUserDataRequest{.data = "{\"a\": \"" + std::string(5 << 20, 'x') + "\"}"}), HttpError);
     int64_t cup = JoinCup().id;
     Say(UpdateLeaderboardPointsRequest{.totalLevelsWon = 1});
     database.Run("UPDATE competitors SET points = 2147483647; UPDATE statistics SET savedCards = 2147483647;");

@@ -33,8 +33,8 @@ protected:
         try {
             Ask(userId, request);
             return 200;
-        } catch (const Refusal& refusal) {
-            return refusal.status;
+        } catch (const HttpError& error) {
+            return error.status;
         }
     }
 
@@ -75,8 +75,8 @@ protected:
         return 0;
     }
     bool MayListen(int64_t userId, int64_t guildId) {
-        Question question{server, database, now, userId};
-        return GuildChat::MayListen(question, userId, GuildChat::PathOf(guildId));
+        RequestContext context{server, database, now, userId};
+        return GuildChat::MayListen(context, userId, GuildChat::PathOf(guildId));
     }
 };
 

@@ -17,13 +17,13 @@ protected:
     }
 
     std::string Say(std::string_view path, const std::string& request) {
-        Question question{server, database, now, me};
+        RequestContext context{server, database, now, me};
         Database::Change change(database);
-        Mates(question).CatchUp();
-        auto answer = MessageFamily::Find(path)->answer(question, Json::Parse(request));
+        Mates(context).CatchUp();
+        auto answer = MessageFamily::Find(path)->answer(context, Json::Parse(request));
         change.Keep();
-        me = question.userId;
-        told.insert(told.end(), question.news.begin(), question.news.end());
+        me = context.userId;
+        told.insert(told.end(), context.news.begin(), context.news.end());
         return answer;
     }
     template <class Request>
@@ -35,5 +35,5 @@ protected:
     GameServer server{{folder.path}};
     Database database{":memory:"};
     int64_t now, me = 0;
-    std::vector<SocketNews> told;
+    std::vector<SocketBroadcast> told;
 };

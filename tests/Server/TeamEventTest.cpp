@@ -29,8 +29,8 @@ protected:
         return me;
     }
     void Enter(int64_t guildId) {
-        Question question{server, database, now, me};
-        Guilds(question).Join(guildId, me);
+        RequestContext context{server, database, now, me};
+        Guilds(context).Join(guildId, me);
     }
     std::optional<KittyEvent> Yarn() {
         return LiveEventSyncResponse{Say(LiveEventSyncRequest{.flags = Json::Parse(R"({"syncKittyEvent": true})")})}.Find<KittyEvent>(
@@ -106,7 +106,7 @@ TEST_F(TeamEvents, OwnPointsGoAlongToTheNextTeamButTheTeamKeepsItsYarn) {
     EXPECT_EQ(PointsOf(second.users, me), 30);
     EXPECT_EQ(second.claimedRewards, std::vector{0});
     EXPECT_EQ(Wind(second, 5, 35), second.points + 5);
-    EXPECT_THROW(Wind(first, 5, 40), Refusal);
+    EXPECT_THROW(Wind(first, 5, 40), HttpError);
     int64_t deserter = me;
     LogIn();
     auto left = JoinYarn(Owls);

@@ -8,9 +8,9 @@
 #include <string>
 
 namespace {
-struct Listener : Living {
+struct Listener : Trackable {
     int heard = 0;
-    void Hear(int number) { heard += number; }
+    void Receive(int number) { heard += number; }
     void Knock() { ++heard; }
 };
 }  // namespace
@@ -22,7 +22,7 @@ TEST(Ref, IsEmptyOnceItsTargetHasGone) {
     first.reset();
     first.emplace();  // the same address and the same slot, but a new object
     EXPECT_FALSE(ref);
-    EXPECT_THROW(ref->Knock(), GoneError);
+    EXPECT_THROW(ref->Knock(), EmptyRefError);
 }
 
 TEST(Callback, DoesNothingWithoutItsOwner) {
@@ -48,7 +48,7 @@ TEST(Event, SurvivesWhateverItsSubscribersDo) {
         event.Subscribe(stays, &Listener::Knock);
     });
     event.Subscribe(*goes, [](int) { ADD_FAILURE() << "its owner has gone"; });
-    event.Subscribe(stays, &Listener::Hear);
+    event.Subscribe(stays, &Listener::Receive);
     event.Raise(10);
     EXPECT_EQ(stays.heard, 10);
     event.Raise(10);

@@ -61,16 +61,16 @@ TEST(FileUtils, AFolderIsHeldUntilItsProgramDies) {
     pid_t other = fork();
     ASSERT_GE(other, 0);
     if (other == 0) {
-        bool isHeld = FileUtils::HoldDataFolder(0);
+        bool isHeld = FileUtils::LockDataFolder(0);
         FileUtils::WriteToFile(folder.path, "state", isHeld ? "held" : "refused");
         pause();
     }
     while (!FileUtils::ReadFromFile("state"))
         usleep(1000);
     EXPECT_EQ(FileUtils::ReadFromFile("state"), "held");
-    EXPECT_FALSE(FileUtils::HoldDataFolder(0.05));
+    EXPECT_FALSE(FileUtils::LockDataFolder(0.05));
     kill(other, SIGKILL);
-    EXPECT_TRUE(FileUtils::HoldDataFolder(10));
+    EXPECT_TRUE(FileUtils::LockDataFolder(10));
     waitpid(other, nullptr, 0);
 }
 

@@ -53,8 +53,8 @@ TEST(Album, ARoomStaysDarkFromItsGiftsToItsFeast) {
         SCOPED_TRACE(hasAlbum);
         Collector player;
         if (!hasAlbum)
-            player.HearOf({});
-        player.ComeToRest();
+            player.ReceiveAlbum({});
+        player.WaitUntilIdle();
         if (hasAlbum)
             FindAllBut(*player.album.State(), {{3, 7}, {3, 8}, {3, 9}, {3, 10}, {3, 11}, {3, 12}});  // duplicates would become scraps first
         player.Tap(*player.FindShown("TasksButton"));
@@ -163,7 +163,7 @@ TEST(Album, APackThatOpensLiesWhereItWasCollected) {
     player.Begin();
     auto gifts = RewardsPopup::Show({Reward::FromCoins(50), Collector::Open(Pack(2))}, player.Header());
     player.Wait(2);
-    auto pack = gifts->RewardsHolder->Object().FindAllBelow<RewardRenderer>().back();
+    auto pack = gifts->RewardsHolder->Object().FindAllInSubtree<RewardRenderer>().back();
     auto place = pack->Object().Position();
     gifts->claimButton->Get<Button>()->click.Raise();
     player.Step();
@@ -180,15 +180,15 @@ TEST(Album, WithstandsTheRestless) {
     constexpr int32_t Scraps = 5000, Price = 50;
     int32_t scraps = Scraps;
     player.album.AddShards(Scraps);
-    player.album.OnSetCompleted.Subscribe(Everybody(), [&](auto& set) { ++paid[{player.album.State()->NumCompletion, set.Id}]; });
-    player.album.OnAlbumCompleted.Subscribe(Everybody(), [&] { ++completions; });
-    player.album.OnPiecesClaimed.Subscribe(Everybody(), [&](const Reward& pack) {
+    player.album.OnSetCompleted.Subscribe(PermanentOwner(), [&](auto& set) { ++paid[{player.album.State()->NumCompletion, set.Id}]; });
+    player.album.OnAlbumCompleted.Subscribe(PermanentOwner(), [&] { ++completions; });
+    player.album.OnPiecesClaimed.Subscribe(PermanentOwner(), [&](const Reward& pack) {
         chests += pack.Amount == Collector::PiecesOfChest;
         for (auto& piece : pack.ClaimedCollectionPieces)
             scraps += piece.Duplicates > 0 ? player.album.GetDuplicateValue(piece) : 0;
     });
     for (int round = 0; round < 5; ++round) {
-        player.ComeToRest();
+        player.WaitUntilIdle();
         player.BuyChest();
         for (int i = 0; i < 25; ++i) {
             if (i % 4 == 0)
@@ -197,9 +197,9 @@ TEST(Album, WithstandsTheRestless) {
         }
         player.ExpectCalm();
     }
-    player.album.OnSetCompleted.Unsubscribe(Everybody());
-    player.album.OnAlbumCompleted.Unsubscribe(Everybody());
-    player.album.OnPiecesClaimed.Unsubscribe(Everybody());
+    player.album.OnSetCompleted.Unsubscribe(PermanentOwner());
+    player.album.OnAlbumCompleted.Unsubscribe(PermanentOwner());
+    player.album.OnPiecesClaimed.Unsubscribe(PermanentOwner());
     for (auto& [set, times] : paid)
         EXPECT_EQ(times, 1) << "picture " << set.second;
     EXPECT_EQ(completions, player.album.State()->NumCompletion);

@@ -7,7 +7,7 @@ TEST(BalloonHunt, CanBePlayedToItsEndHoweverHastyThePlayer) {
     Customer player({"balloonHunt"});
     auto& hunt = BalloonHuntModel::Instance();
     auto& coins = WalletModel::Instance().Wallet().Coins.Amount;
-    player.ComeToRest();
+    player.WaitUntilIdle();
     auto popup = BalloonHuntPopup::Show();
     for (int i = 0; i < 3000 && popup; ++i) {
         coins = std::max<int64_t>(coins, 1000);
@@ -23,7 +23,7 @@ TEST(BalloonHunt, CanBePlayedToItsEndHoweverHastyThePlayer) {
     EXPECT_EQ(hunt.State()->NumCompleted, 3);
     player.Wait(1);
     EXPECT_TRUE(PopupManager::Instance().GetPopup<RewardsPopup>());
-    player.ComeToRest();
+    player.WaitUntilIdle();
     EXPECT_TRUE(Input::IsEnabled());
     EXPECT_EQ(errors, "");
 }
@@ -31,7 +31,7 @@ TEST(BalloonHunt, CanBePlayedToItsEndHoweverHastyThePlayer) {
 TEST(BalloonHunt, SellsNothingMoreOnceItsTimeIsUp) {
     for (bool hasPaid : {true, false}) {
         Customer player({"balloonHunt"});
-        player.ComeToRest();
+        player.WaitUntilIdle();
         auto& hunt = BalloonHuntModel::Instance();
         WalletModel::Instance().Wallet().Coins.Amount = 0;
         hunt.State()->PopUnlocked = hasPaid;

@@ -18,7 +18,7 @@ public:
 
     explicit BoardPlayer(Game game) : Customer({NameOf(game)}), game(game) {
         Reward{game == Game::Recipe ? RewardType::RainbowJar : RewardType::Gloves, 1000, 0, {}}.Assign(RewardSource::Debug);
-        ComeToRest();
+        WaitUntilIdle();
         Open();
     }
     static const char* NameOf(Game game) { return game == Game::Recipe ? "happyMeal" : "hiddenGarden"; }
@@ -32,10 +32,10 @@ public:
     // Taps any jar that is left, or any closed tile.
     void Move() {
         std::vector<SceneObject*> places;
-        for (auto& jar : board->Object().FindAllBelow<HappyMealDeckJarRenderer>())
+        for (auto& jar : board->Object().FindAllInSubtree<HappyMealDeckJarRenderer>())
             if (!jar->Jar.Used)
                 places.push_back(&jar->Object());
-        for (auto& tile : board->Object().FindAllBelow<HiddenGardenCellRenderer>())
+        for (auto& tile : board->Object().FindAllInSubtree<HiddenGardenCellRenderer>())
             if (!tile->IsOpen())
                 places.push_back(&tile->Object());
         if (!places.empty())
@@ -55,15 +55,15 @@ public:
     }
     // Checks that the board looks like one that is opened now, except for the shelves: an order that was tried twice has a second shelf
     // only on a new board.
-    void ExpectTruth() {
+    void ExpectScreenMatchesRules() {
         ComeToTheBoard();
         if (game == Game::Recipe && HappyMealModel::Instance().State()->FullyCompleted)
             return;  // a finished game can't be opened again
         auto shown = board;
         Open();
         for (auto* part : {"Jars", "Book", "SoupPot", "RainbowJars", "GoalBar", "BoardPlace", "Pots", "Gloves"})
-            if (auto before = shown->Object().FindBelow(part)) {
-                EXPECT_EQ(SameLook::Difference(*before, *board->Object().FindBelow(part)), "") << part;
+            if (auto before = shown->Object().FindDescendant(part)) {
+                EXPECT_EQ(SameLook::Difference(*before, *board->Object().FindDescendant(part)), "") << part;
             }
         shown->Close();
         Wait(1);
@@ -81,9 +81,9 @@ TEST(BoardGames, ShowWhatTheirModelHoldsFromTheFirstMoveToTheLast) {
             player.Move();
             player.Wait(0.6f);
             if (move % 25 == 0 && player.Model().ShowEvent())  // a finished game can't be opened again
-                player.ExpectTruth();
+                player.ExpectScreenMatchesRules();
             if (game == BoardPlayer::Game::Garden && move % 10 == 0)
-                for (auto& pot : player.board->Object().FindAllBelow<HiddenGardenPotRenderer>())
+                for (auto& pot : player.board->Object().FindAllInSubtree<HiddenGardenPotRenderer>())
                     if (pot->btnClaim->IsActive()) {
                         player.Tap(pot->Object());
                         player.Tap(pot->Object());
@@ -100,9 +100,9 @@ TEST(BoardGames, BearARestlessPlayerAndTheEndOfTheirTime) {
         int64_t id = player.Model().Id();
         for (int i = 0; i < 400; ++i) {
             if (i == 200)
-                player.Hear({BoardPlayer::NameOf(game)}, 120);
+                player.Receive({BoardPlayer::NameOf(game)}, 120);
             if (i == 300)
-                player.Hear({BoardPlayer::NameOf(game)}, 0);
+                player.Receive({BoardPlayer::NameOf(game)}, 0);
             if (!player.board)
                 player.Open();
             if (i % 2)
@@ -113,9 +113,9 @@ TEST(BoardGames, BearARestlessPlayerAndTheEndOfTheirTime) {
             if (player.random.Range(0, 8) == 0)
                 player.ClosePopup();
         }
-        player.ExpectTruth();
+        player.ExpectScreenMatchesRules();
         player.board->Close();
-        player.Hear({BoardPlayer::NameOf(game)}, 180);
+        player.Receive({BoardPlayer::NameOf(game)}, 180);
         EXPECT_NE(player.Model().Id(), id);
         EXPECT_LE(player.Model().Currency(), 3);
         EXPECT_EQ(errors, "");
@@ -133,7 +133,7 @@ TEST(BoardGames, SayThatNothingIsLeftToPlayWith) {
             player.Move();
         player.Wait(1);
         EXPECT_EQ(player.Model().Currency(), 0);
-        player.ExpectTruth();
+        player.ExpectScreenMatchesRules();
         EXPECT_EQ(errors, "");
     }
 }

@@ -22,7 +22,7 @@ public:
           icon(game == Game::LuckyGuess ? "LuckyGuess" : "BlackJack") {
         RewardType currency = game == Game::LuckyGuess ? RewardType::LuckyGuessClover : RewardType::BlackJackCurrency;
         Reward{currency, 1000, 0, {}}.Assign(RewardSource::Debug);
-        ComeToRest();
+        WaitUntilIdle();
         Open();
     }
     CardGameModel& Model() {
@@ -39,9 +39,9 @@ public:
         else
             BlackJackModel::Instance().State()->EndTimestamp = now;
     }
-    void TapOn(const char* name) { Tap(*table->Object().FindBelow(name)); }
+    void TapOn(const char* name) { Tap(*table->Object().FindDescendant(name)); }
     // Checks that the table looks like one that is opened now.
-    void ExpectTruth() {
+    void ExpectScreenMatchesRules() {
         for (int calm = 0; calm < 5; ++calm) {
             Wait(1);
             if (PopupManager::Instance().TopPopup() != table) {
@@ -50,7 +50,7 @@ public:
             }
         }
         auto shown = table;
-        if (auto gone = shown->Object().FindBelow("Slot0"))
+        if (auto gone = shown->Object().FindDescendant("Slot0"))
             gone->DestroyChildren();  // cards that have left the row
         Open();
         EXPECT_EQ(SameLook::Difference(*shown->mainHolder, *table->mainHolder), "");
@@ -74,12 +74,12 @@ TEST(CardGames, GoOnBehindTheirExplanationAndAfterAHastyEnd) {
             player.TapOn("Info");
             player.Wait(2.5f);
             EXPECT_EQ(player.Model().Currency(), start - 2 * cards + 1);
-            player.ExpectTruth();
+            player.ExpectScreenMatchesRules();
             player.TapOn(move);
             player.Wait(0.3f);
             player.table->Close();
             player.Open();
-            player.ExpectTruth();
+            player.ExpectScreenMatchesRules();
         }
         EXPECT_EQ(errors, "");
     }
@@ -92,7 +92,7 @@ TEST(CardGames, BearARestlessPlayerAndTheEndOfTheirTime) {
         int32_t start = player.Model().Currency();
         for (int i = 0; i < 400; ++i) {
             if (i == 200)
-                player.Hear({game == CardPlayer::Game::LuckyGuess ? "luckyGuess" : "blackJack"}, 120);
+                player.Receive({game == CardPlayer::Game::LuckyGuess ? "luckyGuess" : "blackJack"}, 120);
             if (i == 300)
                 player.EndNow();
             if (!player.table)
@@ -104,13 +104,13 @@ TEST(CardGames, BearARestlessPlayerAndTheEndOfTheirTime) {
         }
         if (!player.table)
             player.Open();
-        player.ExpectTruth();
+        player.ExpectScreenMatchesRules();
         EXPECT_LT(player.Model().Currency(), start);
         player.table->Close();
-        player.Hear({game == CardPlayer::Game::LuckyGuess ? "luckyGuess" : "blackJack"}, 180);
+        player.Receive({game == CardPlayer::Game::LuckyGuess ? "luckyGuess" : "blackJack"}, 180);
         EXPECT_NE(player.Model().Id(), id);
         EXPECT_EQ(player.Model().Currency(), 5);
-        player.ComeToRest();
+        player.WaitUntilIdle();
         player.TapPlay();
         EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());
         EXPECT_EQ(errors, "");

@@ -27,14 +27,14 @@ LevelFinishedArgs Brought(int32_t points) {
 class Admirer : public Customer {
 public:
     Admirer() : Customer({"cardMastery"}, 60 * 24) {
-        ComeToRest();
+        WaitUntilIdle();
         EXPECT_TRUE(Mastery().ShownFirstTime());
     }
-    Ref<CardsMasteryView> Icon() { return Main().homeScreen->leftColumn->FindAllBelow<CardsMasteryView>(true).at(0); }
+    Ref<CardsMasteryView> Icon() { return Main().homeScreen->leftColumn->FindAllInSubtree<CardsMasteryView>(true).at(0); }
     void ExpectTrueIcon() {
-        ComeToRest();
+        WaitUntilIdle();
         Wait(4);  // for the points of a level that was played meanwhile
-        ComeToRest();  // for the gifts of these points
+        WaitUntilIdle();  // for the gifts of these points
         EXPECT_EQ(Icon()->Object().IsActive(), Mastery().IsActive());
         if (Mastery().IsActive())
             EXPECT_EQ(Icon()->progressLabel->ShownText(), Compose(Mastery().GetCurrentPoints(), "/", Mastery().GetNextMilestonePoints()));
@@ -44,7 +44,7 @@ public:
         std::vector<std::string> seen;
         for (int i = 0; i < 200; ++i) {
             Step();
-            for (auto& badge : world.SceneRoot().FindAllBelow<MultiplierCollectingAnimation>())
+            for (auto& badge : world.SceneRoot().FindAllInSubtree<MultiplierCollectingAnimation>())
                 if (auto text = badge->amountLabel->ShownText(); seen.empty() || seen.back() != text)
                     seen.push_back(text);
         }
@@ -58,7 +58,7 @@ TEST(FavoriteColor, PointsAreMultipliedBeforeTheyFlyAndAreThereWhenTheGameEnds) 
     Admirer player;
     auto coins = WalletModel::Instance().Coins();
     Reward{RewardType::CardTreasuryMultiplier, 3, 10, {}}.Assign(RewardSource::CardMasteryReward);
-    auto arePointsSeen = [&] { return !player.world.SceneRoot().FindAllBelow<MultiplierCollectingAnimation>().empty(); };
+    auto arePointsSeen = [&] { return !player.world.SceneRoot().FindAllInSubtree<MultiplierCollectingAnimation>().empty(); };
     player.ComeHome(Brought(4));
     player.WaitFor(arePointsSeen);
     EXPECT_TRUE(Input::IsEnabled()) << "the player must be able to play on";
@@ -71,7 +71,7 @@ TEST(FavoriteColor, PointsAreMultipliedBeforeTheyFlyAndAreThereWhenTheGameEnds) 
     EXPECT_EQ(Mastery().GetCurrentRewardIndex(), 2);
     EXPECT_LE(player.Header().coinEffectController->itemDisplayer->Shown(), WalletModel::Instance().Coins() - 50);
     player.ComeHome({});
-    player.ComeToRest();
+    player.WaitUntilIdle();
     EXPECT_EQ(Mastery().GetCurrentPoints(), 7);
     EXPECT_EQ(WalletModel::Instance().Coins(), coins + 45 + 45 + 50);
     player.ExpectTrueIcon();
@@ -82,7 +82,7 @@ TEST(FavoriteColor, PointsAreMultipliedBeforeTheyFlyAndAreThereWhenTheGameEnds) 
 // Gives up a level with 40 points, saves three quarters of them, and wins 60 points afterwards.
 TEST(FavoriteColor, SavedPointsFlyWithThoseOfTheNextLevel) {
     IVideoAds::Use(std::make_unique<TestVideoAds>());
-    TestVideoAds::Instance().Expect({VideoAnswer::Watched, -1});
+    TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1});
     Admirer player;
     VideoAdsModel::Instance().OnAdsInitialized();
     WalletModel::Instance().AddSkipIts(-WalletModel::Instance().SkipItAmount());
@@ -96,13 +96,13 @@ TEST(FavoriteColor, SavedPointsFlyWithThoseOfTheNextLevel) {
     QuitLevelPopup::Show(*player.screen, QuitReason::RegularEndGame);
     auto popup = player.WaitForPopup<QuitLevelPopup>();
     ASSERT_TRUE(popup);
-    EXPECT_TRUE(popup->Object().FindAllBelow<ExtraCoinVideoAdController>().empty()) << "beside \"5 more cards\"";
+    EXPECT_TRUE(popup->Object().FindAllInSubtree<ExtraCoinVideoAdController>().empty()) << "beside \"5 more cards\"";
     player.Wait(1);
-    player.Tap(*popup->Object().FindBelow("CloseButton"));
+    player.Tap(*popup->Object().FindDescendant("CloseButton"));
     player.Wait(1);
-    auto& warning = *popup->Object().FindAllBelow<QuitLevelMomsGiftMessageHolder>().at(0);
+    auto& warning = *popup->Object().FindAllInSubtree<QuitLevelMomsGiftMessageHolder>().at(0);
     EXPECT_EQ(warning.messageLocalized->term, "MomsGift/super_copter_lose_with_card_mastery");
-    auto video = popup->Object().FindAllBelow<ExtraCoinVideoAdController>().at(0);
+    auto video = popup->Object().FindAllInSubtree<ExtraCoinVideoAdController>().at(0);
     EXPECT_EQ(video->cardMasteryExtra->ShownText(), "30");
     player.Tap(video->Object());
     player.Tap(video->Object());
@@ -164,17 +164,17 @@ TEST(FavoriteColor, LeadsToTheLastGiftHoweverRestlessOneIs) {
 TEST(FavoriteColor, OpensEachPackOfPiecesOnceAfterThePointsHaveFlown) {
     Collector player;
     player.Begin();
-    Customer::Hear({"cardMastery"}, 60 * 24);
+    Customer::Receive({"cardMastery"}, 60 * 24);
     Mastery().SetShownFirstTime();
     player.ComeHome({});
-    player.ComeToRest();
+    player.WaitUntilIdle();
     auto& steps = Mastery().State()->settings->milestones;
     steps[0].reward = Pack(2);
     steps[1].reward = {RewardType::ChestSeasonPassCollectionFree1, 1, 0, {}};
     player.ComeHome(Brought(60 + 80));
     player.WaitFor([&] { return PopupManager::Instance().NumOfPopups() > 0; });
     EXPECT_EQ(Mastery().GetCurrentRewardIndex(), 2);
-    EXPECT_TRUE(player.world.SceneRoot().FindAllBelow<MultiplierCollectingAnimation>().empty()) << "still flying";
+    EXPECT_TRUE(player.world.SceneRoot().FindAllInSubtree<MultiplierCollectingAnimation>().empty()) << "still flying";
     auto opened = player.SeeWhatOpens();
     EXPECT_EQ(opened.front(), "OpenRewardBoxPopup");
     EXPECT_EQ(std::count(opened.begin(), opened.end(), "CollectionPuzzlePieceRewardsPopup"), 2);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "HomeGuest.h"
-#include "LiveEventNews.h"
+#include "RestlessHomePlayer.h"
+#include "SyncResponses.h"
 #include "Features/Shop/SpecialOffersModel.h"
 #include "Model/LiveEvents/LiveEvent.h"
 #include "Model/Payments/PaymentModel.h"
@@ -11,7 +11,7 @@
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 
 // A player for whom everything is for sale, and who comes home from a level while these events run.
-class Customer : public RestlessGuest {
+class Customer : public RestlessHomePlayer {
 public:
     explicit Customer(const std::vector<std::string>& events, int64_t minutes = 60) {
         ProgressionModel::Instance().Reach(95);
@@ -20,12 +20,12 @@ public:
         if (!PaymentModel::Instance().InitializedStore)
             PaymentModel::Instance().Initialize();
         WaitFor([] { return PaymentModel::Instance().InitializedStore; });
-        Hear(events, minutes);
+        Receive(events, minutes);
         SpecialOffersModel::Instance().OnShown();  // otherwise the special offer might open before the others
         ComeHome(Played(true));
     }
-    static void Hear(const std::vector<std::string>& events, int64_t minutes) {
-        auto news = NewsOf(events, GameTime::UtcNowTimestamp() + minutes * Millis::Minute);
+    static void Receive(const std::vector<std::string>& events, int64_t minutes) {
+        auto news = MakeSyncResponse(events, GameTime::UtcNowTimestamp() + minutes * Millis::Minute);
         for (auto& event : ILiveEvent::All().Values())
             event.instance().OnSyncResponse(news);
         PaymentModel::Instance().OnSynced();
@@ -41,7 +41,7 @@ public:
     // still flies into the header.
     std::vector<std::string> SeeWhatOpens() {
         std::vector<std::string> names;
-        struct : Living {
+        struct : Trackable {
         } witness;
         PopupManager::Instance().OnPopupShown.Subscribe(witness, [this](Ref<Popup> popup) {
             bool isPartOfGift = !!popup->Object().Find<CollectionPuzzlePieceRewardsPopup>();  // opened with a tap on "Collect"
@@ -65,7 +65,7 @@ public:
     }
     void Buy(std::string_view button, StoreAnswer answer) { Buy(*FindShown(button), answer); }
     void Buy(SceneObject& button, StoreAnswer answer) {
-        TestStore::Instance().Expect({.answer = answer});
+        TestStore::Instance().AddAnswer({.answer = answer});
         Tap(button);
         Wait(1);
     }

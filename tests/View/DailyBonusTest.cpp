@@ -1,4 +1,4 @@
-#include "HomeGuest.h"
+#include "RestlessHomePlayer.h"
 #include "Features/Daily/DailyBonusModel.h"
 #include "Utility/Time/Millis.h"
 #include "Utility/Time/TimeUtil.h"
@@ -8,7 +8,7 @@
 
 namespace {
 // A player who comes every day, with any state of the calendar and the progress bar.
-class DailyGuest : public RestlessGuest {
+class DailyGuest : public RestlessHomePlayer {
 public:
     explicit DailyGuest(DailyBonus bonus) {
         int64_t noon = TimeUtil::ToUnixTimestamp({2024, 10, 4, 12});  // in the player's time zone
@@ -58,13 +58,13 @@ TEST(DailyBonus, IsCollectedOnceADayAndFillsTheBar) {
         EXPECT_FLOAT_EQ(popup->slider->Value(), static_cast<float>(claimedDays + 1) / 30);
         for (auto& tile : popup->dayRenderers)
             EXPECT_EQ(tile->checkImage->IsActive(), &tile - popup->dayRenderers.data() < day);
-        for (auto& milestone : popup->Object().FindAllBelow<DailyBonusMilestoneRenderer>()) {
+        for (auto& milestone : popup->Object().FindAllInSubtree<DailyBonusMilestoneRenderer>()) {
             EXPECT_EQ(milestone->checkImage->IsActive(), milestone->Settings().Points <= claimedDays + 1);
             EXPECT_LT((milestone->giftHolder->Position() - milestone->Object().Position()).Length(), 100);
         }
         player.Close();
         player.ComeHome({});
-        player.ComeToRest();
+        player.WaitUntilIdle();
         EXPECT_EQ(WalletModel::Instance().Coins() - before, coins);
         EXPECT_EQ(errors, "");
     }

@@ -8,7 +8,7 @@
 TEST(Dreams, LeadToTheLastHouseHoweverRestlessOneIs) {
     Customer player({"zoveduzAdivev"}, 60 * 24);
     auto& dreams = ZoveduzAdivevModel::Instance();
-    player.ComeToRest();
+    player.WaitUntilIdle();
     ASSERT_TRUE(dreams.IsParticipating());  // closing the invitation also joins
     int claimed = 0;
     for (int day = 0; day < 60 && !dreams.State()->AllRewardsClaimed(); ++day) {
@@ -22,7 +22,7 @@ TEST(Dreams, LeadToTheLastHouseHoweverRestlessOneIs) {
             claimed += static_cast<int>(dreams.State()->stagesClaimed.size() - before);
             player.Wait(0.3f);
         }
-        player.ComeToRest();
+        player.WaitUntilIdle();
         auto& stages = dreams.State()->stagesClaimed;
         EXPECT_EQ(std::set(stages.begin(), stages.end()).size(), stages.size());
     }
@@ -33,11 +33,11 @@ TEST(Dreams, LeadToTheLastHouseHoweverRestlessOneIs) {
 
 TEST(Dreams, OpenAHouseWhenTheRibbonReachesIt) {
     Customer player({"zoveduzAdivev"}, 60 * 24);
-    player.ComeToRest();
+    player.WaitUntilIdle();
     UserStateModel::Instance().OnLevelFinished(Played(true));
     auto popup = ZoveduzAdivevPopup::Show();
     player.Wait(0.3f);
-    auto first = popup->Object().FindAllBelow<ZoveduzAdivevGoalRenderer>().front();
+    auto first = popup->Object().FindAllInSubtree<ZoveduzAdivevGoalRenderer>().front();
     EXPECT_EQ(first->claimButtonTransform->LocalScale().x, 0);
     player.Wait(3);
     EXPECT_EQ(first->claimButtonTransform->LocalScale().x, 1);

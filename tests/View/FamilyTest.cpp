@@ -1,5 +1,5 @@
 #include "Features/Family/FamilyModel.h"
-#include "HomeGuest.h"
+#include "RestlessHomePlayer.h"
 #include "Utility/Time/Millis.h"
 #include "View/Family/FamilyPopup.h"
 
@@ -7,7 +7,7 @@ namespace {
 using enum FamilyCharacterId;
 
 // A player whose family has moved in, with 10 sticky notes for a chest that needs 12.
-class FamilyGuest : public RestlessGuest {
+class FamilyGuest : public RestlessHomePlayer {
 public:
     FamilyGuest() {
         ProgressionModel::Instance().Reach(100);
@@ -18,7 +18,7 @@ public:
         Data().QuestMilestone->Target = 12;
         wallet.Wallet().QuestWallet.StickyNotes = 10;
         ComeHome({});
-        ComeToRest();
+        WaitUntilIdle();
     }
 
     static FamilyData& Data() { return UserStateModel::Instance().Data->Get<FamilyData>(); }
@@ -33,7 +33,7 @@ public:
     FamilyCharacterRenderer& Open(FamilyCharacterId id) {
         FamilyPopup::Show();
         Wait(1);
-        for (auto& card : PopupManager::Instance().Object().FindAllBelow<FamilyCharacterRenderer>())
+        for (auto& card : PopupManager::Instance().Object().FindAllInSubtree<FamilyCharacterRenderer>())
             if (card->CharacterId() == id)
                 return *card;
         throw std::runtime_error("there is no card of that name");
@@ -56,7 +56,7 @@ TEST(FamilyPopup, LetsATreatFlyToTheNotesAndOpensTheChest) {
     player.Wait(2);
     ASSERT_TRUE(player.Chest());
     EXPECT_EQ(player.Notes(), 3);
-    player.ComeToRest();
+    player.WaitUntilIdle();
     player.ExpectHome();
 }
 
@@ -114,7 +114,7 @@ TEST(FamilyPopup, GivesEachTreatOnceHoweverRestlessOneIs) {
     player.family.OnBuyTreat.Subscribe(witness, [&](auto id) { player.WishOf(id).Target = 1000; });  // so that no level fulfils it
     for (int round = 0; round < 25; ++round) {
         if (!MainScreenController::Instance)
-            player.ComeToRest();
+            player.WaitUntilIdle();
         for (auto id : player.family.Characters())
             if (!player.family.Find(id)->CanClaim()) {
                 player.Fulfil(id);
@@ -125,7 +125,7 @@ TEST(FamilyPopup, GivesEachTreatOnceHoweverRestlessOneIs) {
         for (int i = 0; i < 12; ++i)
             player.DoAnything();
     }
-    player.ComeToRest();
+    player.WaitUntilIdle();
     int waiting = 0;
     for (auto id : player.family.Characters())
         waiting += player.family.Find(id)->CanClaim();

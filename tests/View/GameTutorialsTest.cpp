@@ -45,7 +45,7 @@ public:
     }
     void ExpectFreedom() {
         PopupManager::Instance().RemoveAllPopups();  // the letters can't be closed in another way
-        ComeToRest();
+        WaitUntilIdle();
         EXPECT_TRUE(Input::IsEnabled());
         EXPECT_FALSE(TutorialOverlay::Instance().IsOpen());
         EXPECT_FALSE(Follow());
@@ -114,7 +114,7 @@ TEST(GameTutorials, LeaveNothingBehindWithWhoeverIsRestless) {
         ASSERT_LT(untouchable, 10);
     }
     PopupManager::Instance().RemoveAllPopups();
-    player.ComeToRest();  // the remaining explanations wait until the player is at home
+    player.WaitUntilIdle();  // the remaining explanations wait until the player is at home
     for (int calm = 0, steps = 0; calm < 10 && steps < 300; ++calm, ++steps) {
         if (player.Follow())
             calm = 0;

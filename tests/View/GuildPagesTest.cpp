@@ -1,5 +1,5 @@
 #include "Records/Rewards/RewardSource.h"
-#include "TeamGuest.h"
+#include "TeamPagePlayer.h"
 #include "Records/Guilds/GuildRequests.h"
 #include "Server/Population.h"
 #include "View/Account/ChangeUsernamePopup.h"
@@ -13,7 +13,7 @@
 #include "View/Guilds/UnlockTeamScreen.h"
 
 TEST(GuildPages, OpenAtTheirLevelWithAButton) {
-    TeamGuest early(17, false);
+    TeamPagePlayer early(17, false);
     EXPECT_FALSE(early.Find<UnlockTeamScreen>()->btnUnlockHolder->IsActive());
     EXPECT_NE(early.Find<UnlockTeamScreen>()->unlockParams->ShownText().find("19"), std::string::npos);
     ProgressionModel::Instance().Reach(19);
@@ -26,7 +26,7 @@ TEST(GuildPages, OpenAtTheirLevelWithAButton) {
 }
 
 TEST(GuildPages, FoundATeamOnlyWithAGoodNameAndEnoughCoins) {
-    TeamGuest founder;
+    TeamPagePlayer founder;
     founder.TapOn("CreateTab");
     auto form = founder.Find<CreateGuildTabView>();
     struct Case {
@@ -50,7 +50,7 @@ TEST(GuildPages, FoundATeamOnlyWithAGoodNameAndEnoughCoins) {
     }
     EXPECT_EQ(form->nameInput->Text(), "iZoë");
 
-    founder.server.Expect({.path = std::string(CreateGuildRequest::Url), .times = 2, .delay = 0.2, .status = 503});
+    founder.server.AddTrouble({.path = std::string(CreateGuildRequest::Url), .times = 2, .delay = 0.2, .status = 503});
     founder.TapOn("Create");
     EXPECT_FALSE(form->btnCreate->interactable);
     founder.WaitForServer([&] { return form->btnCreate->interactable; });
@@ -67,11 +67,11 @@ TEST(GuildPages, FoundATeamOnlyWithAGoodNameAndEnoughCoins) {
 }
 
 TEST(GuildPages, AskForNobodyBetterThanTheFounder) {
-    TeamGuest founder(119);
+    TeamPagePlayer founder(119);
     founder.TapOn("CreateTab");
     auto admission = founder.Find<GuildAdmission>();
     auto tap = [&](const char* row, const char* arrow) {
-        founder.Tap(*admission->Object().FindBelow(row)->FindBelow(arrow));
+        founder.Tap(*admission->Object().FindDescendant(row)->FindDescendant(arrow));
         founder.Step();
         return admission->guildTypeLabel->ShownText() + " " + admission->requiredLevelLabel->text;
     };
@@ -88,7 +88,7 @@ TEST(GuildPages, AskForNobodyBetterThanTheFounder) {
 }
 
 TEST(GuildPages, FindWhatWasSearchedForAlsoBehindAnotherTab) {
-    TeamGuest seeker;
+    TeamPagePlayer seeker;
     seeker.TapOn("SearchTab");
     auto search = seeker.Find<SearchGuildTabView>();
     auto found = [&] { return search->guildsList->Items().size(); };
@@ -96,7 +96,7 @@ TEST(GuildPages, FindWhatWasSearchedForAlsoBehindAnotherTab) {
     seeker.TapOn("Search");
     EXPECT_EQ(seeker.Said(), Words::Translate("Guilds/guild_search_tab_min_characters"));
 
-    seeker.server.Expect({.path = std::string(SearchGuildRequest::Url), .times = -1, .delay = 0.1});
+    seeker.server.AddTrouble({.path = std::string(SearchGuildRequest::Url), .times = -1, .delay = 0.1});
     seeker.Write(search->inputField, "button ");
     InputField::Press(Key::Enter);
     EXPECT_TRUE(search->loadingCircle->IsActive());
@@ -114,7 +114,7 @@ TEST(GuildPages, FindWhatWasSearchedForAlsoBehindAnotherTab) {
 }
 
 TEST(GuildPages, SayWhyNoTeamsAreThere) {
-    TeamGuest seeker;
+    TeamPagePlayer seeker;
     seeker.TapOn("SearchTab");
     auto search = seeker.Find<SearchGuildTabView>();
     seeker.Write(search->inputField, "qqqqq");
@@ -125,25 +125,25 @@ TEST(GuildPages, SayWhyNoTeamsAreThere) {
 }
 
 TEST(GuildPages, RecommendTeamsAsSoonAsThereIsANetwork) {
-    TeamGuest seeker(18, false);
+    TeamPagePlayer seeker(18, false);
     // So that the teams loaded by an earlier test are out of date.
     GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + Millis::Hour, 0);
-    seeker.server.Expect({.path = std::string(GetRecommendedGuildsRequest::Url), .times = -1, .isLost = true});
+    seeker.server.AddTrouble({.path = std::string(GetRecommendedGuildsRequest::Url), .times = -1, .isLost = true});
     seeker.TapOn("Unlock");
     seeker.WaitFor<GuildPrepareView>();
     auto join = seeker.Find<JoinGuildTabView>();
     seeker.WaitForServer([&] { return join->nothing->IsActive(); });
-    seeker.ExpectNoTrouble();
+    seeker.ClearTroubles();
     seeker.WaitForServer([&] { return !join->guildsList->Items().empty(); });
     EXPECT_FALSE(join->nothing->IsActive() || join->loadingCircle->IsActive());
 }
 
 TEST(GuildPages, AskSeldomForTeamsWhileThereAreNone) {
-    TeamGuest seeker(18, false);
+    TeamPagePlayer seeker(18, false);
     GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + 2 * Millis::Hour, 0);
     int questions = 0;
-    seeker.server.Expect({.path = std::string(GetRecommendedGuildsRequest::Url), .times = -1, .body = R"({"guilds": []})"});
-    seeker.world.withoutWires->server = [&](const HttpRequest& request, double& delay) {
+    seeker.server.AddTrouble({.path = std::string(GetRecommendedGuildsRequest::Url), .times = -1, .body = R"({"guilds": []})"});
+    seeker.world.inProcessNetwork->server = [&](const HttpRequest& request, double& delay) {
         questions += request.url.ends_with(GetRecommendedGuildsRequest::Url);
         return Ask(seeker.server, request, delay);
     };
@@ -156,7 +156,7 @@ TEST(GuildPages, AskSeldomForTeamsWhileThereAreNone) {
 }
 
 TEST(GuildPages, LetALeaderLead) {
-    TeamGuest leader;
+    TeamPagePlayer leader;
     leader.Found("Owls");
     for (int i = 0; i < 3; ++i)
         leader.LetMate("Joins");
@@ -202,7 +202,7 @@ TEST(GuildPages, LetALeaderLead) {
     leader.TapOn("Edit");
     auto& edit = leader.WaitFor<EditGuildPopup>();
     leader.Write(edit.descriptionInputField, "<3");
-    leader.Tap(*edit.admission->Object().FindBelow("Type")->FindBelow("After"));
+    leader.Tap(*edit.admission->Object().FindDescendant("Type")->FindDescendant("After"));
     leader.TapOn("Save");
     EXPECT_EQ(popup.description->ShownText() + " " + popup.teamTypeLabel->ShownText(), "<3 Ask to join");
     auto open = Ref<GuildInfoPopup>(popup);
@@ -217,141 +217,141 @@ TEST(GuildPages, LetALeaderLead) {
 }
 
 TEST(GuildPages, LetWhoeverMayJoinATeam) {
-    TeamGuest guest(60);
-    auto view = guest.Find<JoinGuildTabView>();
-    guest.WaitForServer([&] { return !view->guildsList->Items().empty(); });
+    TeamPagePlayer player(60);
+    auto view = player.Find<JoinGuildTabView>();
+    player.WaitForServer([&] { return !view->guildsList->Items().empty(); });
     auto& list = *view->guildsList;
     auto row = [&](bool isPrivate) {
         for (int i = 0; i < static_cast<int>(list.Items().size()); ++i)
             if (std::any_cast<std::shared_ptr<GuildInfo>>(list.Items()[i])->IsPrivate() == isPrivate) {
                 list.ShowItem(i, 0.5f);
-                guest.Step();
+                player.Step();
                 return list.RowOf(i)->Object().Get<JoinGuildInfoRenderer>();
             }
         throw std::runtime_error("no such team");
     };
     auto look = [&](bool isPrivate) {
-        guest.Tap(row(isPrivate)->btnAction->Object());
-        auto popup = Ref<GuildInfoPopup>(guest.WaitFor<GuildInfoPopup>());
-        guest.WaitForServer([&] { return !popup->loadingCircle->IsActive(); });
+        player.Tap(row(isPrivate)->btnAction->Object());
+        auto popup = Ref<GuildInfoPopup>(player.WaitFor<GuildInfoPopup>());
+        player.WaitForServer([&] { return !popup->loadingCircle->IsActive(); });
         return popup;
     };
     auto& tutorials = TutorialModel::Instance();
 
-    guest.server.Expect(
+    player.server.AddTrouble(
         {.path = std::string(GetGuildFullInfoRequest::Url), .changes = Json::Parse(R"({"guildInfo": {"requiredLevel": 61}})")});
     auto popup = look(false);
-    guest.TapOn("Join");
-    EXPECT_EQ(guest.Said(), Words::Translate("Guilds/guild_required_level_not_met_toast"));
+    player.TapOn("Join");
+    EXPECT_EQ(player.Said(), Words::Translate("Guilds/guild_required_level_not_met_toast"));
     popup->Close();
 
     popup = look(true);
     tutorials.MarkAsInProgress(TutorialStep::TeamIntroduction);
-    guest.TapOn("Join");
-    ASSERT_TRUE(guest.Find<AlertPopup>());
-    guest.Answer(true);
+    player.TapOn("Join");
+    ASSERT_TRUE(player.Find<AlertPopup>());
+    player.Answer(true);
     tutorials.FinishTutorial(TutorialStep::TeamIntroduction, false);
-    guest.TapOn("Join");
-    EXPECT_EQ(guest.Said(), Words::Translate("Guilds/pending_join_request_toast"));
-    guest.WaitForServer([&] { return !popup; });
+    player.TapOn("Join");
+    EXPECT_EQ(player.Said(), Words::Translate("Guilds/pending_join_request_toast"));
+    player.WaitForServer([&] { return !popup; });
     EXPECT_EQ(row(true)->btnAction->Title->ShownText(), "Asked");
     EXPECT_FALSE(row(true)->btnAction->interactable);
 
     popup = look(false);
     tutorials.MarkAsInProgress(TutorialStep::EditNameTutorial);
-    guest.TapOn("Join");
-    guest.Write(guest.WaitFor<ChangeUsernamePopup>().inputField, "Tilda");
-    EXPECT_FALSE(guest.guilds.MyGuild());
-    guest.TapOn("Update");
-    guest.WaitForServer([&] {
+    player.TapOn("Join");
+    player.Write(player.WaitFor<ChangeUsernamePopup>().inputField, "Tilda");
+    EXPECT_FALSE(player.guilds.MyGuild());
+    player.TapOn("Update");
+    player.WaitForServer([&] {
         EXPECT_FALSE(popup && popup->ownGuildActionsHolder->IsActive());  // "Leave" must not appear before the popup closes
         return !popup;
     });
-    ASSERT_TRUE(guest.guilds.MyGuild());
+    ASSERT_TRUE(player.guilds.MyGuild());
     EXPECT_FALSE(view);
     EXPECT_EQ(errors, "");
 }
 
 TEST(GuildPages, ShowWhatIsKnownWhenTheServerIsSilent) {
-    TeamGuest guest;
+    TeamPagePlayer player;
     auto guild = std::make_shared<GuildInfo>(GuildInfo{.id = Population::FirstId, .name = "{[level]} <b>", .logo = "nothing_of_ours"});
     for (bool isSilent : {true, false}) {
         if (isSilent)
-            guest.server.Expect({.path = std::string(GetGuildFullInfoRequest::Url), .times = 2, .status = 503});
-        auto& popup = guest.Visit(guild);
+            player.server.AddTrouble({.path = std::string(GetGuildFullInfoRequest::Url), .times = 2, .status = 503});
+        auto& popup = player.Visit(guild);
         EXPECT_EQ(popup.nameLabel->ShownText() == "{[level]} <b>", isSilent);
         EXPECT_EQ(popup.emblem->spriteName == "emblem_empty", isSilent);
         EXPECT_EQ(popup.membersList->Items().empty(), isSilent);
         EXPECT_EQ(popup.teamTypeLabel->ShownText(), "Open to all");
-        EXPECT_EQ(guest.Said(), isSilent ? Words::Translate("trouble_no_answer") : "");
-        guest.Wait(3);
+        EXPECT_EQ(player.Said(), isSilent ? Words::Translate("trouble_no_answer") : "");
+        player.Wait(3);
     }
 }
 
 TEST(GuildPages, TellARefusalFromNoAnswer) {
-    TeamGuest guest;
+    TeamPagePlayer player;
     auto guild = std::make_shared<GuildInfo>(GuildInfo{.id = Population::FirstId});
     for (auto& [trouble, term] : {std::pair{Trouble{.body = R"({"full": true})"}, "Guilds/failed_to_join_guild_toast"},
                                   {{.times = 2, .status = 503}, "trouble_no_answer"}}) {
-        auto popup = Ref<GuildInfoPopup>(guest.Visit(guild));
+        auto popup = Ref<GuildInfoPopup>(player.Visit(guild));
         auto joining = trouble;
         joining.path = JoinGuildRequest::Url;
-        guest.server.Expect(joining);
-        guest.TapOn("Join");
-        guest.WaitForServer([&] { return !popup; });
-        EXPECT_EQ(guest.Said(), Words::Translate(term));
+        player.server.AddTrouble(joining);
+        player.TapOn("Join");
+        player.WaitForServer([&] { return !popup; });
+        EXPECT_EQ(player.Said(), Words::Translate(term));
     }
-    guest.Wait(3);
-    guest.server.Expect({.path = std::string(CreateGuildRequest::Url), .times = 2, .status = 503});
-    auto founding = guest.guilds.CreateGuild({.name = "Owls"});
-    guest.WaitForServer([&] { return !founding.IsRunning(); });
-    EXPECT_EQ(guest.Said(), Words::Translate("trouble_no_answer"));
-    guest.Visit(guild);
-    guest.TapOn("Join");
-    guest.WaitForServer([&] { return !!guest.guilds.MyGuild(); });
+    player.Wait(3);
+    player.server.AddTrouble({.path = std::string(CreateGuildRequest::Url), .times = 2, .status = 503});
+    auto founding = player.guilds.CreateGuild({.name = "Owls"});
+    player.WaitForServer([&] { return !founding.IsRunning(); });
+    EXPECT_EQ(player.Said(), Words::Translate("trouble_no_answer"));
+    player.Visit(guild);
+    player.TapOn("Join");
+    player.WaitForServer([&] { return !!player.guilds.MyGuild(); });
 }
 
 // Each tap shows the notice, not only the first one.
 TEST(GuildPages, SayThatTheDiskIsTooFullToFoundATeam) {
-    TeamGuest guest;
-    guest.TapOn("CreateTab");
-    guest.Write(guest.Find<CreateGuildTabView>()->nameInput, "Owls");
+    TeamPagePlayer player;
+    player.TapOn("CreateTab");
+    player.Write(player.Find<CreateGuildTabView>()->nameInput, "Owls");
     for (int taps = 0; taps < 2; ++taps)
-        EXPECT_EQ(guest.TapOnFullDisk("Create"), Words::Translate("trouble_no_room"));
-    EXPECT_FALSE(guest.guilds.MyGuild());
-    guest.Found("Owls");
+        EXPECT_EQ(player.TapOnFullDisk("Create"), Words::Translate("trouble_no_room"));
+    EXPECT_FALSE(player.guilds.MyGuild());
+    player.Found("Owls");
     EXPECT_EQ(WalletModel::Instance().Coins(), 0);
 }
 
 TEST(GuildPages, BearARestlessPlayerWhileAnswersAreLate) {
-    TeamGuest guest;
+    TeamPagePlayer player;
     for (int i = 0; i < 80; ++i) {
-        guest.ExpectNoTrouble();
-        guest.server.Expect({.times = -1, .delay = 0.1 * guest.random.Range(0, 10), .status = guest.random.Range(0, 8) ? 0 : 503});
+        player.ClearTroubles();
+        player.server.AddTrouble({.times = -1, .delay = 0.1 * player.random.Range(0, 10), .status = player.random.Range(0, 8) ? 0 : 503});
         WalletModel::Instance().AddCoins(100, RewardSource::Debug, false);
-        if (guest.random.Range(0, 8) == 0)
-            guest.ClosePopup();
-        guest.TapAnything();
+        if (player.random.Range(0, 8) == 0)
+            player.ClosePopup();
+        player.TapAnything();
         InputField::Type("Owls");
-        guest.Wait(static_cast<float>(guest.random.Range(0, 8)) * 0.1f);
+        player.Wait(static_cast<float>(player.random.Range(0, 8)) * 0.1f);
         if (!MainScreenController::Instance)
-            guest.Return();
+            player.Return();
     }
-    guest.ExpectNoTrouble();
-    guest.Wait(2);
+    player.ClearTroubles();
+    player.Wait(2);
     PopupManager::Instance().RemoveAllPopups();
-    guest.Main().NavigateToGuild();
-    guest.Wait(1);
+    player.Main().NavigateToGuild();
+    player.Wait(1);
 
-    bool isIn = !!guest.guilds.MyGuild();
-    EXPECT_EQ(!!guest.Find<GuildPrepareView>(), !isIn);
-    EXPECT_EQ(!!guest.Find<GuildChatView>(), isIn);
+    bool isIn = !!player.guilds.MyGuild();
+    EXPECT_EQ(!!player.Find<GuildPrepareView>(), !isIn);
+    EXPECT_EQ(!!player.Find<GuildChatView>(), isIn);
     if (isIn) {
-        guest.Visit(guest.guilds.MyGuild());
-        guest.TapOn("Leave");
-        guest.Answer(true);
-        guest.WaitForServer([&] { return !guest.guilds.MyGuild() && !guest.Find<GuildInfoPopup>(); });
+        player.Visit(player.guilds.MyGuild());
+        player.TapOn("Leave");
+        player.Answer(true);
+        player.WaitForServer([&] { return !player.guilds.MyGuild() && !player.Find<GuildInfoPopup>(); });
     }
-    guest.Found("Calm Owls");
-    EXPECT_EQ(guest.guilds.MyGuild()->name, "Calm Owls");
+    player.Found("Calm Owls");
+    EXPECT_EQ(player.guilds.MyGuild()->name, "Calm Owls");
 }

@@ -31,7 +31,7 @@ TEST(PinnedRow, LiesAtTheEdgeBehindWhichTheOwnRowIs) {
         list.ShowItem(row, alignment, offset);
         EXPECT_EQ(seen(), edge) << row << " " << alignment << " " << offset;
     }
-    EXPECT_EQ(pinned.top->Object().FindBelow("PlaceNumber")->Get<Label>()->text, "18");
+    EXPECT_EQ(pinned.top->Object().FindDescendant("PlaceNumber")->Get<Label>()->text, "18");
 
     pinned.Pin(-1);
     EXPECT_EQ(seen(), "");

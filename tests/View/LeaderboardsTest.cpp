@@ -1,5 +1,5 @@
 #include "Features/Leaderboards/LeaderboardsModel.h"
-#include "HomeGuest.h"
+#include "RestlessHomePlayer.h"
 #include "View/Leaderboards/LeaderboardEntryRenderer.h"
 #include "View/Leaderboards/LeaderboardsScreenController.h"
 
@@ -18,7 +18,7 @@ std::vector<LeaderboardUser> Rows(int64_t count) {
 }
 
 // A player who looks at the page of rankings, with these lists saved on the device.
-class Reader : public RestlessGuest {
+class Reader : public RestlessHomePlayer {
 public:
     explicit Reader(const std::optional<LeaderboardData>& lists) {
         UserModel::Instance().Me.id = Me;
@@ -34,7 +34,7 @@ public:
         LeaderboardsModel::Instance().Initialize({}, *UserStateModel::Instance().Data);
     }
 
-    LeaderboardsScreenController& Page() { return *world.SceneRoot().FindAllBelow<LeaderboardsScreenController>().front(); }
+    LeaderboardsScreenController& Page() { return *world.SceneRoot().FindAllInSubtree<LeaderboardsScreenController>().front(); }
     size_t Count() { return Page().usersList->Items().size(); }
     // Returns the place in the row that is pinned to an edge.
     std::string Pinned() {

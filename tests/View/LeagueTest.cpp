@@ -1,5 +1,5 @@
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
-#include "HomeGuest.h"
+#include "RestlessHomePlayer.h"
 #include "Services/Preferences/UserKeystore.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/Economy/UserJourneySettings.h"
@@ -10,7 +10,7 @@
 
 namespace {
 // A player who has won the whole journey.
-class Champion : public RestlessGuest {
+class Champion : public RestlessHomePlayer {
 public:
     enum class Rooms { Unfinished, Finished };
 
@@ -23,7 +23,7 @@ public:
             UserKeystore::DeleteKey(key);
         ComeHome({});
     }
-    ~Champion() { Hear(std::nullopt); }
+    ~Champion() { Receive(std::nullopt); }
 
     static void Furnish(Rooms rooms) {
         auto& areas = AreasModel::Instance();
@@ -34,7 +34,7 @@ public:
             areas.StartNextArea(areas.CurrentAreaData());
     }
     // Passes on what the server says of the league. With id 0 the player can join it.
-    static void Hear(std::optional<int64_t> id, int64_t end = GameTime::UtcNowTimestamp() + Millis::Hour) {
+    static void Receive(std::optional<int64_t> id, int64_t end = GameTime::UtcNowTimestamp() + Millis::Hour) {
         auto news = Json::Object();
         if (id) {
             SolitaireLeague league{.id = *id, .endTimestamp = end, .unlockLevel = 300, .rewards = {{10, 0, Prize}}, .currentPosition = 2};
@@ -55,7 +55,7 @@ public:
 // Returns which button home shows: that of the league, or the one for build mode.
 static std::string ButtonAtHome() {
     auto& areas = *AreaController::Instance;
-    auto league = areas.standInHolder->FindAllBelow<SolitaireLeagueBtnController>();
+    auto league = areas.standInHolder->FindAllInSubtree<SolitaireLeagueBtnController>();
     EXPECT_NE(!league.empty(), areas.btnTasks->IsActive());
     if (league.empty())
         return "rooms";
@@ -65,8 +65,8 @@ static std::string ButtonAtHome() {
 
 TEST(League, ComesAfterTheRooms) {
     Champion player(Champion::Rooms::Unfinished);
-    player.ComeToRest();
-    Champion::Hear(0);
+    player.WaitUntilIdle();
+    Champion::Receive(0);
     player.TapPlay();
     ASSERT_TRUE(player.IsOpen<SolitaireLeagueFinishTasksPopup>());
     player.Tap(*player.FindShown("Play"));
@@ -79,7 +79,7 @@ TEST(League, ComesAfterTheRooms) {
     areas.StartNextArea(areas.CurrentAreaData());
     WalletModel::Instance().AddStars(-stars);  // levels don't bring any stars now
     player.ComeHome({});
-    player.ComeToRest();
+    player.WaitUntilIdle();
     player.TapPlay();
     EXPECT_TRUE(player.IsOpen<StartLevelPopup>());
 
@@ -87,7 +87,7 @@ TEST(League, ComesAfterTheRooms) {
     Champion::Furnish(Champion::Rooms::Finished);
     player.ComeHome({});
     EXPECT_EQ(ButtonAtHome(), "league");
-    player.ComeToRest();
+    player.WaitUntilIdle();
     player.TapPlay();
     EXPECT_TRUE(player.IsOpen<JoinSolitaireLeaguePopup>());
     EXPECT_EQ(errors, "");
@@ -95,7 +95,7 @@ TEST(League, ComesAfterTheRooms) {
 
 TEST(League, BringsNoStarsSoTheirCounterLeadsToTheRooms) {
     Champion player(Champion::Rooms::Unfinished);
-    player.ComeToRest();
+    player.WaitUntilIdle();
     player.Tap(*player.FindShown("Stars"));
     player.Wait(1);
     EXPECT_TRUE(player.IsOpen<UnlockAreaPopup>());
@@ -118,8 +118,8 @@ TEST(League, IsAnnouncedByTheWinOfTheLastLevelAlone) {
 
 TEST(League, CanBeLeftOutWhileThereIsNoNetwork) {
     Champion player;
-    Champion::Hear(0);
-    player.ComeToRest();
+    Champion::Receive(0);
+    player.WaitUntilIdle();
     player.TapPlay();
     player.Tap(*player.FindShown("Play"));
     player.WaitFor([&] { return player.IsOpen<StartLevelPopup>(); });
@@ -130,11 +130,11 @@ TEST(League, CanBeLeftOutWhileThereIsNoNetwork) {
 
 TEST(League, DoesNotTakeThePlaceOfALostLevel) {
     Champion player;
-    player.ComeToRest();
+    player.WaitUntilIdle();
     player.TapPlay();
     player.GoOn();
     player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
-    Champion::Hear(0);  // the league begins during the level
+    Champion::Receive(0);  // the league begins during the level
     player.GiveUp();
     player.WaitFor([&] { return player.IsOpen<StartLevelPopup>(); });
     EXPECT_FALSE(player.IsOpen<JoinSolitaireLeaguePopup>());
@@ -144,9 +144,9 @@ TEST(League, DoesNotTakeThePlaceOfALostLevel) {
 
 TEST(League, CountsItsLevelsInRounds) {
     Champion player;
-    Champion::Hear(3);
+    Champion::Receive(3);
     player.ComeHome({});
-    player.ComeToRest();
+    player.WaitUntilIdle();
     EXPECT_EQ(ButtonAtHome(), "place 3");
     for (int round : {1, 2}) {
         auto reads = [&](std::string_view label) { return player.FindShown(label)->Get<Label>()->ShownText(); };
@@ -157,17 +157,17 @@ TEST(League, CountsItsLevelsInRounds) {
         auto& level = player.Engine().LevelConfig();
         EXPECT_EQ(level.LevelLiveEvents.SolitaireLeagueRound, round);
         EXPECT_EQ(level.LevelWallet.CoinReward->MaxCoins, EconomySettings::Instance().gardenLeagueCoinReward.MaxCoins);
-        player.ComeToRest();  // plays the level, which has a single card
+        player.WaitUntilIdle();  // plays the level, which has a single card
     }
     EXPECT_EQ(errors, "");
 }
 
 TEST(League, GoesOnWithoutItsButtonWhenThereAreNewRooms) {
     Champion player;
-    Champion::Hear(3);
+    Champion::Receive(3);
     AreasModel::Instance().StartOver();
     player.ComeHome(Played(true));
-    player.ComeToRest();
+    player.WaitUntilIdle();
     EXPECT_EQ(ButtonAtHome(), "rooms");
     EXPECT_EQ(errors, "");
 }
@@ -178,19 +178,19 @@ TEST(League, MayBeginAndEndAtAnyMomentAndPaysOnce) {
     for (int64_t id = 1; id <= 4; ++id) {
         int64_t now = GameTime::UtcNowTimestamp();
         for (auto [heard, end] : {std::pair(int64_t{0}, now + 100'000), {id, now + 100'000}, {id, now - 1}}) {
-            Champion::Hear(heard, end);
+            Champion::Receive(heard, end);
             for (int i = 0; i < 12; ++i)
                 player.DoAnything();
         }
-        player.ComeToRest();
+        player.WaitUntilIdle();
         player.ComeHome({});  // if the last level was won, home shows the result only now
         player.WaitFor([&] {
             auto result = PopupManager::Instance().GetPopup<SolitaireLeagueLeaderboardPopup>();
             return !player.league.IsJoined() || (result && result->claimButtonHolder->IsActive());
         });
-        player.ComeToRest();
+        player.WaitUntilIdle();
         EXPECT_EQ(prizes(), id);
-        Champion::Hear(id, now - 1);
+        Champion::Receive(id, now - 1);
         player.ExpectHome();
     }
 }

@@ -60,7 +60,7 @@ TEST(LevelStatistics, TellWhatWasPlayed) {
     then([&] { player.Draw(); });
     then([&] { player.Draw(); });
     then([&] { player.Undo(); });
-    then([&] { player.Tap(*player.world.SceneRoot().FindBelow("Wildcard")); });
+    then([&] { player.Tap(*player.world.SceneRoot().FindDescendant("Wildcard")); });
     player.world.onToBackground.Raise();
     player.world.onQuit.Raise();
     player.world.onFromBackground.Raise();
@@ -137,7 +137,7 @@ TEST(LevelStatistics, HearOfBadLevelsFromTesters) {
     Download downloaded(908, Level);
     Notebook notebook;
     LevelPlayer player(908);
-    auto& goals = *player.world.SceneRoot().FindBelow("Goals");
+    auto& goals = *player.world.SceneRoot().FindDescendant("Goals");
     player.Tap(goals);
     EXPECT_TRUE(notebook.All("BadLevelReport").empty());
     DynamicSettingsModel::Instance().DynamicSettings.enabledBadLevelReporting = true;
@@ -145,5 +145,5 @@ TEST(LevelStatistics, HearOfBadLevelsFromTesters) {
     DynamicSettingsModel::Instance().DynamicSettings.enabledBadLevelReporting = false;
     ASSERT_EQ(notebook.All("BadLevelReport").size(), 1);
     EXPECT_EQ(notebook.All("BadLevelReport")[0]["lastModifiedDate"].AsText(), "1970-01-01T00:00:00");
-    EXPECT_EQ(player.world.PersistentRoot().FindAllBelow<Toast>().at(0)->text->ShownText(), "Bad Level Reported!");
+    EXPECT_EQ(player.world.PersistentRoot().FindAllInSubtree<Toast>().at(0)->text->ShownText(), "Bad Level Reported!");
 }

@@ -8,7 +8,7 @@
 // Taps anything, round after round: letters, socks, the shop, the rack.
 TEST(LuckyMail, EndsEveryRunHoweverHastyThePlayer) {
     Customer player({"luckyMail"});
-    player.ComeToRest();
+    player.WaitUntilIdle();
     auto& mail = LuckyMailModel::Instance();
     auto& coins = WalletModel::Instance().Wallet().Coins.Amount;
     for (int run = 0; run < 6; ++run) {
@@ -16,7 +16,7 @@ TEST(LuckyMail, EndsEveryRunHoweverHastyThePlayer) {
         if (run > 0) {
             auto offer = LuckyMailRerunPopup::Show();
             player.Wait(0.5f);
-            auto button = offer->Object().FindBelow("Buy")->WorldRect().Centre();
+            auto button = offer->Object().FindDescendant("Buy")->WorldRect().Centre();
             for (int i = 0; i < 2; ++i)
                 Input::Tap(button);
             EXPECT_EQ(coins, 600);
@@ -36,7 +36,7 @@ TEST(LuckyMail, EndsEveryRunHoweverHastyThePlayer) {
         EXPECT_FALSE(popup);
         EXPECT_EQ(mail.Info()->CurrentRun, run + 1);
         EXPECT_FALSE(mail.Info()->Run);
-        player.ComeToRest();
+        player.WaitUntilIdle();
         EXPECT_TRUE(Input::IsEnabled());
     }
     EXPECT_EQ(errors, "");
@@ -46,11 +46,11 @@ TEST(LuckyMail, EndsEveryRunHoweverHastyThePlayer) {
 TEST(LuckyMail, LosesAndPaysNothingWhenASockMeetsARowOfTaps) {
     for (bool givesUp : {true, false}) {
         Customer player({"luckyMail"});
-        player.ComeToRest();
+        player.WaitUntilIdle();
         auto& coins = WalletModel::Instance().Wallet().Coins.Amount;
         coins = 5000;
         auto popup = LuckyMailPopup::Show();
-        auto button = popup->Object().FindBelow(givesUp ? "GiveUp" : "Revive");
+        auto button = popup->Object().FindDescendant(givesUp ? "GiveUp" : "Revive");
         for (int i = 0; i < 2000 && popup && !popup->failHolder->IsActiveSelf(); ++i) {
             Input::Tap(popup->cells[static_cast<size_t>(player.random.Range(0, 4))]->WorldRect().Centre());
             Input::Tap(button->WorldRect().Centre());
@@ -78,11 +78,11 @@ TEST(LuckyMail, LosesAndPaysNothingWhenASockMeetsARowOfTaps) {
 TEST(LuckyMail, SaysAtHomeWhenItIsOver) {
     GameTime::InitializeServerTime(GameTime::UtcNowTimestamp(), 0);
     Customer player({"luckyMail", "balloonHunt"}, 30);
-    player.ComeToRest();
+    player.WaitUntilIdle();
     auto labels = [] {
         auto column = MainScreenController::Instance->homeScreen->leftColumn;
         std::vector<std::string> texts;
-        for (auto& icon : column->FindAllBelow<TimedOfferButton>())
+        for (auto& icon : column->FindAllInSubtree<TimedOfferButton>())
             if (icon->Object().Find<LuckyMailEntryController>() || icon->Object().Find<BalloonHuntBtnController>())
                 texts.push_back(icon->timerLabel->text);
         return texts;

@@ -7,7 +7,7 @@
 TEST(RewardRoad, GivesOneGiftForEachVideoHoweverHastyThePlayer) {
     Customer player({"rewardRoad"});
     IVideoAds::Use(std::make_unique<TestVideoAds>());
-    TestVideoAds::Instance().Expect({VideoAnswer::Watched, -1, 0.3});
+    TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1, 0.3});
     auto& road = RewardRoadModel::Instance();
     auto& wallet = WalletModel::Instance();
     wallet.AddSkipIts(3 - wallet.SkipItAmount());
@@ -28,7 +28,7 @@ TEST(RewardRoad, GivesOneGiftForEachVideoHoweverHastyThePlayer) {
                 player.Wait(0.5f);
                 if (PopupManager::Instance().NumOfPopups() > 1)
                     Input::Tap({20, 20});  // closes the popup with album pieces
-                auto cards = popup->positions[0]->FindAllBelow<RewardRoadRenderer>();
+                auto cards = popup->positions[0]->FindAllInSubtree<RewardRoadRenderer>();
                 return !cards.empty() && !cards.front()->lockIcon->IsActiveSelf() && PopupManager::Instance().NumOfPopups() == 1;
             });
         player.Wait(2);
@@ -36,7 +36,7 @@ TEST(RewardRoad, GivesOneGiftForEachVideoHoweverHastyThePlayer) {
     auto prize = player.WaitForPopup<RewardsPopup>();
     ASSERT_TRUE(prize);
     EXPECT_EQ(prize->RewardsHolder->Object().ChildCount(), 4);
-    player.ComeToRest();
+    player.WaitUntilIdle();
     EXPECT_FALSE(popup);
     EXPECT_TRUE(Input::IsEnabled());
     EXPECT_EQ(errors, "");

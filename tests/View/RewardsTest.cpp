@@ -124,7 +124,7 @@ TEST_F(RewardsScreen, WhatIsCutOffArrivesAtOnce) {
 TEST_F(RewardsScreen, EachGoesWhereItBelongs) {
     auto popup = RewardsPopup::Show({Of(T::PowerUpPack, 2), Of(T::LivesUnlimited, 0, 30), Of(T::UserBadge, 1)}, header);
     Wait(4);
-    auto cells = popup->RewardsHolder->Object().FindAllBelow<RewardRenderer>();
+    auto cells = popup->RewardsHolder->Object().FindAllInSubtree<RewardRenderer>();
     ASSERT_EQ(cells.size(), 5u);
     auto before = cells[0]->Object().WorldRect();
     popup->OnClaim();

@@ -41,7 +41,7 @@ TEST(Rooms, HavePicturesOfAllTheirPieces) {
             ASSERT_TRUE(piece);
             piece->ShowChalk();
             for (int choice = OneAreaTaskSettings::NoChoice; choice < static_cast<int>(task.ChoiceSettings.size()); ++choice) {
-                for (auto& image : piece->Object().FindAllBelow<AtlasImage>())
+                for (auto& image : piece->Object().FindAllInSubtree<AtlasImage>())
                     EXPECT_TRUE(image->GetSprite()) << image->spriteName;
                 piece->CompleteFullGraphNoAnimation(choice);
             }

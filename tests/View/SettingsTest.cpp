@@ -25,7 +25,7 @@ TEST(Settings, TakeNamesOfThreeLetters) {
         popup->inputField->SetText("");
         player.Wait(0.6f);
         InputField::Type(typed);
-        player.Tap(*popup->Object().FindBelow("Update"));
+        player.Tap(*popup->Object().FindDescendant("Update"));
         player.Wait(0.1f);
         EXPECT_EQ(name, taken ? taken : before) << typed;
         EXPECT_EQ(!popup, taken != nullptr) << typed;
@@ -58,7 +58,7 @@ TEST(Settings, ShowWhatIsStoredAndStoreWhatIsShown) {
         UserModel::Instance().SetHintsEnabled(hints);
         auto popup = SettingsPopup::Show();
         player.Wait(0.6f);
-        auto control = popup->Object().FindBelow("Hints")->FindBelow("Switch")->Get<ToggleControl>();
+        auto control = popup->Object().FindDescendant("Hints")->FindDescendant("Switch")->Get<ToggleControl>();
         EXPECT_EQ(control->IsOn(), hints);
         player.Tap(control->Object());
         EXPECT_EQ(UserModel::Instance().HintsEnabled(), !hints);
@@ -104,7 +104,7 @@ TEST(DebugMenu, ChangesTheLevelOnlyToOneThatThereIs) {
         auto popup = PopupManager::Instance().GetPopup<DebugInputPopup>();
         popup->inputField->SetText(typed);
         player.Wait(0.6f);
-        player.Tap(*popup->Object().FindBelow("Submit"));
+        player.Tap(*popup->Object().FindDescendant("Submit"));
         bool isTaken = typed == std::string("12");
         EXPECT_EQ(ProgressionModel::Instance().CurrentUserJourneyLevel(), isTaken ? 12 : 7) << typed;
         EXPECT_EQ(player.world.IsLoadingScene(), isTaken) << typed;
@@ -135,7 +135,7 @@ TEST(DebugMenu, ChangesRoomsForGood) {
         if (auto popup = PopupManager::Instance().GetPopup<DebugInputPopup>()) {
             popup->inputField->SetText(typed);
             player.Wait(0.6f);
-            player.Tap(*popup->Object().FindBelow("Submit"));
+            player.Tap(*popup->Object().FindDescendant("Submit"));
         }
         UserStateModel::Instance().Initialize({});
         EXPECT_EQ(areas.CurrentAreaData().AreaId, room);

@@ -2,7 +2,7 @@
 #include "Engine/Layout/LayoutGroup.h"
 #include "Engine/Sound/Sound.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
-#include "HomeGuest.h"
+#include "RestlessHomePlayer.h"
 #include "Records/Leaderboards/LeaderboardMessages.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Records/User/User.h"
@@ -117,7 +117,7 @@ TEST_F(Tooltips, ListWhatSomebodyHasWonAndNothingElse) {
     winner.walkingPathWon = 1;
     auto tooltip = HallOfFameTooltip::Show(winner, *target, TooltipPosition::Top);
     std::string shown;
-    for (auto& event : tooltip->Object().FindAllBelow<HallOfFameTooltipCompetitionContainer>())
+    for (auto& event : tooltip->Object().FindAllInSubtree<HallOfFameTooltipCompetitionContainer>())
         shown += event->Object().Name() + " " + event->pointsLabel->text + " ";
     EXPECT_EQ(shown, "Cup x12 Path x1 ");
     tooltip->Close();
@@ -141,7 +141,7 @@ TEST_F(Tooltips, AGiftBoxWaitsForATapAndEvenAnEmptyOneCloses) {
 }  // namespace
 
 TEST(BonusTooltip, TellsWhatCountsMoreInTheNextLevel) {
-    RestlessGuest player;
+    RestlessHomePlayer player;
     auto hear = [](CupType kind) {
         auto news = Json::Object();
         news.Set("solitaireCup", Json::Parse(ToJson(SolitaireCup{.id = 3, .endTimestamp = INT64_MAX, .cupType = kind})));
@@ -150,7 +150,7 @@ TEST(BonusTooltip, TellsWhatCountsMoreInTheNextLevel) {
     auto shown = [&] {
         auto tooltip = BonusRewardTooltip::Show(player.world.SceneRoot(), TooltipPosition::Top);
         std::string factors;
-        for (auto& event : tooltip->Object().FindAllBelow<BonusRewardTooltipSingleContainer>())
+        for (auto& event : tooltip->Object().FindAllInSubtree<BonusRewardTooltipSingleContainer>())
             if (event->Object().IsActive())
                 factors += Compose(event->Object().Name(), " ", event->lblMultiplier->text);
         tooltip->Close();

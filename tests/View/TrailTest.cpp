@@ -20,11 +20,11 @@ public:
         Wait(1);
     }
     void TapGift(int place = 0) {
-        if (auto button = popup ? popup->positions[static_cast<size_t>(place)]->FindBelow("Buy") : Ref<SceneObject>())
+        if (auto button = popup ? popup->positions[static_cast<size_t>(place)]->FindDescendant("Buy") : Ref<SceneObject>())
             Tap(*button);
     }
     // Checks that the popup looks like one that is opened now.
-    void ExpectTruth() {
+    void ExpectScreenMatchesRules() {
         auto fresh = TreasuryOfferPopup::Show();
         Wait(2);
         EXPECT_EQ(SameLook::Difference(*popup->mainHolder, *fresh->mainHolder), "");
@@ -40,8 +40,8 @@ public:
 
 TEST(Trail, ShowsWhatIsThereHoweverHastyThePlayer) {
     Traveller player;
-    TestVideoAds::Instance().Expect({VideoAnswer::Watched, -1, 0.3});
-    TestStore::Instance().Expect({.answer = StoreAnswer::Bought, .times = -1, .delay = 0.3});
+    TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1, 0.3});
+    TestStore::Instance().AddAnswer({.answer = StoreAnswer::Bought, .times = -1, .delay = 0.3});
     player.wallet.AddCoins(20000, RewardSource::Debug, false);
     player.wallet.AddSkipIts(3);
     for (auto type : {TreasuryOfferType::Default, TreasuryOfferType::Holiday}) {
@@ -55,14 +55,14 @@ TEST(Trail, ShowsWhatIsThereHoweverHastyThePlayer) {
         }
         EXPECT_GE(taken, 20);
         player.Wait(8);
-        player.ExpectTruth();
+        player.ExpectScreenMatchesRules();
     }
     EXPECT_EQ(errors, "");
 }
 
 TEST(Trail, OfASingleGiftBringsItOnceATapAndBeginsAnew) {
     Traveller player;
-    TestVideoAds::Instance().Expect({VideoAnswer::Watched, -1, 1});
+    TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1, 1});
     auto& settings = *player.Trail().settings;
     settings.slots = {settings.slots[1]};
     settings.milestones = {{10, {Reward::FromCoins(77)}}};
@@ -75,7 +75,7 @@ TEST(Trail, OfASingleGiftBringsItOnceATapAndBeginsAnew) {
         player.Wait(6);
         EXPECT_EQ(player.wallet.Wallet().UndoWallet.Amount, undos + times);
         EXPECT_EQ(player.wallet.Coins(), coins + 77 * times);
-        player.ExpectTruth();
+        player.ExpectScreenMatchesRules();
     }
     settings.circular = false;
     player.OpenAgain();
@@ -118,20 +118,20 @@ TEST(Trail, StaysUntilThePlayerHasPaidAndSeenEnough) {
     int64_t id = player.Trail().id;
     player.Trail().currentIndex = 6;
     player.OpenAgain();
-    TestStore::Instance().Expect({.answer = StoreAnswer::Bought, .delay = 1});
+    TestStore::Instance().AddAnswer({.answer = StoreAnswer::Bought, .delay = 1});
     auto coins = player.wallet.Coins();
     player.TapGift();
     player.Wait(0.5f);
-    player.Hear({"cardTreasuryOffer"}, 120);
+    player.Receive({"cardTreasuryOffer"}, 120);
     player.Wait(1);
     EXPECT_EQ(player.wallet.Coins(), coins + 1200);
-    player.Hear({"cardTreasuryOffer"}, 120);
+    player.Receive({"cardTreasuryOffer"}, 120);
     player.Wait(6);
     EXPECT_EQ(player.Trail().currentIndex, 7);
     EXPECT_EQ(player.Trail().id, id);
-    player.ExpectTruth();
+    player.ExpectScreenMatchesRules();
     player.popup->Close();
-    player.Hear({"cardTreasuryOffer"}, 120);
+    player.Receive({"cardTreasuryOffer"}, 120);
     EXPECT_EQ(player.Trail().currentIndex, 0);
 
     player.Trail().currentIndex = 2;

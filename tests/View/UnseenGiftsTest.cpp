@@ -20,7 +20,7 @@ struct Case {
     int (*credited)();
 };
 
-void TapOn(Customer& player, Popup& popup, const char* name) { player.Tap(*popup.Object().FindBelow(name)); }
+void TapOn(Customer& player, Popup& popup, const char* name) { player.Tap(*popup.Object().FindDescendant(name)); }
 
 const Case Cases[] = {
     {"rewardRoad",
@@ -50,7 +50,7 @@ const Case Cases[] = {
      [] { return BlackJackModel::Instance().GetCurrentRewardIndex(); }},
     {"happyMeal", [] { return Ref<Popup>(HappyMealPopup::Show()); },
      [](auto& player, auto& popup) {
-         for (auto& jar : popup.Object().template FindAllBelow<HappyMealDeckJarRenderer>())
+         for (auto& jar : popup.Object().template FindAllInSubtree<HappyMealDeckJarRenderer>())
              if (!jar->Jar.Used && player.random.Range(0, 2) == 0)
                  return player.Tap(jar->Object());
      },
@@ -63,7 +63,7 @@ const Case Cases[] = {
          return Ref<Popup>(ZoveduzAdivevPopup::Show());
      },
      [](auto&, auto& popup) {
-         for (auto& goal : popup.Object().template FindAllBelow<ZoveduzAdivevGoalRenderer>())
+         for (auto& goal : popup.Object().template FindAllInSubtree<ZoveduzAdivevGoalRenderer>())
              goal->OnClickEvent.Raise();  // all houses at once
      },
      [] { return static_cast<int>(ZoveduzAdivevModel::Instance().State()->stagesClaimed.size()); }},
@@ -76,7 +76,7 @@ TEST(UnseenGifts, ComeInAPopupOnceHoweverEarlyTheirsIsClosed) {
         Customer player({event}, 60 * 24);
         for (auto currency : {RewardType::SkipIt, RewardType::LuckyGuessClover, RewardType::BlackJackCurrency, RewardType::RainbowJar})
             Reward{currency, 500, 0, {}}.Assign(RewardSource::Debug);
-        player.ComeToRest();
+        player.WaitUntilIdle();
         auto popup = open();
         player.Wait(2);
         int before = credited();

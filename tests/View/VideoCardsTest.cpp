@@ -7,7 +7,7 @@
 
 TEST(VideoCards, ComeOnceALevelInThreeLevelsAndThenNotForTwoHours) {
     IVideoAds::Use(std::make_unique<TestVideoAds>());
-    TestVideoAds::Instance().Expect({VideoAnswer::Watched, -1});
+    TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1});
     LevelPlayer player(14);
     VideoAdsModel::Instance().OnAdsInitialized();
     auto& wallet = WalletModel::Instance();
@@ -33,7 +33,7 @@ TEST(VideoCards, ComeOnceALevelInThreeLevelsAndThenNotForTwoHours) {
             player.WaitFor([&] { return player.Engine().StockController.CardCount() == 3; });
             EXPECT_EQ(wallet.SkipItAmount(), 0);
             player.WaitForRest();
-            player.ExpectTruth();
+            player.ExpectScreenMatchesRules();
             player.DrawAll();
             EXPECT_FALSE(button.IsActive());
         }

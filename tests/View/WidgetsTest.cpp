@@ -80,7 +80,7 @@ TEST(Toast, LiesWhereItIsAskedTo) {
         Toast::Show("message", 1, place);
         for (int i = 0; i < 20; ++i)
             world.Step(0.02f);
-        auto toasts = world.PersistentRoot().FindAllBelow<Toast>();
+        auto toasts = world.PersistentRoot().FindAllInSubtree<Toast>();
         ASSERT_EQ(toasts.size(), 1u);
         auto rect = toasts.front()->Object().WorldRect();
         EXPECT_GT(rect.min.y, from * 1920);

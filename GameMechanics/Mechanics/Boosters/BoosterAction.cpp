@@ -23,7 +23,7 @@ void BoosterAction::OnExecutedLogic(SolitaireEngine& engine) {
     if (WasFree)
         boosters.OnPlay(BoosterType);
     else
-        engine.Surroundings.SpendBooster(BoosterType);
+        engine.Context.SpendBooster(BoosterType);
 }
 
 void BoosterAction::FindAutoCompletedActions(SolitaireEngine& engine) {
@@ -50,7 +50,7 @@ void BoosterUndoAction::OnExecutedLogic(SolitaireEngine& engine) {
     if (OwnerAction.WasFree)
         engine.Rule<BoosterLogicController>().OnUndo(OwnerAction.BoosterType);
     else
-        engine.Surroundings.ReturnBooster(OwnerAction.BoosterType);
+        engine.Context.ReturnBooster(OwnerAction.BoosterType);
 }
 
 void BuyBoosterAction::ExecuteLogic(SolitaireEngine& engine) {
@@ -60,6 +60,6 @@ void BuyBoosterAction::ExecuteLogic(SolitaireEngine& engine) {
 BaseUndoAction* BuyBoosterAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<BuyBoosterUndoAction>(*this); }
 
 void BuyBoosterUndoAction::ExecuteLogic(SolitaireEngine& engine) {
-    engine.Surroundings.TakeBackBoughtBooster(Step.BoosterType, Step.Price);
+    engine.Context.TakeBackBoughtBooster(Step.BoosterType, Step.Price);
     engine.Rule<LevelStatsController>().LogCurrency(Step.BoosterType, -1, LevelPayment::Coins);
 }

@@ -14,11 +14,11 @@ void TransformJokerAction::Apply(SolitaireEngine& engine) {
     OldEffects = TargetCard.GetEffects();
     TargetCard.MoveEffects(joker);
     // Collect the listeners first: a dough with only this card leaves the table for a moment, but must be told of both.
-    Told = engine.TableController.GetTableElements();
-    engine.OnCardDeSpawned(TargetCard, *this, Told);
+    NotifiedElements = engine.TableController.GetTableElements();
+    engine.OnCardDeSpawned(TargetCard, *this, NotifiedElements);
     BlockingIds = engine.RemoveElementFromTable(TargetCard);
     engine.ReturnElementToTable(joker, BlockingIds);
-    engine.OnCardSpawned(joker, *this, Told);
+    engine.OnCardSpawned(joker, *this, NotifiedElements);
     TransformCard = &joker;
 }
 
@@ -27,10 +27,10 @@ BaseUndoAction* TransformJokerAction::GetUndoAction(SolitaireEngine& engine) { r
 void TransformCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     auto& step = static_cast<TransformJokerAction&>(OwnerAction);
     auto &card = step.TargetCard, &joker = *step.TransformCard;
-    engine.OnCardDeSpawned(joker, *this, step.Told);
+    engine.OnCardDeSpawned(joker, *this, step.NotifiedElements);
     engine.RemoveElementFromTable(joker);
     card.TakeBackEffects(joker, step.OldEffects);
     card.Unmark();
     engine.ReturnElementToTable(card, step.BlockingIds);
-    engine.OnCardSpawned(card, *this, step.Told);
+    engine.OnCardSpawned(card, *this, step.NotifiedElements);
 }

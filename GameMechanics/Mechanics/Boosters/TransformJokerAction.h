@@ -11,7 +11,7 @@ public:
     Card* TransformCard = nullptr;  // the new joker
     List<int32_t> BlockingIds;      // ids of the elements that the card covered and the joker covers now
     List<BaseCardEffect*, 2> OldEffects;
-    List<TableElement*, 16> Told;  // the elements that are told which card leaves and which comes
+    List<TableElement*, 16> NotifiedElements;  // the elements that are told which card leaves and which comes
 
     float SecondsWith(const Card& card) const override { return &card == TransformCard ? 1.4f : 0; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;

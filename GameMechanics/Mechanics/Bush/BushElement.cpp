@@ -99,7 +99,7 @@ void BushCardEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>
 }
 
 // Uses the same test as AddCard(): the centre of a card decides whether the hedge covers it.
-void BushSettings::LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) {
+void BushSettings::AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) {
     auto rect = GetRect();
     for (size_t i = 0; i < cardsBelow; ++i)
         if (rect.Contains(cards[i]->position.Flat()))

@@ -12,5 +12,5 @@ struct BushSettings final : TableElementSettings {
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<BushSettings>(*this); }
     std::string Validate(const LevelSettingsInput& level) const override;
-    void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override;
+    void AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override;
 };

@@ -25,7 +25,7 @@ void CardCollectorAction::ExecuteLogic(SolitaireEngine& engine) {
 void CardCollectorAction::Release(SolitaireEngine& engine) {
     Triggered = true;
     BlockingCards = engine.RemoveElementFromTable(BaseCard);
-    engine.TableController.HoldLooks(BlockingCards);
+    engine.TableController.PauseViewUpdates(BlockingCards);
     auto settings = Collector.ToCardSettingsInfo();
     for (int i = 0; i < Collector.Settings().spawnAmount; ++i) {
         auto& card = engine.CreateCard(settings);
@@ -69,7 +69,7 @@ float CardCollectorAction::SecondsUntilGone() const {
 
 void CardCollectorAction::OnViewEnded(SolitaireEngine& engine) {
     if (!IsTakenBack)
-        engine.TableController.ReleaseLooks(BlockingCards);
+        engine.TableController.ResumeViewUpdates(BlockingCards);
 }
 
 BaseUndoAction* CardCollectorAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<CardCollectorUndoAction>(*this); }
@@ -79,7 +79,7 @@ void CardCollectorUndoAction::ExecuteLogic(SolitaireEngine& engine) {
         engine.StockController.DeleteCardFromStock(*card, engine.OnlyLogic);
     if (Step.Triggered)
         engine.ReturnElementToTable(Step.BaseCard, Step.BlockingCards);
-    engine.TableController.ReleaseLooks(Step.BlockingCards);
+    engine.TableController.ResumeViewUpdates(Step.BlockingCards);
     if (Step.IsAutoCreated)
         return;
     Step.Collector.OnUndo(*this);

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Deal/CardRandomnessProvider.h"
 #include "GameMechanics/Mechanics/CuttingBoard/CuttingBoardSettings.h"
-#include "GameMechanics/Outlook.h"
+#include "GameMechanics/DeadEndCheck.h"
 #include "GameMechanics/TableElements/AreaTableElement.h"
 
 // A board below a pile of cards. Every few moves it restacks those that are left in a random order.

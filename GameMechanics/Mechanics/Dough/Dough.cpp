@@ -109,7 +109,7 @@ void Dough::UpdateSiblingIndex() {
 }
 
 void Dough::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    if (!StepAction::GoesWith(owner))
+    if (!StepAction::IsPlayerMove(owner))
         return;
     actions.push_back(&Controller.Make<DoughAction>(*this));
     owner.HasShufflingCards = true;

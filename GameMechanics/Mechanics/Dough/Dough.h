@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Mechanics/Dough/DoughSettings.h"
 #include "GameMechanics/Deal/CardRandomnessProvider.h"
-#include "GameMechanics/Outlook.h"
+#include "GameMechanics/DeadEndCheck.h"
 #include "GameMechanics/TableElements/TableElement.h"
 
 // A sheet of dough below a group of cards. With every move of the player it shrinks by a step and pulls its cards towards its middle;

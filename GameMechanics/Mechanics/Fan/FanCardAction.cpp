@@ -31,7 +31,7 @@ void FanCardAction::ExecuteLogic(SolitaireEngine& engine) {
         candidates[i].Card->Marked = true;
     }
     BlockingCards = engine.RemoveElementFromTable(BaseCard);
-    engine.TableController.HoldLooks(BlockingCards);
+    engine.TableController.PauseViewUpdates(BlockingCards);
 }
 
 void FanCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
@@ -54,7 +54,7 @@ void FanCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
 
 BaseUndoAction* FanCardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<FanCardUndoAction>(*this); }
 
-void FanCardAction::OnViewEnded(SolitaireEngine& engine) { engine.TableController.ReleaseLooks(BlockingCards); }
+void FanCardAction::OnViewEnded(SolitaireEngine& engine) { engine.TableController.ResumeViewUpdates(BlockingCards); }
 
 void FanCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     engine.ReturnElementToTable(Step.BaseCard, Step.BlockingCards);

@@ -40,7 +40,7 @@ float LuggageTrackSettings::ReachOf(const TableElementSettings& rider) const {
 }
 
 bool LuggageTrackSettings::StopsAtItsEnds(const TableElementSettings& rider) const {
-    float fromMiddle = FromEnd(rider.position).x - FromEnd(position).x, reach = ReachOf(rider) - Hairline / 2;
+    float fromMiddle = FromEnd(rider.position).x - FromEnd(position).x, reach = ReachOf(rider) - OverlapTolerance / 2;
     auto stopsAt = [&](float end) { return std::abs(std::remainder(fromMiddle - end, Increment())) < reach; };
     return stopsAt(-Size.x / 2) || stopsAt(Size.x / 2);
 }

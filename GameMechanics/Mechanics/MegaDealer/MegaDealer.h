@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Deal/CardRandomnessProvider.h"
 #include "GameMechanics/Mechanics/MegaDealer/MegaDealerSettings.h"
-#include "GameMechanics/Outlook.h"
+#include "GameMechanics/DeadEndCheck.h"
 #include "GameMechanics/TableElements/CountingElement.h"
 
 // A box that deals new cards onto the table, and waits one move longer each time. It is in the table as long as any card has to be played.

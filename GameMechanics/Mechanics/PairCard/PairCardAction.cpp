@@ -20,13 +20,13 @@ void PairCardAction::ExecuteLogic(SolitaireEngine& engine) {
         return;
     TargetCard = FindTargetCard(engine);
     // Collect the listeners first: a dough with only these two cards leaves the table for a moment, but must be told of all three.
-    Told = engine.TableController.GetTableElements();
+    NotifiedElements = engine.TableController.GetTableElements();
     auto &tapped = static_cast<PairCard&>(BaseCard), &target = static_cast<PairCard&>(*TargetCard);
     bool isTargetCactus = target.PairCardType() == PairCardType::Cactus;
     CactusCard = isTargetCactus ? &target : &tapped;
     WaterPot = isTargetCactus ? &tapped : &target;
-    engine.OnCardDeSpawned(*CactusCard, *this, Told);
-    engine.OnCardDeSpawned(*WaterPot, *this, Told);
+    engine.OnCardDeSpawned(*CactusCard, *this, NotifiedElements);
+    engine.OnCardDeSpawned(*WaterPot, *this, NotifiedElements);
     BaseCardBlocked = engine.RemoveElementFromTable(BaseCard);
     TargetCardBlocked = engine.RemoveElementFromTable(*TargetCard);
     BaseCard.IgnoreViewUpdates = TargetCard->IgnoreViewUpdates = true;
@@ -48,7 +48,7 @@ void PairCardAction::GrowCactus(SolitaireEngine& engine) {
     TargetCard->MoveEffects(cactus);
     engine.TableController.AddElement(cactus);
     engine.ReturnElementToTable(cactus, TargetCardBlocked);
-    engine.OnCardSpawned(cactus, *this, Told);
+    engine.OnCardSpawned(cactus, *this, NotifiedElements);
 }
 
 void PairCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
@@ -58,7 +58,7 @@ void PairCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         engine.AddAutoActions(*card, *this, AutoCompleteActions);
     if (auto* scroll = LevelEffectController::Find<ScrollLevelEffect>(engine))
         scroll->AddAutoCompleteActions(*this, AutoCompleteActions);
-    for (auto* element : Told)
+    for (auto* element : NotifiedElements)
         if (element->Type() == TableElementType::Factory)
             engine.AddAutoActions(*element, *this, AutoCompleteActions);
     for (auto* action : AutoCompleteActions)
@@ -78,11 +78,11 @@ void PairCardAction::OnViewEnded(SolitaireEngine&) {
 void UndoPairCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (auto* cactus = Step.NewCactusCard) {
         engine.RemoveElementFromTable(*cactus);
-        engine.OnCardDeSpawned(*cactus, *this, Step.Told);
+        engine.OnCardDeSpawned(*cactus, *this, Step.NotifiedElements);
         Step.TargetCard->TakeBackEffects(*cactus, Step.OldEffects);
     }
     engine.ReturnElementToTable(Step.BaseCard, Step.BaseCardBlocked);
     engine.ReturnElementToTable(*Step.TargetCard, Step.TargetCardBlocked);
-    engine.OnCardSpawned(Step.BaseCard, *this, Step.Told);
-    engine.OnCardSpawned(*Step.TargetCard, *this, Step.Told);
+    engine.OnCardSpawned(Step.BaseCard, *this, Step.NotifiedElements);
+    engine.OnCardSpawned(*Step.TargetCard, *this, Step.NotifiedElements);
 }

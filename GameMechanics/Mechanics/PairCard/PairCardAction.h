@@ -15,8 +15,8 @@ public:
     PairCard* CactusCard = nullptr;
     PairCard* NewCactusCard = nullptr;  // null if the cactus was complete
     List<int32_t> BaseCardBlocked, TargetCardBlocked;
-    List<BaseCardEffect*, 2> OldEffects;  // of TargetCard
-    List<TableElement*, 16> Told;         // the elements that are told which cards leave and come
+    List<BaseCardEffect*, 2> OldEffects;       // of TargetCard
+    List<TableElement*, 16> NotifiedElements;  // the elements that are told which cards leave and come
 
     bool CanPlay(SolitaireEngine& engine) const override;
     bool Success() const override { return true; }

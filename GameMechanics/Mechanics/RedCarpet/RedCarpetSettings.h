@@ -29,5 +29,5 @@ struct RedCarpetSettings final : TableElementSettings {
     float WidthOf(size_t conditions) const;
     void MoveTo(const Place& place) override;
     // Also calculates its size, and which cards each condition keeps closed.
-    void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override;
+    void AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override;
 };

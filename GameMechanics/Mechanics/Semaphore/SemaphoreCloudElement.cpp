@@ -33,7 +33,7 @@ std::string SemaphoreCloudSettings::Validate(const LevelSettingsInput& level) co
     return hasSemaphore ? "" : "Semaphore cloud does not have a semaphore!";
 }
 
-void SemaphoreCloudSettings::LayOver(const std::vector<CardSettingsInfo*>& cards, size_t) {
+void SemaphoreCloudSettings::AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t) {
     BlockingElements.clear();
     auto cloud = GetRect();
     for (auto* card : cards)

@@ -11,5 +11,5 @@ struct SemaphoreCloudSettings final : TableElementSettings {
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<SemaphoreCloudSettings>(*this); }
     std::string Validate(const LevelSettingsInput& level) const override;
     // Hides all cards that the cloud touches, including those that lie on it.
-    void LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override;
+    void AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override;
 };

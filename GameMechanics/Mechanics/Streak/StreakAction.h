@@ -17,7 +17,7 @@ public:
     StreakSnapshot Full() const;  // the streak as it was when its last slot was filled
     bool HasUndo() const override { return true; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
-    bool IsToldToViews() const override { return WasCompleted(); }
+    bool NotifiesViews() const override { return WasCompleted(); }
     // Locks the stock if the reward will be put there next: the player must not draw before that.
     bool ShouldAcquireStockMutex() const override;
     void Count(SolitaireEngine& engine, int32_t change) const;  // tells statistics and listeners; change is -1 for an undo

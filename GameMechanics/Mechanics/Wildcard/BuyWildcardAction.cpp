@@ -23,7 +23,7 @@ void ReturnWildcardToPool::ExecuteLogic(SolitaireEngine& engine) {
     engine.WastePileController.RemoveCardFromWaste(*Step.BoughtCard);
     if (Step.BuyType == WildcardBuyType::Free)
         ++engine.WildcardLogicController.FreeAmount;
-    engine.Surroundings.ReturnWildcard(Step.BuyType, Step.Price);
+    engine.Context.ReturnWildcard(Step.BuyType, Step.Price);
     LogCurrency(engine, Step, -1);
 }
 

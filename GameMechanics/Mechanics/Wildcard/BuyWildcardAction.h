@@ -1,6 +1,6 @@
 #pragma once
 
-#include "GameMechanics/LevelSurroundings.h"
+#include "GameMechanics/LevelContext.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
 class Card;

@@ -44,10 +44,10 @@ void WindowBlinds::OnBuyWildcard(BuyWildcardAction& action) {
         _cycle.Open(action);
 }
 
-void WindowBlindsSettings::LayOver(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) {
+void WindowBlindsSettings::AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) {
     BlockingCards.clear();
     for (size_t i = 0; i < cards.size(); ++i)
-        if (GetRect(Hairline).Intersects(cards[i]->GetRect(Hairline)))
+        if (GetRect(OverlapTolerance).Intersects(cards[i]->GetRect(OverlapTolerance)))
             (i < cardsBelow ? BlockingCards : BlockedBy).push_back(cards[i]->Id);
 }
 

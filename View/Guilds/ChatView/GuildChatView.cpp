@@ -34,7 +34,7 @@ void GuildChatView::OnStarted() {
     model.OnMessageRemoved.Subscribe(*this, [this](auto&, int) { Follow(); });
     model.OnProfileUpdated.Subscribe(*this, [this] { chatList->RefreshVisible(); });
     model.OnMessageRefused.Subscribe(*this, &GuildChatView::ShowRefused);
-    model.OnRequestUnheard.Subscribe(*this, &SavingNotice::ShowWhyUnheard);
+    model.OnRequestUnanswered.Subscribe(*this, &SavingNotice::ExplainUnsentRequest);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &GuildChatView::SecondsTick);
 
     if (auto& guild = model.MyGuild()) {

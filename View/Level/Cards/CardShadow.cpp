@@ -8,7 +8,7 @@ COMPONENT(CardShadow, Component)
 
 void CardShadow::OnLayout() {
     if (!_card)
-        _card = Object().FindAbove<CardViewRenderer>();
+        _card = Object().FindInAncestors<CardViewRenderer>();
     Vector3 scale{_card->SeenWidth(), SeenHeight(), 1};
     if (scale != Object().LocalScale())
         Object().SetLocalScale(scale);

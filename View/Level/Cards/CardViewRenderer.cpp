@@ -145,7 +145,7 @@ std::optional<Rect> CardViewRenderer::SeenRect() const {
         if (view && view->HidesCard())
             return std::nullopt;
         if (view)
-            view->AddRoom(seen);
+            view->ExpandBounds(seen);
     }
     return seen;
 }
@@ -160,7 +160,7 @@ bool CardViewRenderer::CanReveal() const {
 }
 
 void CardViewRenderer::UpdateAlpha(float alpha) {
-    for (auto& graphic : Object().FindAllBelow<Graphic>(true))
+    for (auto& graphic : Object().FindAllInSubtree<Graphic>(true))
         graphic->SetAlpha(alpha);
 }
 

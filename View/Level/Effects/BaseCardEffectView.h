@@ -20,7 +20,7 @@ public:
 
     virtual bool CanRevealCard() const { return true; }  // false: the card stays face down
     virtual bool HidesCard() const { return false; }  // true: the card can't be seen, so the table needs no space for it
-    virtual void AddRoom(Rect& seen) const {}  // adds the places where the effect will put new cards
+    virtual void ExpandBounds(Rect& seen) const {}  // adds the places where the effect will put new cards
 
     // ---- Events
     virtual void OnBeforeStartViewAction(BaseUserAction& action) {}

@@ -86,7 +86,7 @@ Routine LevelEndedPopup::Reveal() {
     startVfx->SetActive(true);
     co_await Seconds(0.1);
     btnContinue->interactable = true;
-    co_await SceneSprites::ReadAgain("MainScene");
+    co_await SceneSprites::Preload("MainScene");
 }
 
 void LevelEndedPopup::AnimateMomsGift(const LevelConfig& level, bool won) {

@@ -22,7 +22,7 @@ void PowerUpInfoComponent::OnStarted() {
 }
 
 void PowerUpInfoComponent::ShowLock() {
-    for (auto& graphic : contentHolder->FindAllBelow<Graphic>(true))
+    for (auto& graphic : contentHolder->FindAllInSubtree<Graphic>(true))
         graphic->colour = tintColor;
     Tween::ShakeRotation(imgLock->Object(), {0, 0, 20}, 0.6f, {.swings = 10, .stray = 90}).Delay(animDelay + 0.2f);
 }

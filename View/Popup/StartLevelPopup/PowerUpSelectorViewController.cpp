@@ -77,6 +77,6 @@ void PowerUpSelectorViewController::OnClick() {
         _selected = !_selected;
         UpdateView();
     } else if (item->Settings()) {
-        Object().FindAbove<StartLevelPopup>()->Buy(deckCardType);
+        Object().FindInAncestors<StartLevelPopup>()->Buy(deckCardType);
     }
 }

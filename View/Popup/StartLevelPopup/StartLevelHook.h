@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Utility/Living.h"
+#include "Utility/Trackable.h"
 #include "Utility/Registrations.h"
 
 class LevelViewController;

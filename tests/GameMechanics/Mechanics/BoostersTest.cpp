@@ -12,7 +12,7 @@
 namespace {
 // A level with its own count of boosters.
 struct BoosterLevel : TestLevel {
-    struct Purse : LevelSurroundings {
+    struct Purse : LevelContext {
         void SpendBooster(RewardType type) override { --owned[type]; }
         void ReturnBooster(RewardType type) override { ++owned[type]; }
         std::map<RewardType, int> owned;

@@ -13,7 +13,7 @@ struct PowerUpLevel : TestLevel {
         for (int seed = 1;; ++seed) {
             config.LevelSettings.Board.RiggedDeck.clear();
             Start(stock);
-            engine.emplace(surroundings, FreeRandom(static_cast<uint64_t>(seed)));
+            engine.emplace(context, FreeRandom(static_cast<uint64_t>(seed)));
             engine->Initialize(config);
             executor.emplace(*engine);
             Draw();
@@ -53,7 +53,7 @@ TEST(PowerUps, LieBelowTheNextCardsOfTheStock) {
             level.config.LevelWallet.PowerUps = powerUps;
             level.config.LevelWallet.SwapPowerUpCards = swap;
             level.config.Seed = 1;
-            SolitaireEngine engine(level.surroundings, FreeRandom(seed));
+            SolitaireEngine engine(level.context, FreeRandom(seed));
             engine.Initialize(level.config);
             auto& stock = engine.StockController.GetStockCards();
             EXPECT_EQ(stock.size(), static_cast<size_t>(left)) << name;
@@ -194,7 +194,7 @@ TEST(PowerUps, TakePailsAndPansAwayBeforeTheyThrow) {
 // A copter would prefer the bundle, but no power-up can take it.
 TEST(PowerUps, HintsNameACardThatThePowerUpCanTake) {
     PowerUpLevel level;
-    level.surroundings.PropellerHelper = {{}, {{CardType::ExtraCards, 1000}}};
+    level.context.PropellerHelper = {{}, {{CardType::ExtraCards, 1000}}};
     level.Put(1, "2H", {-200, 0}).Put(2, "KS").Change(R"({"CardType": "ExtraCards"})").Put(3, "9S", {200, 0});
     level.Bring(RewardType::BalloonPowerUp);
     level.Draw();

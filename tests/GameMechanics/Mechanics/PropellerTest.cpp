@@ -10,7 +10,7 @@ namespace {
 // Three open cards, and 5C on the waste.
 struct CopterLevel : TestLevel {
     explicit CopterLevel(const char* second = "9D", const char* record = "{}") {
-        surroundings.PropellerHelper = {{{CardEffectType::Freeze, 10}}, {{CardType::Joker, -20}, {CardType::StrictlyColor, 5}}};
+        context.PropellerHelper = {{{CardEffectType::Freeze, 10}}, {{CardType::Joker, -20}, {CardType::StrictlyColor, 5}}};
         Put(1, "2H", {-200, 0}).Put(2, second).Change(record).Put(3, "JS", {200, 0}).Start({"8C", "8H", "5C"});
     }
     PropellerAction& Send(PropellerAction::Order order = {}) {
@@ -69,7 +69,7 @@ TEST(Propeller, FliesOnWhenSomebodyElseTakesItsCard) {
 // The player has made another move meanwhile, and undoes it. The copter also brings its card back, and then flies again.
 TEST(Propeller, FliesOnceMoreWhenANewerMoveIsTakenBack) {
     TestLevel level;
-    level.surroundings.PropellerHelper = {{{CardEffectType::Tied, -20}}, {}};
+    level.context.PropellerHelper = {{{CardEffectType::Tied, -20}}, {}};
     level.Put(1, "KS", {-200, 0});
     level.With(R"({"EffectType": "Tied", "CardFiltersList": {"CardFilters": [{"TargetColor": "Red"}, {"TargetColor": "Red"}]}})");
     level.Put(2, "6D").Put(3, "9H", {200, 0}).Put(4, "2H", {}, {2}).Change(R"({"CardType": "PropellerCard"})").Start({"8C", "8H", "5C"});

@@ -1,6 +1,6 @@
 #include "../TestLevel.h"
 
-#include "GameMechanics/Outlook.h"
+#include "GameMechanics/DeadEndCheck.h"
 
 #include <gtest/gtest.h>
 
@@ -98,10 +98,10 @@ TEST(Semaphore, LeavesNoWayToGoOnWhenNobodyCanClearItsCloud) {
         SCOPED_TRACE(also);
         YarnLevel level;
         level.Put(also).Put(1, "3S", {300, 0}).Start({"2S"});
-        EXPECT_TRUE(Outlook::CanGoOn(*level.engine));
+        EXPECT_TRUE(DeadEndCheck::CanContinue(*level.engine));
         level.Tap(1);
-        EXPECT_EQ(Outlook::CanGoOn(*level.engine), goesOn);
+        EXPECT_EQ(DeadEndCheck::CanContinue(*level.engine), goesOn);
         level.Undo();
-        EXPECT_TRUE(Outlook::CanGoOn(*level.engine));
+        EXPECT_TRUE(DeadEndCheck::CanContinue(*level.engine));
     }
 }

@@ -182,7 +182,7 @@ TEST(RandomCard, IsOneOfItsOptions) {
 }
 
 TEST(Wildcard, IsBoughtAndGivenBack) {
-    struct Purse : LevelSurroundings {
+    struct Purse : LevelContext {
         void ReturnWildcard(WildcardBuyType type, int64_t price) override { returned = type == WildcardBuyType::Buy ? price : -1; }
         int64_t returned = 0;
     } purse;

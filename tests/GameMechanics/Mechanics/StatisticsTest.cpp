@@ -11,7 +11,7 @@
 namespace {
 // A level of a real player, whose purchases are recorded.
 struct CountedLevel : TestLevel {
-    struct Notes : LevelSurroundings {
+    struct Notes : LevelContext {
         void OnCurrencyUsed(SolitaireEngine&, RewardType type, int32_t amount, LevelPayment payment) override {
             text += Compose(NameOf(type), ' ', amount, ' ', static_cast<int>(payment), "; ");
         }

@@ -16,7 +16,7 @@ void AirplaneLevelEffectView::Initialize(LevelViewController& level) {
 }
 
 Ref<AirplaneCardEffectView> AirplaneLevelEffectView::FindInTheSky(const AirplaneCardEffect& airplane) const {
-    for (auto& flying : _sky->FindAllBelow<AirplaneCardEffectView>())
+    for (auto& flying : _sky->FindAllInSubtree<AirplaneCardEffectView>())
         if (flying->CardEffect == &airplane)
             return flying;
     return {};

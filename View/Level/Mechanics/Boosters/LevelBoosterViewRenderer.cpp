@@ -4,7 +4,7 @@
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterLogicController.h"
-#include "GameMechanics/Outlook.h"
+#include "GameMechanics/DeadEndCheck.h"
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Economy/BoosterSettings.h"
@@ -33,7 +33,7 @@ bool LevelBoosterViewRenderer::HasFree() const {
 bool LevelBoosterViewRenderer::IsPaidFor() const { return HasFree() || Item().Amount > 0; }
 bool LevelBoosterViewRenderer::IsPlayable() const { return Booster::Get(deckCardType).IsPlayable(_levelViewController->SolitaireEngine()); }
 
-Ref<SceneObject> LevelBoosterViewRenderer::FindHelp() const {
+Ref<SceneObject> LevelBoosterViewRenderer::FindUsableTool() const {
     return !Item().IsLocked() && IsPaidFor() && IsPlayable() ? Ref<SceneObject>(boosterImg->Object()) : Ref<SceneObject>();
 }
 
@@ -50,7 +50,7 @@ void LevelBoosterViewRenderer::UpdateView() {
     auto& item = Item();
     bool isLocked = item.IsLocked(), isFree = !isLocked && HasFree(), isOwned = item.Amount > 0;
     greyWhenLocked->mode =
-        isLocked || Outlook::IsDeadEnd(_levelViewController->SolitaireEngine()) ? ColourMode::Grayscale : ColourMode::None;
+        isLocked || DeadEndCheck::IsDeadEnd(_levelViewController->SolitaireEngine()) ? ColourMode::Grayscale : ColourMode::None;
     lockIcon->SetActive(isLocked);
     freeHolder->SetActive(isFree);
     amountHolder->SetActive(!isLocked && !isFree && isOwned);

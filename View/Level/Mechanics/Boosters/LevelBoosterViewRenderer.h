@@ -22,7 +22,7 @@ public:
 
     void Initialize(LevelViewController& level) override;
     void UpdateView() override;
-    Ref<SceneObject> FindHelp() const override;
+    Ref<SceneObject> FindUsableTool() const override;
     void OnAfterEndViewAction(BaseUserAction& action) override;
     void OnClick();
 

@@ -6,7 +6,7 @@
 
 COMPONENT(CardDealerEffectView, BaseCardEffectView, frameImage, toasterView)
 
-void CardDealerEffectView::AddRoom(Rect& seen) const {
+void CardDealerEffectView::ExpandBounds(Rect& seen) const {
     if (auto& options = CardEffect->MyCard->SettingsInfo.CardDealerOptions)
         for (auto& area : options->spawnRects) {
             Vector2 centre{area.x, area.y}, half = (Vector2{area.width, area.height} + CardUtil::RegularCardSize) * 0.5f;

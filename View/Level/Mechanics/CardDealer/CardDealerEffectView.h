@@ -10,7 +10,7 @@ public:
     Ref<CardDealerToasterView> toasterView;
 
     void UpdateView() override;
-    void AddRoom(Rect& seen) const override;
+    void ExpandBounds(Rect& seen) const override;
     void OnPropellerAttached() override { Show(false); }
 
 private:

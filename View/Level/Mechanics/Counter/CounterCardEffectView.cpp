@@ -17,7 +17,7 @@ Ref<SceneObject> CopyOf(const SceneObject& print) {
     auto copy = SceneObject::Create("OldPrint", print.Parent());
     copy->SetSize(print.Size());
     copy->SetLocalScale(print.LocalScale());
-    for (auto& image : print.FindAllBelow<AtlasImage>()) {
+    for (auto& image : print.FindAllInSubtree<AtlasImage>()) {
         auto part = SceneObject::Create("Part", copy);
         part->SetPivot(image->Object().Pivot());
         part->SetSize(image->Object().Size());
@@ -43,7 +43,7 @@ void CounterCardEffectView::OnAttached() {
     DoubleCardViewRenderer::HideSmallMainRank(*CardViewRenderer);
     auto* card = CardEffect->MyCard->AsRanked();
     _shown = card ? card->RankInfo : CardRankInfo::None();
-    _print = CardViewRenderer->Object().FindBelow("Print");
+    _print = CardViewRenderer->Object().FindDescendant("Print");
     if (!_print || _print->Parent()->Name() == WindowName)
         return;
     auto face = _print->Parent();

@@ -116,7 +116,7 @@ void DirectionalScrollViewRenderer::UpdateView() {
 }
 
 void DirectionalScrollViewRenderer::Show(bool isShown) {
-    for (Living* part : {static_cast<Living*>(&*vacuumCleaner), static_cast<Living*>(&*raycastCanvasGroup)})
+    for (Trackable* part : {static_cast<Trackable*>(&*vacuumCleaner), static_cast<Trackable*>(&*raycastCanvasGroup)})
         Tween::KillAll(*part);
     Tween::Scale(vacuumCleaner, isShown, 0.25f);
     TweenExtensions::DoGroupFade(raycastCanvasGroup, isShown, 0.25f);

@@ -9,7 +9,7 @@ void SplitCardEffectView::OnAttached() {
     cracks->SetSprite(CardEffect->MySettings.isVertical ? "split_effect_vertical" : "split_effect_horizontal");
 }
 
-void SplitCardEffectView::AddRoom(Rect& seen) const {
+void SplitCardEffectView::ExpandBounds(Rect& seen) const {
     auto distance = SplitCardEffect::DistanceOf(CardEffect->MySettings);
     seen = {seen.min - distance, seen.max + distance};
 }

@@ -8,7 +8,7 @@ public:
     Ref<AtlasImage> cracks;
 
     void UpdateView() override { Object().SetActive(CardEffect->IsActive()); }
-    void AddRoom(Rect& seen) const override;
+    void ExpandBounds(Rect& seen) const override;
 
 private:
     void OnAttached() override;

@@ -32,7 +32,7 @@ StreakController& StreakViewController::Streak() const {
 Vector3 StreakViewController::CurrentRewardPosition() const { return reward->Object().Position(); }
 
 Ref<StreakViewController> StreakViewController::Of(LevelViewController& level, const StreakController& streak) {
-    for (auto& bar : level.Object().FindAllBelow<StreakViewController>(true))
+    for (auto& bar : level.Object().FindAllInSubtree<StreakViewController>(true))
         if (bar->_levelViewController && &bar->Streak() == &streak)
             return bar;
     return {};

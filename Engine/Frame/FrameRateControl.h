@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Engine/Graphics/DrawList.h"
+
+// Lowers the frame rate to save battery. The game draws at the full rate while the player touches the screen or something moves fast, at
+// 30 frames a second while signs only sway, and at a third of the rate while nothing changes.
+class FrameRateControl {
+public:
+    // Call it after each frame, with what was drawn and the length of the frame.
+    // Returns for how many refreshes of the display the frame may stay.
+    int FramesToStay(const DrawList& drawn, bool isNew, bool isTouched, float seconds);
+
+private:
+    bool HasMoved(const DrawList& drawn, float seconds) const;  // expects as many pieces as in the last frame
+
+    DrawList _last;
+    float _sinceTouch = 0, _sinceMove = 0, _sinceNew = 0;
+    float _moving = 0;  // seconds of fast movement without a pause
+};

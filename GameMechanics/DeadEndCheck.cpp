@@ -1,0 +1,45 @@
+#include "GameMechanics/DeadEndCheck.h"
+
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Cards/Card.h"
+#include "GameMechanics/Data/CardEffectType.h"
+#include "GameMechanics/Data/RewardType.h"
+#include "GameMechanics/SolitaireEngine.h"
+
+#include <algorithm>
+
+// Returns true for a card in a cloud that no booster or power-up can take either: they only take jokers and wildcards from there. The
+// cloud clears when other cards are played. Lids, blinds and belts don't count, because they uncover their cards by themselves.
+static bool IsOutOfReach(const Card& card) {
+    return card.HasActiveEffect(CardEffectType::SemaphoreCloudHiddenEffect) && !card.CanBeUsedByBooster(RewardType::TrashCan) &&
+           !card.CanBeUsedByPowerUp(RewardType::MagnetPowerUp);
+}
+
+bool DeadEndCheck::CanContinue(const SolitaireEngine& engine) {
+    bool isAnyCovered = false, areCoversMoving = false;
+    for (auto* element : engine.TableController.AllTableElements()) {
+        if (!element->IsInPlay())
+            continue;
+        if (dynamic_cast<const IBringsCards*>(element))
+            return true;
+        areCoversMoving |= dynamic_cast<const IRestacksCards*>(element) != nullptr;
+        if (auto* card = element->AsCard(); card && !IsOutOfReach(*card)) {
+            if (card->IsOpen())
+                return true;
+            isAnyCovered = true;
+        }
+    }
+    return isAnyCovered && areCoversMoving;
+}
+
+bool DeadEndCheck::IsDeadEnd(const SolitaireEngine& engine) {
+    return !CanContinue(engine) && engine.TableController.HasAnyElementLeftOnBoard();
+}
+
+bool DeadEndCheck::IsAnyCardInSight(const SolitaireEngine& engine) {
+    auto cards = engine.TableController.GetTableCards();
+    return std::any_of(cards.begin(), cards.end(), [](auto* card) {
+        auto* track = card->GetEffect(CardEffectType::LuggageTrack);
+        return card->IsOpen() && !(track && track->IsHiding());
+    });
+}

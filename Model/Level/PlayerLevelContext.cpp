@@ -1,0 +1,73 @@
+#include "Model/Level/PlayerLevelContext.h"
+
+#include "Model/Level/LevelModel.h"
+#include "Model/Wallet/CurrencyAnalyticsUtil.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Settings/Economy/EconomySettings.h"
+#include "Settings/GameplaySettings.h"
+#include "Settings/GeneralSettings.h"
+
+PlayerLevelContext::PlayerLevelContext() {
+    auto& economy = EconomySettings::Instance();
+    prices.ExtraMovesCardCount = economy.ExtraMovesCardCount;
+    prices.ExtraMovesLoseStreakStart = economy.ExtraMovesLoseStreakStart;
+    prices.ExtraMovesLoseStreakAdition = economy.ExtraMovesLoseStreakAdition;
+    prices.ExtraMovesMaxCardsAddition = economy.ExtraMovesMaxCardsAddition;
+    prices.ExtraMovesPrice = economy.ExtraMovesPrice;
+    prices.ExtraMovesPricesAddition = economy.ExtraMovesPricesAddition;
+    prices.MaxExtraMovesPrice = economy.MaxExtraMovesPrice;
+    prices.GiveWildcardOnMultiplerExtramoves = economy.GiveWildcardOnMultiplerExtramoves;
+    prices.VideoAdExtraCards = economy.VideoAdExtraCards;
+    prices.StockCardRewardMultiplier = economy.StockCardRewardMultiplier;
+    prices.RegularCardRewardValue = economy.RegularCardRewardValue;
+    prices.WildcardRewardValue = economy.WildcardRewardValue;
+    prices.SpecialCardRewardValue = economy.SpecialCardRewardValue;
+    prices.minDeckSizeEndGame = GeneralSettings::Instance().minDeckSizeEndGame;
+    PropellerHelper = GameplaySettings::Instance().CreatePropellerHelper();
+}
+
+// Reports to analytics, too, so that the developers learn of a move that fails on a player's device.
+void PlayerLevelContext::ReportError(std::string_view message) { ReportFailure("level", message); }
+
+int64_t PlayerLevelContext::UndoAmount() const {
+    return WalletModel::Instance().HasWallet() ? WalletModel::Instance().Wallet().UndoWallet.Amount : 0;
+}
+
+void PlayerLevelContext::ReturnWildcard(WildcardBuyType type, int64_t price) {
+    auto& wallet = WalletModel::Instance();
+    switch (type) {
+    case WildcardBuyType::Free:
+        return CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Wildcard, 0, 0, RewardSource::InLevelUndoFree);
+    case WildcardBuyType::Buy: return wallet.AddCoins(price, RewardSource::BuyWildcardUndo, true);
+    case WildcardBuyType::Used:
+        wallet.AddWildCard(1);
+        CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Wildcard, 1, 0, RewardSource::InLevelUndo);
+    }
+}
+
+void PlayerLevelContext::SpendBooster(RewardType type) {
+    WalletModel::Instance().AddBooster(type, -1);
+    CurrencyAnalyticsUtil::TrackCurrencyChange(type, -1, 0, RewardSource::InLevel);
+}
+
+void PlayerLevelContext::ReturnBooster(RewardType type) {
+    WalletModel::Instance().AddBooster(type, 1);
+    CurrencyAnalyticsUtil::TrackCurrencyChange(type, 1, 0, RewardSource::InLevelUndo);
+}
+
+void PlayerLevelContext::TakeBackBoughtBooster(RewardType type, int64_t price) {
+    auto& wallet = WalletModel::Instance();
+    wallet.AddCoins(price, RewardSource::BuySingleBoosterUndo, true);
+    wallet.AddBooster(type, -1);
+}
+
+void PlayerLevelContext::ClearSeeds(int64_t lastUnused) { LevelModel::Instance().ClearSeeds(lastUnused); }
+
+void PlayerLevelContext::OnCurrencyUsed(SolitaireEngine& engine, RewardType type, int32_t amount, LevelPayment payment) {
+    LevelModel::Instance().Statistics.LogCurrency(engine, type, amount, payment);
+}
+
+void PlayerLevelContext::OnCardsMissed(SolitaireEngine& engine, int32_t count) {
+    LevelModel::Instance().Statistics.TrackMissingCards(engine, count);
+}

@@ -1,0 +1,54 @@
+#include "Server/TamperProofClock.h"
+
+#include "Server/Database.h"
+#include "Utility/Guard.h"
+#include "Utility/Record.h"
+#include "Utility/Time/DeviceClock.h"
+#include "Utility/Time/Millis.h"
+
+#include <algorithm>
+
+namespace {
+constexpr int64_t GameMade = 1'796'083'200'000;  // in December 2026; a clock that shows an earlier time is wrong
+constexpr int64_t LongestAway = 50 * 365 * Millis::Day;
+
+// The time that was stored last, and what the device's clocks showed then.
+struct Moment {
+    int64_t now = GameMade, device = GameMade, sinceBoot = 0;
+    std::string boot;
+    bool isSure = false;  // false if the device may have started with a wrong clock that is still corrected later
+    RECORD(Moment, now, device, sinceBoot, boot, isSure)
+};
+
+// Returns whether the time from `from` to `to` can have passed. If not, one of them is wrong, such as the year 2000
+// after an empty battery, or 2099.
+bool CanPass(int64_t from, int64_t to) { return from >= GameMade && from <= to && to - from < LongestAway; }
+}  // namespace
+
+TamperProofClock::TamperProofClock(Database& database) : _database(database) {
+    database.Run("CREATE TABLE IF NOT EXISTS clock(id INTEGER PRIMARY KEY, moment TEXT)");
+    Moment last;
+    for (auto& row : database.Ask("SELECT moment FROM clock"))
+        if (!Guard("the server's clock", [&] { last = FromJson<Moment>(row["moment"].AsText()); }))
+            last = {};
+    int64_t device = DeviceClock::UtcNow(), sinceBoot = DeviceClock::SinceBoot(), now = last.now;
+    bool isSameStart = !last.boot.empty() && last.boot == DeviceClock::Boot();
+    if (isSameStart)
+        now += std::max<int64_t>(0, sinceBoot - last.sinceBoot);  // a script can let time pass faster, so the difference may be negative
+    if (!isSameStart || !last.isSure) {
+        if (CanPass(now, device))
+            now = device;
+        else if (!isSameStart && CanPass(last.device, device))  // the device's clock is behind, as it was before: use the difference
+            now += device - last.device;
+        else
+            _isSure = false;
+    }
+    _startOfDevice = now - sinceBoot;
+}
+
+int64_t TamperProofClock::Now() const { return _startOfDevice + DeviceClock::SinceBoot(); }
+
+void TamperProofClock::Remember() const {
+    Moment moment{Now(), DeviceClock::UtcNow(), DeviceClock::SinceBoot(), DeviceClock::Boot(), _isSure};
+    _database.Ask("INSERT OR REPLACE INTO clock VALUES(1, ?)", {ToJson(moment)});
+}

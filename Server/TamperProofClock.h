@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+class Database;
+
+// The clock of a server that runs on a player's device. The device's own clock can't be trusted: players can change it, and an empty
+// battery sets it back. Events would end too early, or players would wait for days that are already over. So this clock continues from the
+// last time that it has stored. It never goes back, and it only goes forward by a time that can really have passed. Until the device
+// restarts, that time is known exactly.
+class TamperProofClock {
+public:
+    explicit TamperProofClock(Database& database);
+
+    int64_t Now() const;
+    void Remember() const;  // call this whenever a player gets the time: the clock must never go back behind it
+
+private:
+    Database& _database;
+    int64_t _startOfDevice = 0;  // when the device was started, in the time of this clock
+    bool _isSure = true;
+};

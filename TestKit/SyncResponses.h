@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Records/LiveEvents/LiveEventSync.h"
+#include "Server/LiveEvents.h"
+#include "Utility/Files/FileUtils.h"
+#include "Utility/FunctionRef.h"
+#include "Utility/Resources.h"
+
+#include <string>
+
+inline LiveEventSyncResponse BuildSyncResponse(const std::vector<std::string>& events, int64_t end,
+                                               FunctionRef<Json(const std::string&)> findRecord) {
+    auto news = Json::Object(), offers = Json::Object();
+    for (auto& name : events) {
+        auto record = findRecord(name);
+        record.Set("endTimestamp", end);
+        bool isOffer = name == "onePlusOneOffer" || name == "threeWayOffer";
+        if (!isOffer)
+            record.Set("id", end);
+        (isOffer ? offers : news).Set(name, std::move(record));
+    }
+    news.Set("offersMsg", std::move(offers));
+    return {std::move(news)};
+}
+
+// Returns what the server tells players while these events run, with settings that belong to the tests: tests/Events/<event>.json. So
+// changing the real settings doesn't affect these tests.
+inline LiveEventSyncResponse MakeSyncResponse(const std::vector<std::string>& events, int64_t end) {
+    return BuildSyncResponse(events, end,
+                             [](auto& name) { return Json::Parse(FileUtils::ReadFromFile("tests/Events", name + ".json").value()); });
+}
+
+// The same with the real settings, as the local server sends them to a player without an album. entry is an index, for events that the
+// server's calendar contains several times.
+inline LiveEventSyncResponse MakeRealSyncResponse(const std::vector<std::string>& events, int64_t end, size_t entry = 0) {
+    auto calendar = Json::Parse(FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value());
+    return BuildSyncResponse(events, end, [&](auto& name) {
+        auto record = calendar[name].Items().at(entry)["record"];
+        ChooseGifts(record, false);
+        return record;
+    });
+}

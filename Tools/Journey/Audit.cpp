@@ -1,0 +1,183 @@
+#include "Audit.h"
+
+#include "DailyPlayer.h"
+#include "Engine/Singletons/MainThreadUtil.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Model/Payments/PaymentModel.h"
+#include "Model/Progression/ProgressionData.h"
+#include "Model/Save/SaveGameManager.h"
+#include "Model/User/UserIdManager.h"
+#include "Model/UserData.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Players/Progress.h"
+#include "Records/Rewards/RewardSource.h"
+#include "Services/Store/ProductCatalogue.h"
+#include "Services/Store/TestStore.h"
+#include "Settings/GuildSettings.h"
+#include "Utility/Files/FileUtils.h"
+#include "Utility/Log.h"
+#include "Utility/Time/Millis.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+// Returns both texts around the place where they first differ.
+std::string Differ(std::string_view now, std::string_view before) {
+    auto start = static_cast<size_t>(std::mismatch(now.begin(), now.end(), before.begin(), before.end()).first - now.begin());
+    auto from = start - std::min<size_t>(start, 120);
+    return Compose("…", now.substr(from, 240), "…\ninstead of\n…", before.substr(from, 240), "…");
+}
+
+std::string Text(const UserData& data) { return ToJson(data, SaveGameManager::JsonSerializerSettings); }
+
+Routine Upload(bool* isThere) { *isThere = co_await SaveGameManager::Instance().SaveToServer(); }
+}  // namespace
+
+void Audit::AddGift() { _gifts.push_back(_device.GiveAtServer(UserIdManager::UserId(), Reward::FromCoins(1))); }
+
+void Audit::Compare(const DailyPlayer& player) {
+    _device.Settle();
+    _device.SwitchOff();  // ends a full disk; gifts that were on their way come with the login
+    _device.LogIn();
+    _device.Settle();
+    ComparePurse();
+    if (player.HasTablet() && (FindUnpaid() > 0 || LacksGift()))
+        OpenBothDevices();
+    ComparePayments();
+    CompareGifts();
+    CompareTeams(player);
+    CompareServer();
+    _device.TidyUp();  // before the restart, whose changes may not reach the server today
+    CompareRestart();
+    ComparePurse();
+}
+
+// Logs in on both devices, so that purchases and gifts that one of them got without a network are credited on the other one, too.
+void Audit::OpenBothDevices() const {
+    bool isTablet = FileUtils::DataFolder().ends_with("/tablet");
+    for (auto* device : {isTablet ? "device" : "tablet", isTablet ? "tablet" : "device"}) {
+        _device.TakeUp(device);
+        _device.LogIn();
+        _device.Settle();
+        SaveToServer();
+    }
+    ComparePurse();
+}
+
+void Audit::ComparePurse() const {
+    auto compare = [&](RewardType type, int64_t amount) {
+        if (int64_t right = _ledger.Balance(type); amount != right)
+            throw std::runtime_error(
+                Compose("the wallet has ", amount, " ", NameOf(type), ", but everything that came and went adds up to ", right));
+    };
+    auto& wallet = WalletModel::Instance().Wallet();
+    compare(RewardType::Coins, wallet.Coins.Amount);
+    compare(RewardType::Stars, wallet.Stars.Amount);
+    compare(RewardType::Undo, wallet.UndoWallet.Amount);
+    compare(RewardType::Wildcard, wallet.WildcardWallet.Amount);
+    compare(RewardType::ExtraCard, wallet.ExtraMoves.Amount);
+    compare(RewardType::SkipIt, wallet.VideoAdsWallet.SkipItAmount);
+    compare(RewardType::StickyNotes, wallet.QuestWallet.StickyNotes);
+    for (auto& item : wallet.BoosterWallet.Boosters)
+        compare(item.RewardType, item.Amount);
+    for (auto& item : wallet.PowerUpsWallet.PowerUps)
+        compare(item.RewardType, item.Amount);
+}
+
+// Returns the dollars that the store has received for purchases that the game knows nothing of.
+double Audit::FindUnpaid() const {
+    double owed = TestStore::Instance().TotalRevenue() - WalletModel::Instance().Wallet().totalAmountSpent;
+    for (auto& open : TestStore::Instance().FindUnfinished())
+        owed -= PaymentModel::FindDefinedProduct(open.ProductId)->baseValueInDollars;
+    return std::abs(owed) > 0.001 ? owed : 0;
+}
+
+void Audit::ComparePayments() const {
+    for (auto& [id, times] : _ledger.Purchases())
+        if (times > 1)
+            throw std::runtime_error(Compose("purchase ", id, " was granted ", times, " times"));
+    for (auto& open : TestStore::Instance().FindUnfinished())
+        if (open.State == TransactionState::Purchased)
+            throw std::runtime_error(Compose("the purchase of ", open.ProductId, " isn't delivered"));
+    if (double owed = FindUnpaid(); owed != 0)
+        throw std::runtime_error(Compose("$", owed, " were paid, but nothing was delivered"));
+}
+
+// Returns whether one of the last gifts from the server is missing. The document remembers only the latest ones.
+bool Audit::LacksGift() const {
+    constexpr ptrdiff_t Looked = 3;
+    auto& credited = UserData::Current->Get<ServerGifts>().credited;
+    return std::any_of(_gifts.end() - std::min(Looked, std::ssize(_gifts)), _gifts.end(),
+                       [&](int64_t gift) { return std::find(credited.begin(), credited.end(), gift) == credited.end(); });
+}
+
+// Each gift is one coin, or less if the server's answer was corrupted.
+void Audit::CompareGifts() const {
+    if (LacksGift())
+        throw std::runtime_error("a gift from the server got lost");
+    if (int64_t coins = _ledger.Of({RewardSource::PendingReward}).coinsIn; coins > std::ssize(_gifts))
+        throw std::runtime_error(Compose(_gifts.size(), " gifts from the server came ", coins, " times"));
+}
+
+// A new team must cost its price once, and gifts and help must bring their coins once, even if the server's answers got lost. With two
+// devices, one may continue without what the other one got. Then only check that nothing came twice.
+void Audit::CompareTeams(const DailyPlayer& player) {
+    auto& settings = GuildSettings::Instance();
+    auto compare = [&](std::string_view what, int64_t coins, int64_t price, int64_t least, size_t most) {
+        if ((coins < price * least && !player.HasTablet()) || coins > price * static_cast<int64_t>(most))
+            throw std::runtime_error(Compose(least, " to ", most, ' ', what, " for ", price, " coins each can't add up to ", coins));
+    };
+    if (auto* me = GuildsModel::Instance().MyMemberInfo(); me && me->IsLeader())
+        _founded.insert(GuildsModel::Instance().MyGuild()->id);
+    compare("new teams", _ledger.Of({RewardSource::GuildCreation}).coinsOut, settings.creationPrice, std::ssize(_founded), _founded.size());
+    // The server deletes old gifts, but keeps all help.
+    int64_t gifts = _device.CountAtServer(
+        "SELECT count(*) AS count FROM guildMessages, json_each(message, '$.battlePassMessage.claimedUserIds') AS claimed "
+        "WHERE claimed.value = ?",
+        {UserIdManager::UserId()});
+    compare("gifts of mates", _ledger.Of({RewardSource::GuildBattlePassRewardTeammate}).coinsIn, settings.battlePassGiftCoins, gifts,
+            player.AtHome().CountAwaited("gift of a mate"));
+    int64_t helps = _device.CountAtServer("SELECT coalesce(sum(made), 0) AS count FROM helps WHERE userId = ?", {UserIdManager::UserId()});
+    compare("lives for mates", _ledger.Of({RewardSource::GuildDonation}).coinsIn, settings.coinsPerDonation, helps,
+            player.AtHome().CountAwaited("help"));
+}
+
+bool Audit::SaveToServer() const {
+    bool isThere = false;
+    auto upload = MainThreadUtil::Run(Upload(&isThere));
+    while (upload.IsRunning())
+        _device.Frame();
+    return isThere;
+}
+
+// Tries several times, because gifts may arrive meanwhile, and after a day with failures the game waits before it asks for another token.
+void Audit::CompareServer() const {
+    constexpr int Attempts = 5;
+    std::string difference;
+    for (int attempt = 0; attempt < Attempts; ++attempt) {
+        if (attempt > 0)
+            _device.Wait(Millis::Minute);
+        _device.Settle();
+        bool isThere = SaveToServer();
+        auto here = Text(*UserData::Current), there = _device.DocumentAtServer(UserIdManager::UserId());
+        if (isThere && here == there)
+            return;
+        difference = isThere ? Compose("the server has the document\n", Differ(there, here)) : "the server didn't take the document";
+    }
+    throw std::runtime_error(difference);
+}
+
+void Audit::CompareRestart() const {
+    auto before = Text(*UserData::Current);
+    _device.SwitchOff();
+    auto saved = SaveGameManager::LoadData();
+    if (!saved || Text(*saved) != before)
+        throw std::runtime_error(Compose("a restart reads the document\n", Differ(saved ? Text(*saved) : "none", before)));
+    _device.LogIn();
+    auto faults = Progress::FindFaults(*saved, *UserData::Current);
+    if (!SameRecords(saved->Get<ProgressionData>(), UserData::Current->Get<ProgressionData>()))  // must be equal: no level was being played
+        faults.emplace_back("the progress in the journey has changed");
+    if (!faults.empty())
+        throw std::runtime_error(Compose("after a restart: ", faults.front()));
+}

@@ -1,0 +1,84 @@
+#include "View/StartUp/ExperiencedPlayer.h"
+
+#include "Features/Areas/AreasModel.h"
+#include "Features/BalloonHunt/BalloonHuntModel.h"
+#include "Features/BattlePass/BattlePassModel.h"
+#include "Features/CardGames/BlackJackModel.h"
+#include "Features/CardGames/LuckyGuessEventModel.h"
+#include "Features/Collection/CollectionModel.h"
+#include "Features/Family/FamilyModel.h"
+#include "Features/Guilds/GuildsModel.h"
+#include "Features/HappyMeal/HappyMealModel.h"
+#include "Features/HiddenGarden/HiddenGardenModel.h"
+#include "Features/LuckyMail/LuckyMailModel.h"
+#include "Features/MomsGift/MomsGiftModel.h"
+#include "Model/Progression/ProgressionModel.h"
+#include "Model/Tutorial/TutorialModel.h"
+#include "Model/User/UserModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Settings/Economy/UserJourneySettings.h"
+#include "Settings/GeneralSettings.h"
+#include "View/Tutorials/LevelToolTutorials.h"
+
+#include <algorithm>
+
+namespace {
+template <class Feature>
+bool IsUnlocked() {
+    return Feature::Instance().IsUnlocked();
+}
+
+template <RewardType Type>
+bool IsPowerUpUnlocked() {
+    auto* powerUp = WalletModel::Instance().GetPowerUp(Type);
+    return powerUp && !powerUp->IsLocked();
+}
+
+struct HomeLesson {
+    TutorialStep step;
+    bool (*isUnlocked)();
+};
+constexpr HomeLesson Lessons[] = {
+    {TutorialStep::MomsGiftIntroduction, [] { return MomsGiftModel::Instance().Unlocked(); }},
+    {TutorialStep::TeamIntroduction, IsUnlocked<GuildsModel>},
+    {TutorialStep::CollectionIntroduction, IsUnlocked<CollectionModel>},
+    {TutorialStep::BattlePassIntroduction, IsUnlocked<BattlePassModel>},
+    {TutorialStep::RecallPowerUpIntroduction, IsPowerUpUnlocked<RewardType::MagnetPowerUp>},
+    {TutorialStep::ChopperPowerUpIntroduction, IsPowerUpUnlocked<RewardType::BalloonPowerUp>},
+    {TutorialStep::MegaChopperPowerUpIntroduction, IsPowerUpUnlocked<RewardType::ZeppelinPowerUp>},
+    {TutorialStep::LuckyGuess, IsUnlocked<LuckyGuessEventModel>},
+    {TutorialStep::BlackJackIntroduction, IsUnlocked<BlackJackModel>},
+    {TutorialStep::HiddenGardenIntroduction, IsUnlocked<HiddenGardenModel>},
+    {TutorialStep::HappyMealIntroduction, IsUnlocked<HappyMealModel>},
+    {TutorialStep::LuckyMail, IsUnlocked<LuckyMailModel>},
+    {TutorialStep::BalloonHuntIntroduction, IsUnlocked<BalloonHuntModel>},
+};
+
+void MeetFamily() {
+    auto& family = FamilyModel::Instance();
+    family.UnlockFamily();
+    for (auto id : family.Characters())
+        family.UnlockCharacter(id);
+}
+}  // namespace
+
+void ExperiencedPlayer::Become(int wonLevels) {
+    wonLevels = std::min(wonLevels, static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size()));
+    ProgressionModel::Instance().Reach(wonLevels + 1);
+    AreasModel::Instance().FurnishAfter(wonLevels);
+    LevelToolTutorials::FinishEarlier();
+}
+
+void ExperiencedPlayer::KnowHome() {
+    auto& progression = ProgressionModel::Instance();
+    int level = progression.CurrentUserJourneyLevel();
+    progression.Reach(level - 1);
+    for (auto& lesson : Lessons)
+        if (lesson.isUnlocked())
+            TutorialModel::Instance().FinishTutorial(lesson.step, true);
+    if (FamilyModel::Instance().HasReachedUnlockedLevel())
+        MeetFamily();
+    if (progression.WonLevels() >= GeneralSettings::Instance().changeUsernameTutorial)
+        UserModel::Instance().UpdateUsername("Marigold");
+    progression.Reach(level);
+}

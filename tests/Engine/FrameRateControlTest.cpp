@@ -1,0 +1,56 @@
+#include "Engine/Frame/FrameRateControl.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+// A screen on which a sign moves to and fro every second, and a spark blinks. A coin can fly, too.
+struct Home {
+    FrameRateControl pace;
+    float sign = 0, coin = 0;
+    int frame = 0;
+
+    int See(int frames, float coinSpeed = 0, bool isTouched = false) {
+        int last = 0;
+        for (int i = 0; i < frames; ++i, ++frame) {
+            DrawList list;
+            auto add = [&](float x) { list.AddQuad({}, {{x, 0}, {x + 100, 100}}, 0xFFFFFFFF); };
+            if (int moment = frame % 60; moment < 6)
+                sign += 7;
+            else if (moment >= 20 && moment < 26)
+                sign -= 7;
+            add(sign);
+            add(coin += coinSpeed);
+            if (frame % 14 < 7)
+                add(500);
+            last = pace.FramesToStay(list, true, isTouched, 1 / 60.0f);
+        }
+        return last;
+    }
+};
+}  // namespace
+
+TEST(FrameRateControl, SignsThatSwayDoWithHalfThePicturesUntilSomebodyTouchesOrSomethingMoves) {
+    Home home;
+    EXPECT_EQ(home.See(60), 1);
+    home.See(240);
+    for (int i = 0; i < 300; ++i)
+        ASSERT_EQ(home.See(1), 2) << i;
+    EXPECT_EQ(home.See(15, 20), 1);  // a coin flies
+    EXPECT_EQ(home.See(50), 1);
+    EXPECT_EQ(home.See(100), 2);
+    EXPECT_EQ(home.See(1, 0, true), 1);
+    EXPECT_EQ(home.See(200), 1);
+    EXPECT_EQ(home.See(120), 2);
+}
+
+TEST(FrameRateControl, WhereNothingChangesAThirdWillDo) {
+    FrameRateControl pace;
+    int frames = 0;
+    for (int i = 0; i < 20; ++i)
+        frames = pace.FramesToStay({}, false, false, 1 / 60.0f);
+    EXPECT_EQ(frames, 1);
+    for (int i = 0; i < 20; ++i)
+        frames = pace.FramesToStay({}, false, false, 1 / 60.0f);
+    EXPECT_EQ(frames, 3);
+    EXPECT_EQ(pace.FramesToStay({}, false, true, 0.05f), 1);
+}
