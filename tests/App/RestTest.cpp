@@ -184,16 +184,18 @@ TEST_F(WithServer, AnAnswerOfFarTooManyValuesIsNone) {
 TEST_F(WithServer, SlowAndTooLargeAnswersAreGivenUp) {
     struct Case {
         Trouble trouble;
+        double seconds;
         TransportStatus status;
     };
-    for (auto& [trouble, status] :
-         {Case{{.delay = 2}, TransportStatus::Timeout}, Case{{.isEndless = true}, TransportStatus::MessageLengthLimitExceeded}}) {
+    for (auto& [trouble, seconds, status] :
+         {Case{{.delay = 2}, 0.3, TransportStatus::Timeout}, Case{{.isEndless = true}, 60, TransportStatus::MessageLengthLimitExceeded}}) {
         server->AddTrouble(trouble);
         HttpAnswer answer;
         struct Owner : RoutineOwner {
         } owner;
-        auto routine = owner.StartRoutine(
-            [&]() -> Routine { answer = co_await Http::Send({.url = server->Address() + "/news", .seconds = 0.3, .mostBytes = 100'000}); });
+        auto routine = owner.StartRoutine([&]() -> Routine {
+            answer = co_await Http::Send({.url = server->Address() + "/news", .seconds = seconds, .mostBytes = 100'000});
+        });
         EXPECT_TRUE(StepUntil([&] { return !routine.IsRunning(); }));
         EXPECT_EQ(NameOf(answer.transport), NameOf(status));
         EXPECT_EQ(answer.body, "");
