@@ -16,7 +16,7 @@ int main(int count, char** arguments) {
         }
         if (options.script.empty())
             SetPrintedLogLevel(LogLevel::Warning);  // the other messages only help developers
-        std::optional<PlayScript> script;  // read it first, so that a wrong path fails at once
+        std::optional<PlayScript> script;  // read before the game starts, so that a wrong path fails at once
         if (!options.script.empty())
             script.emplace(options.script);
         GameRun game(options);

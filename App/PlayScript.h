@@ -8,7 +8,7 @@ class GameRun;
 // Plays the game by a script, for tests, screenshots and quick trials. Each line of the script is one step. App/Script implements the
 // steps:
 //
-//     reach 100                 go home as a player who has won 100 levels, whatever the current player has reached (like --home)
+//     reach 100                 go to the home screen as a player who has won 100 levels, whatever the current player has won (like --home)
 //     win 5                     win 5 more levels without showing them, then go home; events get their points as usual
 //     win                       win the level on the screen at once
 //     lose                      lose the level on the screen at once
@@ -22,8 +22,8 @@ class GameRun;
 //
 //     wait 1.5                  let 1.5 seconds of game time pass
 //     until PlayButton 10       wait until this object or popup can be touched; fail after 10 seconds
-//     gone AlertPopup 5         wait until it can't be found any more; fail after 5 seconds
-//     tap PlayButton            tap an object, after scrolling its list to it; of several with this name, one that isn't covered
+//     gone AlertPopup 5         wait until this object or popup has disappeared; fail after 5 seconds
+//     tap PlayButton            tap an object, after scrolling its list to it; if several have this name, one that isn't covered
 //     tap 540 300               tap a position, counted from the upper left corner of a screen 1080 wide
 //     list                      print name, position and text of everything that can be touched now
 //     drag 540 300 600 300      drag from the first position to the second

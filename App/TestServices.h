@@ -5,8 +5,8 @@ class Json;
 // Controls the test store and the test video ads, which replace the real services on a desktop.
 class TestServices {
 public:
-    // Sets their next answers: {"store": {"answer": "Refused", "times": 2}} or {"video": {"answer": "NothingToLoad"}}.
-    // Services/Store/TestStore.h and Services/Ads/TestVideoAds.h list the possible values. Can be called from any thread. Throws JsonError
-    // for an unknown name or value.
+    // Sets the next answers of the test store: {"store": {"answer": "Refused", "times": 2}}, or of the test video ads:
+    // {"video": {"answer": "NothingToLoad"}}. Services/Store/TestStore.h and Services/Ads/TestVideoAds.h list the possible values. Can be
+    // called from any thread. Throws JsonError for an unknown name or value.
     static void Tell(const Json& command);
 };

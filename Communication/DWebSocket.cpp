@@ -27,7 +27,7 @@ void DWebSocket::Initialize(std::string address) {
     _socket.Connect();
 }
 
-// Uses the current token: each login makes earlier tokens invalid.
+// Lets the next connection send the current token, because each login makes earlier tokens invalid.
 void DWebSocket::UseToken() {
     std::vector<HttpHeader> headers;
     if (auto& token = RestService::Instance().ServerToken; !token.empty())
@@ -39,7 +39,7 @@ void DWebSocket::Close() {
     auto& world = World::Get();
     for (auto* event : {&world.onQuit, &world.onToBackground, &world.onFromBackground})
         event->Unsubscribe(*this);
-    _socket.StayOpen();  // cancels CloseIn(), or the next connection would be closed at that time
+    _socket.StayOpen();  // cancels CloseIn(), which would also close the next connection
     _socket.Close();
 }
 

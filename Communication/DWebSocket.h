@@ -2,15 +2,15 @@
 
 #include "Communication/WebSocket.h"
 
-// Receives messages that the server sends without being asked. It is a websocket with the player's token, which closes after 10 seconds in
-// the background and reconnects when the game returns. After Close() it stays closed until the next Initialize(). Close() may be called
-// from a message handler, but don't destroy this object there.
+// A websocket that receives the messages which the server sends by itself. It connects with the player's token, closes after the game has
+// been in the background for 10 seconds, and is opened again when the game returns. After Close() it stays closed until the next
+// Initialize(). A message handler may call Close(), but must not destroy this object.
 class DWebSocket : public RoutineOwner {
 public:
     DWebSocket();
 
     Event<const std::string&> OnMessageHandler{"message from the server"};
-    Event<> OnReconnect{"line to the server"};  // connected, for the first time or again: fetch the missed messages
+    Event<> OnReconnect{"line to the server"};  // raised each time the connection is opened: fetch the missed messages then
     Event<> OnLost{"lost line to the server"};  // also raised for each failed attempt to reconnect
 
     // Connects. Removes all subscribers of OnReconnect and OnLost, so subscribe to them afterwards.

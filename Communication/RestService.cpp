@@ -154,7 +154,7 @@ Routine RestService::SendRequestImpl(std::shared_ptr<ServerExchange> exchange, b
     }
 }
 
-// Each login makes earlier tokens invalid. So ignore the token of a request that was sent before the last login.
+// Each login makes earlier tokens invalid. So ignore the token in a response if its request was sent before the last login.
 void RestService::TakeToken(const HttpAnswer& answer, std::string_view path, uint32_t login) {
     bool isLogin = path == LoginRequest::Url;
     if (auto* token = answer.FindHeader(AuthHeaderName); token && (isLogin || login == _login)) {

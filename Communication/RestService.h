@@ -16,7 +16,7 @@ struct ServerExchange {
 
     const ValueType& type;  // type of the response
     std::string path, body, id;
-    uint32_t game = 0;  // RestService::_game at the time of the request; a response for an earlier game is ignored
+    uint32_t game = 0;  // RestService::_game at the time of the request; if another save is loaded later, the response is ignored
     bool isOver = false;
     bool isOutdated = false;  // a newer request has replaced this one: don't retry it
 };
@@ -64,8 +64,8 @@ public:
     // Logs in again to get a new token, unless that has just happened, and compares the saves of the player's devices. If the server
     // refuses a request with status 401, the retry waits until this is done.
     RunningRoutine (*RenewToken)() = nullptr;
-    // Returns true while the save of the player's other device is about to replace this one. Only logins are sent then: a prize that
-    // the server gives to this save would be lost.
+    // Returns true while the save of the player's other device is about to replace the save on this device. Until then only logins are
+    // sent, because a prize that the server gives to the old save would be lost.
     bool (*IsBeingReplaced)() = nullptr;
 
     void AddGameHeader(std::string_view key, std::string_view value);
@@ -108,7 +108,7 @@ private:
     uint64_t _requests = 0;
 };
 
-// Sends a request that knows its path. BaseServerRequest::Send() calls this.
+// Sends a request that defines its path. BaseServerRequest::Send() calls this.
 template <class Request>
 ServerCall<typename Request::Response> SendToServer(const Request& request) {
     return RestService::Instance().SendRequestToMainServer<typename Request::Response>(Request::Url, request);

@@ -92,7 +92,7 @@ void WebSocket::ReconnectIfNeeded() {
 }
 
 Routine WebSocket::ComeBack() {
-    // The first handshake gets 9 polls of 2 seconds. Once one has hung, the next ones are given up after 12 seconds.
+    // If a handshake hangs for 9 polls, which is 18 seconds, a new one is started. If that hangs, too, it is replaced after 12 seconds.
     constexpr int PatientPolls = 9;
     int pollsWhileConnecting = 0;
     while (!Connected()) {

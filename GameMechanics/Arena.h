@@ -8,7 +8,7 @@
 #include <vector>
 
 // Memory for everything that one run of a level creates; it is freed together with the arena. A solver calls GetMark() before a move and
-// GiveBack() after undoing it, so a long search needs no more memory than its longest line of moves.
+// GiveBack() after undoing it, so a long search needs no more memory than its longest sequence of moves.
 class Arena {
 public:
     struct Mark {

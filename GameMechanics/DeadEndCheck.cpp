@@ -8,8 +8,9 @@
 
 #include <algorithm>
 
-// Returns true for a card in a cloud that no booster or power-up can take either: they only take jokers and wildcards from there. The
-// cloud clears when other cards are played. Lids, blinds and belts don't count, because they uncover their cards by themselves.
+// Returns true if a cloud hides the card, and no booster or power-up can take the card out of the cloud: they only take jokers
+// and wildcards. The cloud only disappears when other cards are played. Lids, blinds and belts hide cards, too, but they
+// uncover them by themselves.
 static bool IsOutOfReach(const Card& card) {
     return card.HasActiveEffect(CardEffectType::SemaphoreCloudHiddenEffect) && !card.CanBeUsedByBooster(RewardType::TrashCan) &&
            !card.CanBeUsedByPowerUp(RewardType::MagnetPowerUp);

@@ -17,9 +17,9 @@ enum class Hook : uint16_t {
     AddLastActions = 1 << 9,
 };
 
-// The events that a class handles, so that the engine can skip its objects for all others. FindHooks() of the base classes fills
-// the set when the engine creates an object, by checking which of the event functions the class overrides. So these functions must
-// be public and must not be overloaded.
+// The events that a class handles, so that the engine can skip its objects for all other events. FindHooks() of the base classes fills the
+// set when the engine creates an object, by checking which of the event functions the class overrides. So these functions must be public
+// and must not be overloaded.
 class Hooks {
 public:
     template <class Own, class Base>

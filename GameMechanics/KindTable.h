@@ -4,8 +4,8 @@
 #include <cstdlib>
 #include <cstdio>
 
-// Maps the values of an enumeration in the level file to what the code has registered for each of them. The .cpp files that define
-// the kinds fill the table before main(), in no particular order. So declare it constinit: a constructor that runs at startup could
+// Maps the values of an enumeration in the level file to what the code has registered for each of them. The .cpp files that define the
+// kinds fill the table before main(), in no particular order. So declare each table constinit: a constructor that runs at startup could
 // erase entries that were already added.
 template <class Type, class Kind, int Size = 64>
 class KindTable {

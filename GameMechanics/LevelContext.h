@@ -25,11 +25,11 @@ struct LevelPrices {
     int32_t minDeckSizeEndGame = 0;
 };
 
-// How the player got a wildcard. Free: one of the free ones of the level. Buy: for coins. Used: from the player's own supply.
+// How the player got a wildcard. Free: the level gives it for nothing. Buy: for coins. Used: from the player's own supply.
 enum class WildcardBuyType : int32_t { Free, Buy, Used };
 
-// How the player pays for something inside a level. Unlimited: it costs nothing, because it is free for a
-// limited time or was given for a video.
+// How the player pays for something inside a level. Unlimited: it costs nothing, because it is free for a limited time or the player
+// has watched a video for it.
 enum class LevelPayment : int32_t { Owned, Coins, Unlimited };
 
 // What the rules of a level need from the rest of the game: prices, the player's items, analytics. Tests and solvers use this class as it
@@ -43,15 +43,15 @@ public:
 
     virtual void ReportError(std::string_view message);  // writes to the log
     virtual int64_t UndoAmount() const { return 0; }     // undos that the player owns
-    virtual void ReturnWildcard(WildcardBuyType type, int64_t price) {}  // an undo has removed it
+    // Called when an undo has removed the wildcard. Gives the wildcard back or refunds its price.
+    virtual void ReturnWildcard(WildcardBuyType type, int64_t price) {}
     virtual void SpendBooster(RewardType type) {}
-    virtual void ReturnBooster(RewardType type) {}  // an undo has taken back its use
-    virtual void TakeBackBoughtBooster(RewardType type, int64_t price) {}  // an undo has taken back its purchase: refunds the price
-    virtual void ClearSeeds(int64_t lastUnused) {}  // only this seed is still unused: allow the others again
+    virtual void ReturnBooster(RewardType type) {}  // called when the use of a booster was undone
+    virtual void TakeBackBoughtBooster(RewardType type, int64_t price) {}  // called when a purchase was undone: refunds the price
+    virtual void ClearSeeds(int64_t lastUnused) {}  // the player has now had all seeds of the level: allow all except lastUnused again
 
-    // ---- Events of a real run that are reported at once
-    // LevelStats counts everything else.
-    // A negative amount was given back by an undo.
+    // ---- Events of a real player's run that are reported at once
+    // LevelStats counts everything else. The amount is negative if an undo gives something back.
     virtual void OnCurrencyUsed(SolitaireEngine& engine, RewardType type, int32_t amount, LevelPayment payment) {}
-    virtual void OnCardsMissed(SolitaireEngine& engine, int32_t count) {}  // cards that fitted when the player drew
+    virtual void OnCardsMissed(SolitaireEngine& engine, int32_t count) {}  // cards that the player could have played instead of drawing
 };

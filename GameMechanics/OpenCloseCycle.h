@@ -5,7 +5,7 @@
 #include "GameMechanics/UndoLog.h"
 #include "Utility/Log.h"
 
-// The state of something that covers cards and opens and closes by itself after fixed numbers of moves, such as a crate or window blinds.
+// The state of something that covers cards and opens and closes by itself after fixed numbers of moves, such as a box or window blinds.
 // Open() opens it early without changing the counter.
 class OpenCloseCycle {
 public:
@@ -17,8 +17,8 @@ public:
     int32_t Counter() const { return _now.counter; }  // moves until it opens or closes
     std::string Describe() const { return Compose(_now.isOpen ? "open" : "closed", " for ", _now.counter); }
 
-    // Chooses the first state at random if the settings say so. Leaves the counter as it is, although it may belong to the other
-    // state: saved seeds must reproduce the same game.
+    // Chooses at random whether to start open, if the settings say so. Doesn't change the counter, although it was set for the state
+    // in the settings: saved seeds must reproduce the same game.
     void Begin(CardRandomnessProvider& random) {
         if (_settings.RandomStartOpen)
             _now.isOpen = random.NextBoolean();

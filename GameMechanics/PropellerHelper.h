@@ -16,7 +16,7 @@ struct CardTypePropellerWeight {
     RECORD(CardTypePropellerWeight, CardType, Weight)
 };
 
-// The weights by which a copter chooses its target: one for each kind of card and one for each card effect.
+// The weights by which a copter chooses the card that it takes from the table: one for each kind of card and one for each card effect.
 class PropellerHelper {
 public:
     PropellerHelper() = default;

@@ -134,9 +134,9 @@ BaseUserAction* SolitaireEngine::CreateActionOfTap(Card& card) const {
 // ---- Queries
 
 namespace {
-// Calls visit for each card that the player could play onto this one, until visit returns true. Leaves out half a parcel, which is merged
-// with another half instead (the search for a matching rank in StockController does count it). Also leaves out cards that act by
-// themselves, unless an effect replaces what a tap on them does.
+// Calls visit for each open card of the table that could be played onto the card "onto", until visit returns true. Skips cards with the
+// PaperMerge effect, which are merged in pairs instead. (StockController includes them when it searches for a matching rank.) Also skips
+// cards that act by themselves, unless an effect replaces what a tap on them does.
 template <class Visit>
 bool AnyPlayable(const TableController& table, Card& onto, Visit visit) {
     auto canPlay = [&](Card& card) {
@@ -189,7 +189,7 @@ LevelEndResultState SolitaireEngine::GetEndResult() const {
 // ---- Events
 
 namespace {
-// Combines two lambdas, one for table elements and one for card effects: the two classes name one of their event functions differently.
+// Combines several lambdas into one function object. Used where table elements and card effects have to be called in different ways.
 template <class... Calls>
 struct Either : Calls... {
     using Calls::operator()...;
@@ -200,8 +200,8 @@ Either(Calls...) -> Either<Calls...>;
 // Calls the element first, then the effects on it.
 template <class Call>
 void TellElement(TableElement& element, Hook hook, Call& call) {
-    // Report a listener that throws, and go on with the others and the move: a listener that misses
-    // an undo could never make up for it.
+    // If a listener throws, report the exception and continue with the other listeners and the move. A listener that isn't told of an
+    // undo would have a wrong state for the rest of the level.
     auto tell = [&](auto& listener, const BaseCardEffect* effect = nullptr) {
         try {
             call(listener);
@@ -234,7 +234,7 @@ void SolitaireEngine::TellElements(Hook hook, bool onlyInPlay, Call call) {
     if (!TableController.HasHook(hook))
         return;
     auto& elements = TableController.AllTableElements();
-    // Listeners may add elements. Skip these: the next move is the first that they are told of.
+    // Listeners may add elements. Skip the new elements: they are only told of later events.
     for (size_t i = 0, count = elements.size(); i < count; ++i) {
         auto& element = *elements[i];
         bool hears = element.OwnHooks().Has(hook) || element.EffectHooks().Has(hook);

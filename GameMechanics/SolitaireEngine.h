@@ -21,7 +21,7 @@ struct LevelEndResultState {
 // What a draw from the stock has done.
 struct WasteCardResult {
     Card* BaseCard = nullptr;
-    bool IsInitialState = false;  // the waste holds only this card
+    bool IsInitialState = false;  // the waste pile contains only this card
     bool IsRankDealt = false;     // the card had no rank before it was drawn
 };
 
@@ -50,8 +50,8 @@ public:
 
     int64_t StartSeed = 0;
     int64_t CoinsEarned = 0;
-    // True if no screen shows this run. An undo then also removes what only a player on the screen would
-    // remember, such as the rank of a drawn card.
+    // True if no screen shows this run. Then a drawn card loses its rank when the draw is undone. On the screen the card keeps its
+    // rank, because the player has seen it.
     bool OnlyLogic = true;
 
     // ---- Objects that live as long as the run
@@ -64,7 +64,7 @@ public:
         return made;
     }
     // For a solver that undoes moves to try others. First undo all moves since GetMark(). Then GiveBack() destroys the
-    // objects that they had created and restores the random generators, so that every line of moves that the solver
+    // objects that they had created and restores the random generators, so that every sequence of moves that the solver
     // finds can be repeated in a new game.
     struct Mark {
         Arena::Mark memory;
@@ -76,8 +76,8 @@ public:
     };
     Mark GetMark() const;
     void GiveBack(const Mark& mark);
-    // Makes GetMark() and GiveBack() save and restore this generator of an element, too. Needed if the
-    // element's undo restores it only partly.
+    // Makes GetMark() and GiveBack() also save and restore an element's own random generator. Needed if the element's undo doesn't
+    // restore the generator completely.
     void KeepInMark(CardRandomnessProvider& chance) { _elementsChance.push_back(&chance); }
 
     Card& CreateCard(const CardSettingsInfo& settings);  // copies the settings with a new id; doesn't place the card
@@ -94,14 +94,15 @@ public:
 
     WasteCardResult MoveCardFromStockToWaste(bool isFirstRig);
     bool CanMoveCardFromTableToWaste(Card& card) const;
-    // These return the ids of the elements that the card had covered. Pass them to ReturnElementToTable() for the undo.
+    // The next three functions return the ids of the elements that the removed card or element had covered. Pass these ids to
+    // ReturnElementToTable() for the undo.
     List<int32_t> MoveCardFromTableToWaste(Card& card);
     List<int32_t> MoveCardFromTableToStock(Card& card, bool randomize);
     List<int32_t> RemoveElementFromTable(TableElement& element);
     void ReturnElementToTable(TableElement& element, const List<int32_t>& covered);
 
-    // Returns the move for a tap on a card of the table. The top card of the waste may supply it, for example a power-up; otherwise
-    // the tapped card does. Null if the tap does nothing.
+    // Returns the move for a tap on a card of the table. If the top card of the waste pile acts on the tapped card, as a power-up
+    // does, the top card creates the move. Otherwise the tapped card does. Null if the tap does nothing.
     BaseUserAction* CreateActionOfTap(Card& card) const;
 
     // ---- Queries
@@ -111,23 +112,24 @@ public:
     LevelEndResultState GetEndResult() const;
 
     // ---- Events
-    // These call the table elements with the effects on them, in the order in which they were added, and then the level rules.
+    // The functions of this section call the event functions of all table elements and their card effects, in the order in which the
+    // elements were added, and then those of the level rules.
 
     void PrepareForUserAction(BaseUserAction& action);
     void OnUserAction(BaseUserAction& action);
     void OnBaseUndoAction(BaseUndoAction& undo);
     void AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions);
-    void AddLastActions(BaseUserAction& owner, List<BaseUserAction*>& actions);  // called when all other follow-ups are known
+    void AddLastActions(BaseUserAction& owner, List<BaseUserAction*>& actions);  // called when all other follow-up moves are known
     void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner);
     void OnElementsUndoAction(BaseUndoAction& undo);  // doesn't call the level rules
-    // These call all elements in play, or those of a list that the caller made earlier.
+    // The next four functions call all elements in play, or the given listeners if the caller has collected them earlier.
     using Listeners = List<TableElement*, 16>;
     void OnCardSpawned(Card& card, BaseUserAction& owner, const Listeners& listeners);
     void OnCardSpawned(Card& card, BaseUserAction& owner) { OnCardSpawned(card, owner, TableController.GetTableElements()); }
     void OnCardDeSpawned(Card& card, BaseUserAction& owner, const Listeners& listeners);
     void OnCardDeSpawned(Card& card, BaseUserAction& owner) { OnCardDeSpawned(card, owner, TableController.GetTableElements()); }
     void OnBuyWildcard(BuyWildcardAction& action);
-    // Asks a single element for follow-ups, even if it has left the table.
+    // Asks a single element for follow-up moves, even if it has left the table.
     void AddAutoActions(TableElement& element, BaseUserAction& owner, List<BaseUserAction*>& actions);
 
     // Adds the coins of a won level to the result and tells the level rules. Call it once: it adds a random bonus each time.

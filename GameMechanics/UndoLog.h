@@ -5,13 +5,13 @@
 
 #include <optional>
 
-// Stores the old values of something that moves change in an element, an effect or a rule, so that an undo can restore them:
+// Stores the old values of a member of an element, effect or rule that moves can change, so that an undo can restore them:
 //
 //     void OnUserAction(BaseUserAction& move) override { _before.Remember(move, std::exchange(_count, _count - 1)); }
 //     void OnUndoAction(BaseUndoAction& undo) override { _before.TakeBack(undo, _count); }
 //
-// TakeBack() does nothing if the undone move had changed nothing here. Newer moves have always been undone before, so an entry with a
-// higher number than the move comes from one of its follow-ups.
+// TakeBack() does nothing if the undone move hadn't changed the member. Moves are undone in reverse order, so an entry with a higher
+// number than the undone move comes from one of its follow-up moves.
 template <class T>
 class UndoLog {
 public:

@@ -2,13 +2,13 @@
 
 #include "Engine/Singletons/ActorSingletonPersistent.h"
 
-// Reports when the app goes to the background, returns or quits. Each time, the models are called first, then the
-// listeners of the events below.
+// Reports when the app goes to the background, returns or quits. Each time, calls the models first, and then raises one of the events
+// below.
 class AppStateTracker : public ActorSingletonPersistent<AppStateTracker> {
 public:
     Event<> OnApplicationQuitHandler{"quit"}, OnGoToForeground{"to the foreground"}, OnGoToBackground{"to the background"};
 
-    // Call all models. Set by UserStateModel.
+    // Functions that call all models. UserStateModel sets them.
     static inline void (*ScheduleNotificationsOfModels)() = [] {};
     static inline void (*TellModelsOfReturn)() = [] {};
 

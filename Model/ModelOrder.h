@@ -5,8 +5,8 @@
 // All models, in the order in which each of their functions is called (see Model). A later model may rely on what an earlier one has
 // done.
 enum class ModelOrder {
-    UserModel,  // first: a login replaces `Me`, to which GuildsModel adds the team and BattlePassModel the bought pass
-    DynamicSettingsModel,  // before WalletModel: a new player's wallet is filled from these settings
+    UserModel,  // first: a login replaces `UserModel::Me`, to which GuildsModel adds the team and BattlePassModel the Season Pass
+    DynamicSettingsModel,  // before WalletModel: its settings say what a new player's wallet contains
     LevelModel,
     WalletModel,  // before ProgressionModel: analytics counts the coins of a won level for that level, not for the next one
     ProgressionModel,  // before all events: the level that has just been won may unlock them
@@ -24,10 +24,10 @@ enum class ModelOrder {
     VideoAdsModel,
     CardTreasuryOfferModel,
     TutorialModel,
-    SolitaireLeagueModel,  // after WalletModel: when a level starts, replaces the life that the wallet has just reserved for it
-    LiveEventSyncer,  // after ProgressionModel: the server answers for the level that the player has reached
+    SolitaireLeagueModel,  // after WalletModel: when a level starts, overwrites the reserved life that WalletModel has just stored
+    LiveEventSyncer,  // after ProgressionModel: the request tells the server which level the player has reached
     KittyEventModel,
-    LuckyMailModel,  // after CollectionModel: at a login, pays the gifts of an unfinished run, which may hold pieces for the album
+    LuckyMailModel,  // after CollectionModel: at a login, gives the gifts of an unfinished game, which may contain album pieces
     RemoteNotificationModel,
     CookieRushModel,
     TeamBattleModel,
@@ -35,7 +35,7 @@ enum class ModelOrder {
     DailyBonusModel,
     LuckyGuessEventModel,
     FeedbackModel,
-    DynamicDifficultyModel,  // after UserModel: reads the last login. After ProgressionModel: reads the new winning streak
+    DynamicDifficultyModel,  // after UserModel: reads the last login. After ProgressionModel: reads the new number of wins in a row
     CarRaceModel,
     ShopModel,
     FamilyModel,

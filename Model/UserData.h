@@ -13,7 +13,7 @@ struct UserDataPart {
     void (*make)(void* at);
     void (*copy)(void* to, const void* from);
     void (*destroy)(void* at);
-    size_t* offset;  // within the document
+    size_t* offset;  // position of the part in UserData::_parts, in bytes
 
     static constexpr size_t Nowhere = SIZE_MAX;
     template <class T>

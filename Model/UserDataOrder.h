@@ -42,7 +42,7 @@ enum class UserDataOrder {
     SaveInfo,
 };
 
-// Registers a part, at the end of its model's .cpp. The name is that of the enumeration:
+// Registers a part, at the end of its model's .cpp. The second argument is the name in UserDataOrder:
 //
 //     PART_OF_USER_DATA(MomsGiftData, MomsGiftData)
 //

@@ -23,9 +23,9 @@ public:
     std::unique_ptr<UserData>& Data = UserData::Current;
     int64_t SettingsVersion = -1;    // version of the downloaded levels
 
-    // Raised for each login answer that arrives when the player is already in the game: the late answer after a start from the
-    // cached login, and later each answer that brings a new token. For data that is only valid with the server's answer, or that
-    // another device may have changed.
+    // Raised for each login answer that arrives when the player is already in the game: the late answer after a start from the cached
+    // login, and later each answer that brings a new token. Subscribe to this event for data that is only valid with the server's
+    // answer, or that another device may have changed.
     Event<const LoginResponse&> LateLogin{"late login"};
 
     // Logs the player in. Ends only when that has succeeded, however long the network takes. Called again after a change of account.

@@ -2,8 +2,8 @@
 
 #include "Engine/Singletons/MainThreadUtil.h"
 
-// Collects the prize of a finished event. Returns false if the event isn't finished. Otherwise returns true, so that the visit goes on:
-// the server's answer may bring the next event.
+// Collects the prize of a finished event. Returns false if the event isn't finished. Otherwise returns true, so that the visit to the event
+// is repeated: the server's answer may bring the next event.
 static bool TakePrize(SimulatedPlayer& player, Competition& event) {
     if (!event.IsFinished())
         return false;

@@ -32,5 +32,5 @@ std::vector<std::string> Progress::FindFaults(const UserData& before, const User
     return faults;
 }
 
-// Only won levels count. A level that is being played when the game ends is lost.
+// Compares only the number of won levels, because a level during which the game is killed counts as lost.
 PROGRESS(Levels, data.Get<ProgressionData>(), Compose(state.wonLevel))

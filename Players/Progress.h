@@ -7,7 +7,8 @@
 #include <vector>
 
 // The progress of a player in one feature, which must survive every way in which the game can end. Tools compare it before and after a
-// restart. A feature registers it beside its visit, with its part of the document and a text for its progress:
+// restart. A feature registers its progress in its file XVisit.cpp, with its part of the player's document and a text that describes the
+// progress:
 //
 //     PROGRESS(HiddenGarden, data.Get<std::optional<HiddenGardenState>>(), Compose(state.CurrentTableNum))
 //
@@ -16,8 +17,9 @@ struct Progress {
     int64_t event = NoEvent;  // id of the event, because a new event starts from the beginning; NoEvent for everything else
     std::string state;  // empty if there is nothing to compare at the moment
 
-    // Compares the document that was saved last with the one that the game has loaded from it, and returns a description of each
-    // mistake. An event that was replaced by a new one is fine: the server may have done that.
+    // Compares the document that was saved last (`before`) with the document that the game has loaded after the restart (`now`). Returns a
+    // description of each difference that is a mistake. It is no mistake if a new event has replaced an old one, because the server may
+    // have started it.
     static std::vector<std::string> FindFaults(const UserData& before, const UserData& now);
 
     using Describe = std::optional<Progress> (*)(const UserData& data);

@@ -9,37 +9,38 @@
 
 #include <string_view>
 
+// What a simulated player does about teams. Wanders: changes teams now and then.
 enum class TeamBehaviour : uint8_t { Alone, Joins, Founds, Wanders };
 
-// A simulated player, as the visits of the features see it. Derived classes decide what the player spends, and can
-// check the rewards that it gets.
+// A simulated player, as each feature's Visit uses it. Derived classes decide what the player spends, and can check the rewards that the
+// player gets.
 class SimulatedPlayer {
 public:
     explicit SimulatedPlayer(uint64_t seed) : random(seed) {}
 
     FreeRandom random;
-    TeamBehaviour teamBehaviour =
-        TeamBehaviour::Joins;  // what it does about teams: no team, joins one, founds one, or changes teams now and then
+    TeamBehaviour teamBehaviour = TeamBehaviour::Joins;
 
     // Reports rewards that the feature has just given to the player.
     virtual void Receive(const Rewards& gifts) = 0;
-    // The same for rewards that can be collected only once, such as those of a page of a book. Part, event and number identify them.
+    // Reports rewards that the player can collect only once, such as the gift for one step of an event. `part`, `event` and `number`
+    // identify them.
     virtual void Receive(std::string_view part, int64_t event, int64_t number, const Rewards& gifts) = 0;
-    // Reports a reward that arrives after the server has confirmed it, perhaps after a restart.
+    // Announces a reward that the player gets later, when the server has confirmed it. The game may be restarted before that.
     virtual void Await(std::string_view part, int64_t number) = 0;
 
     // Returns whether the player has this many coins to spare.
     virtual bool CanSpare(int64_t coins) const = 0;
-    // Returns whether the player pays this amount. If so, the feature must take it at once.
+    // Returns whether the player is willing to pay this amount. If so, the caller must take the amount from the wallet at once.
     virtual bool Pays(int64_t amount, RewardType currency = RewardType::Coins) = 0;
-    virtual bool Buys(std::string_view productId, StoreOrder order = {}) = 0;  // for real money; returns whether it has bought it
-    virtual bool Watches(VideoAdsPlacement placement) = 0;  // returns whether it has watched the whole video
+    virtual bool Buys(std::string_view productId, StoreOrder order = {}) = 0;  // pays real money; returns false if the player doesn't buy
+    virtual bool Watches(VideoAdsPlacement placement) = 0;  // returns whether the player has watched the whole video
 
 protected:
     ~SimulatedPlayer() = default;
 };
 
-// What simulated players do at home, in this order. Keep the order: the same seed must repeat the same game.
+// What simulated players do on the home screen, in this order. Keep the order: the same seed must repeat the same game.
 enum class VisitOrder {
     // Events
     BattlePass,
@@ -74,8 +75,9 @@ enum class VisitOrder {
     Store,
 };
 
-// One action of a simulated player in an event, the rooms or the shop, as the screen allows it. Returns false when there is nothing to
-// do, or nothing before the server has answered. It stands in the feature's folder, in a file XVisit.cpp that only tools link:
+// One action of a simulated player on the home screen: in an event, the rooms or the shop. It does only what the screens allow a real
+// player to do. Returns false when there is nothing to do, or nothing until the server has answered. Each feature has its visits in a file
+// XVisit.cpp in its folder, which only tools link:
 //
 //     VISIT(HiddenGarden, Dig)
 //

@@ -12,7 +12,7 @@
 //
 //     auto response = co_await UpdateTokenRequest{.token = token}.Send();
 //
-// Include Communication/RestService.h to send requests. The server reads the same records without it.
+// Include Communication/RestService.h only to send requests. The server reads the same records and doesn't need that header.
 template <class Request, class T>
 struct BaseServerRequest {
     using Response = T;

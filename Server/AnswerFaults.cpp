@@ -30,7 +30,8 @@ size_t Count(const Json& json) {
     return count;
 }
 
-// Returns the parent of the value number `place`, and sets `index` to its position there. Returns null if there are fewer values.
+// Returns the parent of value number `place`, counted in the order of the text, and sets `index` to the value's position in this parent.
+// Returns null if there are fewer values.
 Json* FindParent(Json& json, size_t& place, size_t& index) {
     auto& items = json.Items();
     for (size_t i = 0; i < items.size(); ++i) {

@@ -4,9 +4,10 @@
 
 #include <random>
 
-// Faults that can happen to a correct answer on its way, because of a half-finished deployment, a maintenance page or a proxy.
+// These functions damage a correct answer, as a half-finished deployment, a maintenance page or a proxy could do.
 
-// Merges `changes` into the answer. Its members replace those of the same name, and null removes one: {"user": {"id": -1, "data": null}}.
+// Merges `changes` into the answer. Members of `changes` replace those of the same name, and a null removes the member. For example, this
+// changes the user's id and removes the user's data: {"user": {"id": -1, "data": null}}
 void MergeJson(Json& answer, const Json& changes);
 
 // Removes a random value, empties it, or replaces it by a value of another type.

@@ -2,8 +2,8 @@
 
 #include "Server/HttpServer.h"
 
-// Sends changed levels and settings to the game, without a new build. They are the files in assets/Server/levels at the time of a login.
-// Each replaces the game's own file of the same name.
+// Sends the level and settings files in assets/Server/levels to the game, which asks for them at each login. There, each file replaces the
+// game's own file of the same name. So levels can be changed without a new build.
 class Bundles {
 public:
     static int Version();  // different after every change; 0 if there are no files

@@ -9,10 +9,10 @@
 #include <numeric>
 
 namespace {
-constexpr int64_t Awake = 15 * Millis::Hour;  // per day
+constexpr int64_t Awake = 15 * Millis::Hour;  // how long invented players (see Population) are awake per day
 constexpr size_t PlacesAtTheFinish = 3;
 
-// Returns how many days of play this time has for an invented player who has just got up. TimeFor() does the reverse.
+// Converts a duration to days of play for an invented player, who plays during the first 15 hours of each day. TimeFor() converts back.
 double DaysToPlay(int64_t time) {
     return static_cast<double>(time / Millis::Day) + std::min(1.0, static_cast<double>(time % Millis::Day) / static_cast<double>(Awake));
 }
@@ -25,8 +25,8 @@ struct Gain {
     int32_t levels = 0, points = 0;
 };
 
-// Returns the levels that an invented player has won in a competition that lasts only some minutes for each player. Invented players play
-// during a part of that time, at a speed that brings `levelsADay` levels in half of it.
+// Returns how many levels an invented player has won in a competition that lasts only rules.minutes for each player. The player plays
+// during a random part of this time. Playing all the time would bring 2 * levelsADay levels.
 int32_t LevelsWonInARush(int64_t id, const CompetitionGroup& group, int64_t time) {
     FreeRandom random(static_cast<uint64_t>(id + group.id));
     int32_t most = 2 * group.rules.levelsADay;
@@ -36,7 +36,8 @@ int32_t LevelsWonInARush(int64_t id, const CompetitionGroup& group, int64_t time
     return static_cast<int32_t>(std::clamp<int64_t>((time - begin) / perLevel, 0, levels));
 }
 
-// Returns what an invented player has won since the group began. Each player begins at another entry of `levelPoints`.
+// Returns the levels and points that an invented player has won since the group began. Each level brings the next entry of `levelPoints`.
+// Each player begins at another entry.
 Gain GainOf(int64_t id, const CompetitionGroup& group, int64_t time) {
     auto& people = Population::Instance();
     auto& points = group.rules.levelPoints;
@@ -68,8 +69,8 @@ bool IsAhead(const Competitor& a, const Competitor& b) {
     return a.arrived > 0 && (b.arrived == 0 || a.arrived < b.arrived);
 }
 
-// Chooses the invented players of a new group. Their future levels are already known. So the group gets as many players as the rules want
-// who will be better than a player who wins `levelsADay`. The slower ones come last in the list.
+// Chooses the invented players of a new group. Population can calculate their future levels. The rules say how many of them must be better
+// than a player who wins `levelsADay` levels a day. The slower players come last in the list.
 std::vector<int64_t> ChoosePeople(const CompetitionGroup& group, int32_t wonLevels, int64_t now) {
     auto& rules = group.rules;
     FreeRandom random(static_cast<uint64_t>(group.id));
@@ -80,13 +81,14 @@ std::vector<int64_t> ChoosePeople(const CompetitionGroup& group, int32_t wonLeve
     double perDay = perLevel * rules.levelsADay;
     double expected = rules.minutes > 0 ? perDay : perDay * DaysToPlay(group.end - now);
     int64_t until = group.end;
-    if (rules.target > 0 && rules.target <= expected) {  // better players are then those who arrive earlier
-        // A quarter of a day earlier, because some play all levels at once and others all day long.
+    if (rules.target > 0 && rules.target <= expected) {  // the player can reach the finish, so better players are those who arrive earlier
+        // Expect the player a quarter of a day earlier, because some players win all levels of a day at once, and others over the whole
+        // day.
         until = now + TimeFor((rules.target - perDay / 4) / perDay);
         expected = rules.target - 1;
     }
 
-    constexpr size_t FewestToChooseFrom = 120;  // the fastest players are soon far ahead, so there are only few of them near
+    constexpr size_t FewestToChooseFrom = 120;  // fast players are soon far ahead, so a smaller selection would contain too few of them
     size_t choice = std::max(others * 6, FewestToChooseFrom);
     std::vector<int64_t> better, slower, spare;
     for (int64_t id : Population::Instance().FindNear(wonLevels, choice, static_cast<uint64_t>(group.id), now)) {
@@ -100,7 +102,7 @@ std::vector<int64_t> ChoosePeople(const CompetitionGroup& group, int32_t wonLeve
     return better;
 }
 
-// Returns when the third player reaches the finish, or INT64_MAX. All others stop at that moment.
+// Returns when the third player reaches the finish, or INT64_MAX if fewer players do. The race ends for all others at that moment.
 int64_t FindEndOfRace(const std::vector<Competitor>& realPlayers, std::vector<int64_t> arrivals) {
     for (auto& player : realPlayers)
         arrivals.push_back(player.arrived);
@@ -111,7 +113,7 @@ int64_t FindEndOfRace(const std::vector<Competitor>& realPlayers, std::vector<in
 
 CompetitionGroup Read(const Json& row) {
     auto group = FromJson<CompetitionGroup>(row["about"].AsText());
-    FromJson(row, group);  // the columns are newer: the group may have been ended early
+    FromJson(row, group);  // the columns override the stored text, because the group may have been ended early
     return group;
 }
 }  // namespace
@@ -135,7 +137,8 @@ std::optional<CompetitionGroup> CompetitionGroups::Find() const {
     auto run = LiveEvents(_context.database).Find(_event, _context.now);
     if (!run || !run->record.IsObject())
         return std::nullopt;
-    // If the player has already collected the prize of this run, return the run as over. The player's other devices then know it, too.
+    // If the player has already collected the prize of this run, return the run as over. Otherwise the player's other devices would offer
+    // it again.
     bool hasCollected = !_context.database
                              .Ask(
                                  "SELECT id FROM competitors JOIN competitionGroups ON id = groupId "
@@ -156,7 +159,7 @@ std::optional<CompetitionGroup> CompetitionGroups::Find() const {
 CompetitionGroup CompetitionGroups::Seat(CompetitionGroup group, int32_t wonLevels) const {
     auto& database = _context.database;
     int64_t now = _context.now;
-    bool hasOwnTime = group.rules.minutes > 0;  // the time begins when the player joins, so no other real player can share the group
+    bool hasOwnTime = group.rules.minutes > 0;  // each player's time begins when the player joins, so real players can't share a group
     std::vector<Json> open;
     if (!hasOwnTime)
         open = database.Ask(
@@ -167,11 +170,12 @@ CompetitionGroup CompetitionGroups::Seat(CompetitionGroup group, int32_t wonLeve
     if (!open.empty())
         return Read(open[0]);
 
-    // Never use an id twice, even if the server has lost its file: players remember which prizes they have collected.
+    // Never use an id twice, even if the server has lost its database: the game remembers the ids of groups whose prize was collected.
     group.id = std::max(now, 1 + database.AskOne("SELECT coalesce(max(id), 0) AS id FROM competitionGroups")["id"].AsInteger());
     if (hasOwnTime)
         group.end = now + group.rules.minutes * Millis::Minute;
-    // The invented players have begun a little earlier, so that the list isn't empty at first. In a race all begin at the same time.
+    // The invented players begin a little earlier, so that they already have points when the first real player joins. In a race, and if
+    // each player has only some minutes, all players begin at the same time.
     group.start = hasOwnTime || group.rules.target > 0 ? now : std::max(group.run, now - (group.end - now) / 10);
     group.people = ChoosePeople(group, wonLevels, now);
     database.Ask("INSERT INTO competitionGroups VALUES(?, ?, ?, ?, ?, ?)",
@@ -191,7 +195,7 @@ void CompetitionGroups::Join(int32_t wonLevels, int32_t points) const {
         return;
     if (group->id == 0)
         group = Seat(std::move(*group), wonLevels);
-    // A player who joins again, on another device, has won another level there: add its points.
+    // If a player joins again, the player has won another level on another device. Add the points of that level.
     _context.database.Ask(
         "INSERT INTO competitors SELECT ?1, id, ?3, ?3, lastLogin, json_object('joined', ?4), NULL FROM players WHERE id = ?2 "
         "ON CONFLICT DO UPDATE SET points = min(points + ?3, ?5), told = ?3, login = excluded.login",
@@ -236,7 +240,7 @@ void CompetitionGroups::Report(int64_t groupId, const CompetitionReport& report)
     auto seat = database.AskOne(
         "SELECT told, login = lastLogin AS isSameDevice FROM competitors JOIN players ON id = userId WHERE groupId = ? AND userId = ?",
         {groupId, _context.userId});
-    // A player who has changed the device continues from the total on the new device, so accept any total.
+    // If the player has changed the device, the new device continues from its own total. So accept any total.
     int64_t told = seat["isSameDevice"].AsInteger() != 0 ? seat["told"].AsInteger() : -1;
     if (report.totalPoints > told)
         database.Ask(
@@ -285,8 +289,8 @@ std::vector<Competitor> CompetitionGroups::List(const CompetitionGroup& group) c
     }
     auto people = group.people;  // real players replace the slowest invented ones
     people.resize(std::min(people.size(), static_cast<size_t>(group.rules.players) - std::min<size_t>(group.rules.players, list.size())));
-    // The group may have begun in the future if moveClock was used before a restart; its invented
-    // players don't exist before that time.
+    // If the command moveClock was used before a restart of the server, the group may have begun in the future. Its invented players don't
+    // exist before that time.
     int64_t time = std::max(_context.now, group.id);
     std::vector<int64_t> arrivals(people.size());
     if (group.rules.target > 0) {

@@ -6,12 +6,12 @@
 
 // A group of players who compete with each other until its end.
 struct CompetitionGroup {
-    int64_t id = 0;               // when the first player joined; 0 if there is no player yet
+    int64_t id = 0;               // the time when the first player joined; 0 if there is no player yet
     int64_t run = 0, runEnd = 0;  // start and end of the event's run
     int64_t start = 0, end = 0;   // the levels that invented players win between these times count
-    Json record;                  // further data for the players
+    Json record;                  // settings of the event that the game gets, from events.json
     CompetitionRules rules;
-    std::vector<int64_t> people;  // ids of the invented players
+    std::vector<int64_t> people;  // ids of the invented players, see Population
     RECORD(CompetitionGroup, id, run, runEnd, start, end, record, rules, people)
 };
 
@@ -24,9 +24,9 @@ struct Competitor {
 };
 
 constexpr int32_t MostPoints = 1'000'000;  // more than any player can win
-void CheckPoints(int32_t points);          // throws HttpError if no player can have won them
+void CheckPoints(int32_t points);          // throws HttpError if the points are below 0 or above MostPoints
 
-// The points that a player reports after a level. Without new points, it only tells the server the player's total.
+// The points that a player reports after a level. If newPoints is 0, the report only tells the server the player's total.
 struct CompetitionReport {
     int32_t newPoints = 0, totalPoints = 0;
     Json details;
@@ -38,27 +38,27 @@ class CompetitionGroups {
 public:
     CompetitionGroups(RequestContext& context, const char* event) : _context(context), _event(event) {}
 
-    // Returns the player's own group until the prize has been collected, however long that takes. Otherwise returns a group without an
-    // id that the player can join, or nothing if there is no event now.
+    // Returns the player's own group until the prize has been collected, however long that takes. Otherwise returns a group with the id 0
+    // that the player can join, or nothing if there is no event now.
     std::optional<CompetitionGroup> Find() const;
     // Players who join within the same hour get into one group. Players who already have a group keep it.
     void Join(int32_t wonLevels, int32_t points) const;
     // For events without joining and without prizes. Returns the player's group in this run, even if the run is over. During the run,
     // players without a group are added to one.
     std::optional<CompetitionGroup> Enter(int64_t run, int32_t wonLevels) const;
-    void FinishIfOver() const;  // for the same events: no request finishes them, but first places must be counted
+    void FinishIfOver() const;  // for the events of Enter(): no request finishes them, but first places must be counted
     // Counts the points of a player. Reports may arrive twice, in the wrong order, or not at all. The total shows which report is
     // newer, and makes up for lost ones. Reports after the end are ignored.
     void Report(int64_t groupId, const CompetitionReport& report) const;
-    // Notes that the player has collected the prize, and the player's place at that time. Returns false if the competition isn't over
-    // yet. The player can't join the same run again.
+    // Stores that the player has collected the prize, and the player's place at that time. Returns false if the competition isn't over yet.
+    // The player can't join the same run again.
     bool Finish(int64_t groupId) const;
 
     std::vector<Competitor> List(const CompetitionGroup& group) const;  // the best player first
 
 private:
     std::optional<CompetitionGroup> FindOwn() const;
-    bool IsOver(const CompetitionGroup& group) const;  // for the player who has sent the request
+    bool IsOver(const CompetitionGroup& group) const;  // returns whether it is over for the player who has sent the request
     CompetitionGroup Seat(CompetitionGroup group, int32_t wonLevels) const;
 
     RequestContext& _context;

@@ -58,7 +58,7 @@ bool IsDamaged(const std::string& file) {
     int code = sqlite3_open_v2(file.c_str(), &database, SQLITE_OPEN_READWRITE, nullptr);
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> closes(database, sqlite3_close);
     std::string verdict = "ok";
-    // Don't write the -wal file into the database when closing it: it may belong to another one.
+    // Don't write the -wal file into this database when closing it, because that file may belong to another database.
     sqlite3_db_config(database, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
     if (code == SQLITE_OK)
         code = sqlite3_exec(

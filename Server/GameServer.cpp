@@ -81,7 +81,7 @@ GameServer::GameServer(const Options& options)
     Start(options.port, options.idleSeconds, _login);
     _mates = std::thread([this] {
         while (Sleep(1))
-            if (CountSockets("") > 0)  // only while a chat is open; otherwise the next request catches up
+            if (CountSockets("") > 0)  // only while a player has a chat open; otherwise the next request carries out everything that is due
                 Guard("local server: team mates", [this] {
                     std::lock_guard lock(_mutex);
                     LookAfterGuilds();
@@ -131,8 +131,8 @@ int64_t GameServer::FindUser(std::string_view token) {
 }
 
 OutgoingAnswer GameServer::Answer(const IncomingRequest& request) {
-    // Commands and requests must be JSON. A web page in a browser can't send that to another server
-    // without asking for permission first.
+    // Commands and requests must be JSON, because a web page in a browser can't send JSON to another server without that server's
+    // permission.
     bool isJson = request.Header("Content-Type").starts_with("application/json");
     if (request.path == "/control" && isJson)
         return Control(request);
@@ -154,7 +154,7 @@ OutgoingAnswer GameServer::Answer(const IncomingRequest& request) {
     return answer;
 }
 
-// Called after the request was processed, so the server doesn't know that the answer was changed.
+// Damages the answer as `trouble` says. Called after the request was processed, as if the answer had been damaged on its way to the game.
 void GameServer::Spoil(OutgoingAnswer& answer, const Trouble& trouble) {
     if (answer.body.starts_with('{') && (trouble.changes.IsObject() || trouble.spoilt > 0)) {
         auto json = Json::Parse(answer.body);
@@ -221,7 +221,7 @@ int64_t GameServer::FindListener(const IncomingRequest& request) {
     if (TakeTrouble(request.path).status != 0)
         return 0;
     int64_t userId = FindUser(request.Header("X-AUTH-TOKEN"));
-    LookAfterGuilds();  // send everything that is due first, so that the new websocket doesn't get it as news
+    LookAfterGuilds();  // send all messages that are due first, so that the new websocket doesn't get them
     RequestContext context{*this, _database, Now(), userId};
     return userId != 0 && GuildChat::MayListen(context, userId, request.path) ? userId : 0;
 }

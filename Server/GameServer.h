@@ -39,7 +39,7 @@ public:
         double idleSeconds = 90;
         bool isPrivate = false;  // accepts only requests to Address(), which contains a new secret for each run
         bool isOnPlayersDevice = false;  // the device's clock may be wrong, so the server uses a TamperProofClock
-        bool sharesPlayers = false;      // players also use other servers, so don't give them ids that may belong to others there
+        bool sharesPlayers = false;      // players also use other servers, so don't give them ids that may belong to other players there
     };
     // Only set inside a game. Passes the parts of a "/control" command that are for the game itself, such as
     // {"store": {"answer": "Refused"}}. Called from a thread of the server. Throws JsonError if the command is invalid.

@@ -20,7 +20,7 @@ namespace {
 constexpr size_t LongestHead = 64 << 10, LongestBody = 32 << 20, MostConnections = 200;
 constexpr double UnverifiedIdleSeconds = 5;
 
-// Returns the real time, even if the game uses another one.
+// Returns the real time in seconds, even while a test controls the game's clock.
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 std::string HashOfLogin(std::string_view header) { return ToHex(Sha256(header)); }
@@ -117,8 +117,8 @@ void HttpServer::Accept() {
     }
 }
 
-// Closes the connection that has been idle for longest, so that idle connections can't keep new ones out. Begins with those that have
-// never sent a valid request. Returns false if no connection is idle.
+// Closes the connection that has been idle for longest, so that idle connections can't keep new ones out. Connections that have never sent
+// a valid request are closed first. Returns false if no connection is idle.
 bool HttpServer::MakeRoom() {
     Connection* silent = nullptr;
     auto rank = [](Connection& connection) { return std::pair(!connection.isUnverified, connection.waitingSince.load()); };
@@ -225,8 +225,8 @@ bool HttpServer::WriteAnswer(Connection& connection, const OutgoingAnswer& answe
     return Write(connection, Compose(head, "Content-Length: ", answer.body.size(), "\r\n\r\n", answer.body));
 }
 
-// Checks the Host header. The name of a web page may lead to this machine. Its requests then come from the player's own
-// browser, but still contain that name.
+// Checks the Host header against DNS rebinding: a web page can let its own host name point to this machine. Its requests then come from the
+// player's browser, but still contain that host name.
 bool HttpServer::HasLocalHost(const IncomingRequest& request) const {
     auto host = request.Header("Host");
     auto port = Compose(':', _port);
@@ -322,8 +322,8 @@ void HttpServer::ForSockets(std::string_view path, Use use) {
 void HttpServer::SendToSockets(std::string_view path, std::string_view text) {
     ForSockets(path, [&](Connection& connection) {
         std::lock_guard writing(connection.writing);
-        // Write() fails if the client hasn't read anything for 10 seconds. Close such a connection, or each further
-        // message would delay all others again.
+        // Write() fails if the client hasn't read anything for 10 seconds. Close its connection, or each further message would
+        // delay all other clients again.
         if (!Write(connection, MakeSocketFrame(SocketSide::Server, SocketFrame::Text, text)))
             shutdown(connection.file, SHUT_RDWR);
     });

@@ -41,7 +41,7 @@ public:
 
     // These functions affect all open websockets with this path, or all open websockets if the path is empty.
     void SendToSockets(std::string_view path, std::string_view text);
-    void CloseSockets(std::string_view path, int code, int64_t listener = 0);  // listener: only those of this player; 0 for all players
+    void CloseSockets(std::string_view path, int code, int64_t listener = 0);  // listener: id of a player, or 0 for all players
     int CountSockets(std::string_view path);
 
     struct Line {
@@ -74,7 +74,7 @@ private:
         std::string received;
         std::mutex writing;
         std::atomic<bool> isUnverified = true;  // true until the first valid request
-        std::atomic<double> waitingSince = 0;   // since when it has been waiting for a request; 0 if it isn't waiting
+        std::atomic<double> waitingSince = 0;   // since when the connection has been waiting for a request; 0 if it isn't waiting
         bool isOver = false;
     };
 

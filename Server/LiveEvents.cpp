@@ -118,8 +118,8 @@ std::vector<CalendarEntry> ReadEntries(std::string_view event, const Json& json)
     return entries;
 }
 
-// Developers edit this file while the server runs. If an event can't be read, its previous version stays in use.
-// Without one, the event is left out.
+// Reads events.json, which developers can edit while the server runs. If an event can't be read, its previous version stays in use. If
+// there is no previous version, the event is left out.
 EventCalendar ReadCalendar(std::string_view text, const EventCalendar& before) {
     EventCalendar calendar;
     auto read = [&] {
@@ -173,7 +173,7 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
         if (now < first)
             continue;
         int64_t sinceFirst = (now - first) % period, start = now - sinceFirst % length, end = start + length;
-        // A run that began before the end of an ordered run is over, too.
+        // Skip a run of the calendar that began before the end of a run that was started through "/control".
         if (sinceFirst < length * entry.times && start >= orderedEnd)
             return LiveEventRun{start, start, end, entry.record, entry.competition};
     }

@@ -7,16 +7,16 @@
 #include <memory>
 #include <optional>
 
-// How the server chooses the opponents in a competition.
+// The rules of a competition: how the server chooses the opponents, and how many points a level brings.
 struct CompetitionRules {
     int32_t players = 0;                     // number of players in a group
-    int32_t levelsADay = 0;                  // a player who wins this many levels a day ...
-    int32_t bestPlace = 1, worstPlace = 1;   // ... ends between these places
+    int32_t levelsADay = 0;                  // number of levels that a busy player wins per day
+    int32_t bestPlace = 1, worstPlace = 1;   // a player who wins levelsADay ends between these places
     std::vector<int32_t> levelPoints = {1};  // points of the invented players for each level, repeated in this order
     std::string firstPlaces;                 // counter for first places in the hall of fame, such as "cupWon"
     int32_t target = 0;   // points to the finish of a race, which ends when three players have arrived; 0 if it isn't a race
     int32_t minutes = 0;  // how long each player can play after joining; 0: until the event ends
-    int32_t teams = 0;    // number of teams in a group, if teams compete; the places above are then those of the team
+    int32_t teams = 0;    // number of teams in a group, if teams compete; bestPlace and worstPlace are then places of the player's team
     RECORD(CompetitionRules, players, levelsADay, bestPlace, worstPlace, levelPoints, firstPlaces, target, minutes, teams)
 
     void Check() const;  // throws JsonError if the rules are invalid
@@ -25,11 +25,11 @@ struct CompetitionRules {
 // One run of an event. These values stay the same during the whole run.
 struct LiveEventRun {
     int64_t id = 0, start = 0, end = 0;  // milliseconds since 1970
-    Json record;                         // further data for the players; null if the server doesn't mention the event
+    Json record;                         // settings of the event that the game gets; null hides the event from the game
     CompetitionRules competition;
 };
 
-// An order through "/control": {"event": {"name": "piggyBank", "minutes": 10}}
+// A command for "/control" that starts or ends an event: {"event": {"name": "piggyBank", "minutes": 10}}
 struct LiveEventOrder {
     std::string name;
     int32_t minutes = 0;  // duration from now on; 0 ends the event
@@ -40,7 +40,7 @@ struct LiveEventOrder {
 struct CalendarEntry {
     std::string firstDay;  // such as "2024-01-01"; days change at midnight UTC
     int32_t days = 0, pause = 0;
-    int32_t times = 1;  // number of runs before the pause; each is a new one for the players
+    int32_t times = 1;  // number of runs before the pause; for players, each run is a new event
     Json record;
     CompetitionRules competition;
     RECORD(CalendarEntry, firstDay, days, pause, times, record, competition)
@@ -49,8 +49,8 @@ struct CalendarEntry {
     void Check() const;  // throws a JsonError that says what to change
 };
 
-// Replaces or removes gifts of album pieces for players who have no album now. Such a gift says what replaces it:
-// {"RewardType": "CollectionPiece", "Amount": 2, "withoutAlbum": {...}}. With null it is removed.
+// Replaces or removes gifts of album pieces for players who have no album now. "withoutAlbum" says what replaces the gift, or is null to
+// remove it. An example: {"RewardType": "CollectionPiece", "Amount": 2, "withoutAlbum": {...}}
 void ChooseGifts(Json& record, bool hasAlbum);
 
 // Most events are the same for all players, who get the record that the calendar has under the event's name. If an event differs between
@@ -81,7 +81,7 @@ bool EnterEventRecord(std::string_view event, EventRecordCheck check);
         FromJson(json, record, {.refuseUnknown = true});                              \
     });
 
-// The calendar of the events: assets/Server/events.json, and the orders through "/control".
+// The calendar of the events: assets/Server/events.json, and the events that were started or ended through "/control".
 class LiveEvents {
 public:
     explicit LiveEvents(Database& database);

@@ -10,9 +10,9 @@
 #include <algorithm>
 
 namespace {
-constexpr int64_t Awake = 15 * Millis::Hour;  // per day
-// Leagues last a week and seasons four weeks, counted from Monday, 2024-01-01. This is an earlier start of a
-// season, before the first player.
+constexpr int64_t Awake = 15 * Millis::Hour;  // how long players are awake per day
+// Leagues last a week and seasons four weeks, both counted from Monday, 2024-01-01. This is the start of a season that is so long ago that
+// all players have come later.
 constexpr int64_t FirstMonday = 19'723 * Millis::Day - 705 * 4 * Millis::Week;
 constexpr int32_t TeamsUnlocked = 18, PassUnlocked = 28, AlbumUnlocked = 21;  // numbers of won levels
 constexpr int32_t PassFrame = 1389;
@@ -62,7 +62,7 @@ struct Population::Person {
     int64_t firstMorning = 0;  // when the player begins to play
     size_t home = 0;           // index of the team to which the player's place belongs
     int32_t pace = 0;          // levels per day
-    int32_t lastLevel = 0;     // number of won levels after which the player stops; never, if that is the end of the journey
+    int32_t lastLevel = 0;     // number of won levels after which the player stops; JourneyLevels or more: never
     uint64_t nature = 0;       // random bits that decide everything else
 
     bool HasStopped(int64_t levelsWon) const { return lastLevel < JourneyLevels && levelsWon >= lastLevel; }
@@ -92,17 +92,18 @@ struct Population::Person {
         return CountFlowers(levelsWon) - CountFlowers(std::min(levelsWon, std::max<int64_t>(before, JourneyLevels)));
     }
 
-    // Returns how many contests of this kind the player has won since it was unlocked. How many days ago that was follows from the
-    // number of levels won since then.
+    // Returns how many contests of this kind the player has won. The time since the player unlocked them is estimated from the number of
+    // levels won since then.
     int32_t CountFirstPlaces(const Contest& contest, int64_t levelsWon) const {
         if (levelsWon <= contest.unlockLevel)
             return 0;
-        int64_t luck = static_cast<int64_t>(nature >> 8 & 0xff), talent = luck * luck * luck >> 16;  // only few players have much of it
+        int64_t luck = static_cast<int64_t>(nature >> 8 & 0xff), talent = luck * luck * luck >> 16;  // only few players have much talent
         int64_t chance = talent * (32 + static_cast<int64_t>(nature >> (16 + 4 * (&contest - contests)) & 0xf)) / 48;
         return static_cast<int32_t>((levelsWon - contest.unlockLevel) * contest.inFourWeeks * chance / (28 * 300 * pace));
     }
 
-    // Return a percentage of the levels. It lies between `least` and `most`, and is different for each kind.
+    // These functions return a percentage of the levels. Share() chooses it between `least` and `most`, depending on the player and on
+    // `kind`.
     int32_t HelpsMade(int64_t levelsWonInTeam) const { return Share(levelsWonInTeam, 4, 0, 70); }
     int32_t Share(int64_t levels, int kind, int64_t least, int64_t most) const {
         return static_cast<int32_t>(levels * (least + static_cast<int64_t>(nature >> (6 * kind) & 0x3f) * (most - least) / 0x3f) / 100);

@@ -16,13 +16,12 @@ struct Standing {
 
 // The 5,000 invented players of the local server and their teams, so that players are never alone. They aren't stored but calculated: an
 // id and a time (in milliseconds since 1970, on the server's clock) give the same player in every run. Every hour a new player replaces
-// the oldest one, also in the team. Players who have left can still be looked up.
-// Events need no invented players of their own. They take the levels that a player wins between two times, and calculate their own points
-// from them. Names and countries are in assets/Server/people.json.
+// the oldest one, also in the team. Players who have left can still be looked up. Events use these players, too: each event calculates its
+// points from the levels that a player wins between two times. Names and countries are in assets/Server/people.json.
 class Population {
 public:
     static constexpr int64_t FirstId = 1'000'000'000'000;  // all real players have lower ids
-    static constexpr int32_t JourneyLevels = 300;          // players who have won them all continue in the league
+    static constexpr int32_t JourneyLevels = 300;          // number of levels; players who have won all of them continue in the league
 
     struct TeamEntry {
         std::string name, description;

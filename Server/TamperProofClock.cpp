@@ -20,8 +20,8 @@ struct Moment {
     RECORD(Moment, now, device, sinceBoot, boot, isSure)
 };
 
-// Returns whether the time from `from` to `to` can have passed. If not, one of them is wrong, such as the year 2000
-// after an empty battery, or 2099.
+// Returns whether the time from `from` to `to` can have passed. If not, one of the two is wrong, such as the year 2000 after an empty
+// battery, or 2099.
 bool CanPass(int64_t from, int64_t to) { return from >= GameMade && from <= to && to - from < LongestAway; }
 }  // namespace
 
@@ -38,7 +38,7 @@ TamperProofClock::TamperProofClock(Database& database) : _database(database) {
     if (!isSameStart || !last.isSure) {
         if (CanPass(now, device))
             now = device;
-        else if (!isSameStart && CanPass(last.device, device))  // the device's clock is behind, as it was before: use the difference
+        else if (!isSameStart && CanPass(last.device, device))  // the device's clock is still behind: add only the difference
             now += device - last.device;
         else
             _isSure = false;

@@ -58,8 +58,8 @@ TeamGroup Read(const Json& row) {
 
 std::optional<TeamGroup> TeamGroups::FindOwn() {
     int64_t guildId = Guilds(_context).GuildOf(_context.userId);
-    // Only the last group counts. A player who has joined another one without collecting the prizes had
-    // left the team, and has lost them.
+    // Only the player's last group counts. A player who joined it without collecting the prizes of an earlier group had left the earlier
+    // team, and has lost those prizes.
     auto rows = _context.database.Ask(
         "SELECT id, end, about, guildId = ? AND NOT hasCollected AS isOpen "
         "FROM competitionGroups JOIN teamCompetitors ON groupId = id WHERE userId = ? AND event = ? ORDER BY id DESC LIMIT 1",
@@ -101,8 +101,8 @@ void TeamGroups::LookWhoIsThere(TeamGroup& group, int64_t guildId) const {
         _context.database.Ask("UPDATE competitionGroups SET about = ? WHERE id = ?", {ToJson(group), group.id});
 }
 
-// Returns how many levels a member wins per day, measured in the week before the event. For the player who has sent the request it is the
-// value of the rules, because this player wants to play now.
+// Returns how many levels a member wins per day, measured in the week before the event. For the player who has sent the request, returns
+// `levelsADay` of the rules, because this player wants to play now.
 double TeamGroups::LevelsADay(const TeamGroup& group, int64_t userId) const {
     auto& people = Population::Instance();
     int64_t weekBefore = group.run - 7 * Millis::Day;
@@ -118,8 +118,8 @@ double TeamGroups::LevelsADay(const TeamGroup& group, int64_t userId) const {
     return won < UnlockLevelOf(group) ? 0 : static_cast<double>(won - people.LevelsWon(userId, weekBefore)) / 7;
 }
 
-// Chooses the other teams of a new group. The future levels of invented players are already known. So the group gets the teams that will
-// end closest to the player's team. As many of them are better as the rules want if the player wins `levelsADay`.
+// Chooses the other teams of a new group: those that will end closest to the player's team if the player wins `levelsADay` levels a day.
+// Population can calculate the future levels of invented players. The rules say how many of the teams must be better.
 std::vector<int64_t> TeamGroups::ChooseRivals(const TeamGroup& group, int64_t guildId) const {
     struct Rival {
         int64_t guildId;
@@ -175,7 +175,7 @@ TeamGroup TeamGroups::Seat(TeamGroup group, int64_t guildId) {
     if (!there.empty())
         return Read(there[0]);
 
-    // Never use an id twice, even if the server has lost its file: players remember which prizes they have collected.
+    // Never use an id twice, even if the server has lost its database: the game remembers the ids of groups whose prize was collected.
     int64_t id = std::max(_context.now, 1 + database.AskOne("SELECT coalesce(max(id), 0) AS id FROM competitionGroups")["id"].AsInteger());
     group.teams = {{guildId}};
     if (group.rules.teams > 1)
@@ -232,7 +232,7 @@ bool TeamGroups::Report(int64_t groupId, int32_t newPoints, int32_t totalPoints)
         "SELECT guildId, points, told, login = lastLogin AS isSameDevice FROM teamCompetitors JOIN players ON id = userId "
         "WHERE groupId = ? AND userId = ?",
         {groupId, _context.userId});
-    // A player who has changed the device continues from the total on the new device, so accept any total.
+    // If the player has changed the device, the new device continues from its own total. So accept any total.
     int64_t told = seat["isSameDevice"].AsInteger() != 0 ? seat["told"].AsInteger() : -1;
     if (_context.now >= group->end || totalPoints <= told)
         return true;
@@ -274,7 +274,7 @@ int32_t TeamGroups::CountTeamPoints(const TeamGroup& group) const { return Point
 
 std::vector<LeaderboardUser> TeamGroups::ListMembers(const TeamGroup& group) const {
     auto& team = TeamOf(group);
-    std::map<int64_t, int32_t> points;  // points of the members who could help
+    std::map<int64_t, int32_t> points;  // points of the members who have unlocked the event
     for (auto& mate : team.mates)
         if (Population::Instance().LevelsWon(mate.id, _context.now) >= UnlockLevelOf(group))
             points[mate.id] += GainOf(mate, group, _context.now);

@@ -4,7 +4,8 @@
 #include "Server/LiveEvents.h"
 #include "Server/Messages.h"
 
-// An invented player in a competing team. Levels that the player wins before `since` or after `until` don't count for the team.
+// An invented player (see Population) in a competing team. Levels that the player wins before `since` or after `until` don't count for the
+// team.
 struct TeamMate {
     int64_t id = 0, since = 0, until = 0;  // until is 0 if the player is still in the team
     RECORD(TeamMate, id, since, until)
@@ -18,9 +19,9 @@ struct CompetingTeam {
 
 // Teams that compete with each other until the end, or a single team with a goal of its own.
 struct TeamGroup {
-    int64_t id = 0;            // 0 if the player could join
+    int64_t id = 0;            // 0 if the player hasn't joined yet
     int64_t run = 0, end = 0;  // start and end of the event's run
-    Json record;               // further data for the players
+    Json record;               // settings of the event that the game gets, from events.json
     CompetitionRules rules;
     std::vector<CompetingTeam> teams;
     RECORD(TeamGroup, id, run, end, record, rules, teams)
@@ -37,9 +38,9 @@ class TeamGroups {
 public:
     TeamGroups(RequestContext& context, const char* event) : _context(context), _event(event) {}
 
-    // Returns the group of the player's team until the player has collected the prizes there, however long that takes.
-    // Otherwise returns a group without an id that can be joined, or nothing if there is no event now. Players who
-    // leave the team lose their prizes.
+    // Returns the group of the player's team until the player has collected the prizes there, however long that takes. Otherwise
+    // returns a group with the id 0 that the player can join, or nothing if there is no event now. Players who leave the team lose
+    // their prizes.
     std::optional<TeamGroup> Find();
     enum class Joining : uint8_t { Refused, First, Again };  // Again: with another team, or on another device
     Joining Join(int64_t run, int64_t guildId, int32_t points);
@@ -48,7 +49,7 @@ public:
     bool Report(int64_t groupId, int32_t newPoints, int32_t totalPoints);
     bool Finish(int64_t groupId);
 
-    // Returns the members of the player's team who could help, with their own points, in no particular order.
+    // Returns the members of the player's team who have unlocked the event, with their own points, in no particular order.
     std::vector<LeaderboardUser> ListMembers(const TeamGroup& group) const;
     std::vector<TeamStanding> ListTeams(const TeamGroup& group) const;  // the best team first
     int32_t CountTeamPoints(const TeamGroup& group) const;              // points of the player's team

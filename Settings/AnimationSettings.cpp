@@ -1,6 +1,6 @@
 #include "Settings/AnimationSettings.h"
 
-// The level waits for moving cards, so a card that never arrives would block it.
+// The level waits until all moving cards have arrived. A card with a speed of 0 would block it.
 std::string AnimationSettings::ValidateSettings() const {
     for (float speed : {landingJumpSpeed, scrollSpeed, cardTableToWasteLandingSpeed, cardTableToWasteLinearMoveSpeed,
                         flyingObjectPowerUpSpeed, flyInSpeed, directionalScrollSpeed})

@@ -7,8 +7,8 @@ struct GeneralSettings : DataAssetSettings<GeneralSettings> {
     bool enabledUndo = true;
     bool enabledBuyWildcard = true;
     bool shouldDisplayClick = true;         // shows a mark where the player touches the screen
-    bool forceUniqueSeeds = false;          // after a lost level, the next try gets another seed than the last two
-    float deckActionFastClickDelay = 0.2f;  // minimum time between two draws
+    bool forceUniqueSeeds = false;          // after a lost level, the next try gets another seed than the last two tries
+    float deckActionFastClickDelay = 0.2f;  // minimum seconds between two cards drawn from the stock
     int32_t hardLevelMultiplier = 3, extraHardLevelMultiplier = 5;
     int32_t minDeckSizeEndGame = 5;
     int32_t liveEventsSyncIntervalMin = 5;

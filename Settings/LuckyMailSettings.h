@@ -24,7 +24,7 @@ struct LuckyMailConfig {
     RECORD(LuckyMailConfig, ConfigOrder, levels)
 };
 
-// The contents of the letters in all runs of Lucky Mail.
+// Settings of Lucky Mail. In each round of a run, the player opens a letter that contains a reward, or ends the run.
 struct LuckyMailSettings : DataAssetSettings<LuckyMailSettings> {
     std::vector<LuckyMailConfig> configs;  // each run uses one of them at random
     LuckyMailConfig tutorialConfig;        // for the first run of a player

@@ -48,14 +48,14 @@ struct VisualSettings : DataAssetSettings<VisualSettings> {
     const ColourGradient* GetUserBadgeGradient(int32_t badgeId) const;  // null if the badge has none
 
     static std::string GetEmblemSpriteName(int32_t id) { return "emblem_" + std::to_string(id); }
-    std::string GetRandomEmblem() const;  // for a new team; never the last emblem
-    // Takes the emblem of a team's record; returns an empty pocket if this game doesn't have it.
+    std::string GetRandomEmblem() const;  // for a new team; never returns the last emblem
+    // Returns the sprite for GuildInfo::logo, or "emblem_empty" if this version of the game doesn't have that emblem.
     std::string GetGuildEmblem(std::string_view logo) const;
     static const char* GetGuildActivityColor(int32_t activity);
 
     static const std::string& GetCardNumberName(CardRankInfo card);
     static const char* GetSuitImageName(CardSuit suit);
-    // Returns the symbol of a colour or a suit, as shown on bows and shells.
+    // Returns the sprite that shows a colour or a suit on packed boxes and oysters.
     static const char* GetConditionImageName(const CardFilter& filter);
-    static std::string GetBallImageName(const CardFilter& filter);  // the same for balls of yarn and letters; also handles ranks
+    static std::string GetBallImageName(const CardFilter& filter);  // the same for semaphores and mailbox ingredients; also handles ranks
 };

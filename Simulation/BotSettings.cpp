@@ -29,7 +29,7 @@ BotInput BotSettings::GetInput(const LevelSettingsInput& level, BroughtGift gift
     input.percentile = percentile;
     input.maxBranches = maxBranches;
     input.maxTopIdealDeckSize = maxTopIdealDeckSize;
-    // With all streaks of the game, as at the end of the journey.
+    // Use all streaks of the game, as at the end of the journey.
     input.StreakSettings = StreakSettings::Instance().CreateForLevel(INT_MAX, level.Board);
     input.PropellerHelper = GameplaySettings::Instance().CreatePropellerHelper();
     input.MomsGiftLevelStarter = gift.CreateStarter();

@@ -9,13 +9,13 @@ struct BroughtGift {
     int momGiftLevel = 0;
     bool superCopterEnabled = false;
 
-    std::optional<MomsGiftLevelStarter> CreateStarter() const;  // nothing if momGiftLevel is 0
+    std::optional<MomsGiftLevelStarter> CreateStarter() const;  // empty if momGiftLevel is 0
 };
 
 // Settings for the simulation of levels. They are read from "TempSettings/BotSettings"; the command line can override them.
 struct BotSettings : TempDataAsset<BotSettings> {
     // Which seeds to play.
-    bool reuseSeeds = true;  // the seeds stored in the level file; false: new ones
+    bool reuseSeeds = true;  // true: plays the seeds stored in the level file; false: new ones
     int32_t seedCount = 0;
     int32_t seedRangeStart = 1;  // the first seed is this plus seedIncrement
     int32_t seedIncrement = 1;
@@ -34,9 +34,10 @@ struct BotSettings : TempDataAsset<BotSettings> {
     WinRateBotType winRateBotType = WinRateBotType::Default;
     int32_t totalRuns = 2000;
 
-    // Levels are played without Mom's Gift and then, if players can have it at that level, with each stage of it up to this one.
+    // Each level is played without Mom's Gift (a bonus for won levels in a row). If players can have the gift at that level, the level
+    // is also played with each stage of the gift up to this one.
     int32_t MomsGiftLevel = 3;
-    bool enabledSuperCopter = false;  // also brings the Golden Zeppelin
+    bool enabledSuperCopter = false;  // the player also brings the Golden Zeppelin
 
     // Which levels of the journey to play. levelRangeEnd itself isn't played.
     int32_t levelRangeStart = 1, levelRangeEnd = 1000;

@@ -98,8 +98,8 @@ static std::optional<BotRunStatistics> FindFirst(const Simulation& simulation, c
     return first < seeds.size() ? found[first] : std::nullopt;
 }
 
-// Collects deals for players with a gift, who get any one of them. Together they must be as hard as the journey wants the level, and a
-// player who plans ahead must win clearly more often than one who taps anything.
+// Collects deals for players with Mom's Gift, who get a random one of them. On average over all deals, a player who plans ahead must win
+// at least as often as DesiredWinRate says, and clearly more often than a player who taps any card that fits.
 class FairDeals {
 public:
     FairDeals(const std::string& levelName, const LevelConfig& config, unsigned threads)

@@ -8,7 +8,7 @@ struct WinRate {
     int runs = 0, wins = 0;
     double taps = 0, draws = 0, choices = 0, longestRun = 0;  // averages of all games
     double idleDraws = 0;  // share of the draws after which no card could be played
-    int idleDrawsInRow = 0;  // the longest row of such draws in any game
+    int idleDrawsInRow = 0;  // the most such draws in a row in any game
 
     double Percent() const { return runs ? wins * 100.0 / runs : 0; }
 };

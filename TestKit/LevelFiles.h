@@ -9,8 +9,8 @@
 #include <string>
 #include <vector>
 
-// The levels that tests play: a small one for each mechanic, and those of the journey. To add a small one,
-// put its file into tests/View/Levels.
+// The levels that tests play: small levels for single mechanics, and all levels of the game. To add a small level, put its file into
+// tests/View/Levels.
 namespace LevelFiles {
 inline std::string PathOfSmall(const std::string& name) { return "tests/View/Levels/" + name + ".json"; }
 

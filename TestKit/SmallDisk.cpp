@@ -37,7 +37,7 @@ uint64_t CountBytes() {
     return bytes;
 }
 
-// Returns 0, or the error code if the path can't be used for this at the moment.
+// Returns the error code if the simulated disk refuses to read or change this path at the moment, otherwise 0.
 int Refuse(const char* path, bool isChange) {
     if (!isThere)
         return 0;
@@ -76,7 +76,7 @@ void SmallDisk::SetAccess(Access access) {
     allowed = access;
 }
 
-// These replace the functions of the C library in every program that is linked with this file.
+// The functions below replace those of the C library in every program that is linked with this file.
 extern "C" {
 ssize_t write(int file, const void* bytes, size_t count) {
     if (isThere) {

@@ -3,9 +3,9 @@
 #include <cstdint>
 #include <string>
 
-// Simulates a small disk for one folder: when the files below it have reached the size, writing fails there as on a full disk.
-// All other files are unaffected, for example those of a server in the same program. Needs no special rights, and also works for
-// root. Only one can exist at a time.
+// Simulates a small disk for one folder: once the files in the folder have `size` bytes in total, writing to them fails as on a full disk.
+// All other files are unaffected, for example those of a server in the same program. Needs no special rights, and also works for root.
+// Only one SmallDisk can exist at a time.
 //
 //     SmallDisk disk(FileUtils::DataFolder());  // full from now on
 //     …

@@ -23,15 +23,15 @@ inline LiveEventSyncResponse BuildSyncResponse(const std::vector<std::string>& e
     return {std::move(news)};
 }
 
-// Returns what the server tells players while these events run, with settings that belong to the tests: tests/Events/<event>.json. So
-// changing the real settings doesn't affect these tests.
+// Returns the server's answer about live events, as if the given events were running until `end`. Their settings come from
+// tests/Events/<event>.json, so that changes of the real settings don't affect tests.
 inline LiveEventSyncResponse MakeSyncResponse(const std::vector<std::string>& events, int64_t end) {
     return BuildSyncResponse(events, end,
                              [](auto& name) { return Json::Parse(FileUtils::ReadFromFile("tests/Events", name + ".json").value()); });
 }
 
-// The same with the real settings, as the local server sends them to a player without an album. entry is an index, for events that the
-// server's calendar contains several times.
+// Like MakeSyncResponse(), but with the real settings, as the local server sends them to a player without an album. If the server's
+// calendar contains an event several times, `entry` is the index of the one to use.
 inline LiveEventSyncResponse MakeRealSyncResponse(const std::vector<std::string>& events, int64_t end, size_t entry = 0) {
     auto calendar = Json::Parse(FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value());
     return BuildSyncResponse(events, end, [&](auto& name) {

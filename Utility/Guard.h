@@ -4,11 +4,11 @@
 
 #include <string_view>
 
-// Calls `run` so that its failure doesn't stop the caller. If it throws, reports the exception under the name `step` and returns false.
-// Only a few such places catch exceptions.
+// Calls `run` and returns true. If `run` throws, reports the exception under the name `step` and returns false, so that the caller can
+// continue. Use Guard only where the game must go on after an error. All other code lets exceptions pass.
 bool Guard(std::string_view step, FunctionRef<void()> run);
 
-// Logs that a step failed, and passes it to the failure listener (analytics).
+// Logs that a step has failed, and calls the failure listener, which reports the failure to analytics.
 void ReportFailure(std::string_view step, std::string_view message);
 
 using FailureListener = void (*)(std::string_view step, std::string_view message);

@@ -11,8 +11,8 @@ public:
     using std::runtime_error::runtime_error;
 };
 
-// One value of a JSON text. Integers keep all 64 bits, and objects keep the order of their members. Records are read from it
-// automatically (see Record.h); use it directly only for data without a fixed structure.
+// One value of a JSON text. Integers keep all 64 bits, and objects keep the order of their members. Records are read from
+// JSON automatically (see Record.h), so use this class only for data without a fixed structure.
 class Json {
 public:
     enum class Kind : uint8_t { Null, Bool, Integer, Unsigned, Number, Text, Array, Object };  // Unsigned: integers from 2^63
@@ -30,8 +30,8 @@ public:
     static Json Object();
 
     // Parses a text, in which // comments are allowed. Throws JsonError with the line and column. Also
-    // refuses a text that is nested deeper than `depth` or has more than `mostValues` values: each takes
-    // about a hundred bytes of memory, so a small compressed download could otherwise fill it.
+    // refuses a text that is nested deeper than `depth` or has more than `mostValues` values. Each value takes
+    // about a hundred bytes, so a small compressed download could otherwise fill the memory.
     static constexpr size_t MostValues = 1'000'000;
     static Json Parse(std::string_view text, int depth = 128, size_t mostValues = MostValues);
 
@@ -42,7 +42,7 @@ public:
     bool IsArray() const { return _kind == Kind::Array; }
     bool IsObject() const { return _kind == Kind::Object; }
 
-    // Each throws JsonError if the value has another type or doesn't fit.
+    // Each of these functions throws JsonError if the value has another type or doesn't fit.
     bool AsBool() const;
     int64_t AsInteger() const;
     uint64_t AsUnsigned() const;

@@ -155,7 +155,7 @@ private:
         }
     }
 
-    // Moves the entries of the other list here. This list must be empty and use its inside storage.
+    // Moves the entries of the other list to this one. This list must be empty and own no memory outside the object.
     void Take(List& other) {
         if (other._data == other.InsideData()) {
             other.MoveTo(InsideData());

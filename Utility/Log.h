@@ -13,7 +13,7 @@ inline void LogInfo(std::string_view text) { Log(LogLevel::Info, text); }
 inline void LogWarning(std::string_view text) { Log(LogLevel::Warning, text); }
 inline void LogError(std::string_view text) { Log(LogLevel::Error, text); }
 
-// Sets a function that receives all log lines, for tests and the on-screen console. There is only one at a time; null removes it.
+// Sets a function that receives all log lines, for tests and the on-screen console. Replaces the previous function; null removes it.
 using LogListener = void (*)(LogLevel level, std::string_view text);
 void SetLogListener(LogListener listener);
 

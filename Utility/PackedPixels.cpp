@@ -10,7 +10,7 @@ namespace {
 constexpr size_t HeadSize = 8;
 constexpr int LargestSide = 16384;
 
-// Returns the compression level. Level 12 takes four times as long, and would make
+// Returns the compression level. Level 12 takes four times as long as level 3. It would make
 // plain pixels, which only the build reads, just a tenth smaller.
 constexpr int LevelOf(PackedPixels::Form form) { return form == PackedPixels::Form::Plain ? 3 : 12; }
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-// The file format of the game's pictures, compressed with zstd. Unpacking a full screen takes a few milliseconds, where PNG takes 100. A
+// The file format of the game's pictures, compressed with zstd. Unpacking a full screen takes a few milliseconds; a PNG takes 100. A
 // file starts with the width and the form as 16-bit numbers and the height as a 32-bit number, all little-endian.
 class PackedPixels {
 public:

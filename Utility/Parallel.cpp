@@ -13,7 +13,7 @@
 
 namespace {
 // Keeps freed memory in the program instead of returning it to the system. Tools that play one game after another allocate the same
-// memory all the time. Returning it stops all threads each time, and took ten times as long as the games themselves.
+// memory all the time. Returning it each time would stop all threads, and take ten times as long as the games themselves.
 void KeepFreedMemory() {
 #if defined(__GLIBC__)
     mallopt(M_TRIM_THRESHOLD, 256 << 20);

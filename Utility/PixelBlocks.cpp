@@ -10,11 +10,11 @@
 // A block is 4 × 4 pixels in 16 bytes: eight for the alpha, eight for the colours. ETC2 has five modes for the colours. The encoder tries
 // them and takes the one with the smallest error:
 //
-//     individual      two halves, each with one base colour that each pixel makes lighter or darker: felt, thread, anything with a grain
+//     individual      two halves, each with one base colour that each pixel makes lighter or darker: for grainy surfaces like felt
 //     differential    the same, with finer base colours that must be similar
-//     T               two colours, one of them also lighter and darker: an edge
-//     H               two colours, each only lighter or darker: an edge
-//     planar          a gradient between the colours of three corners: soft light
+//     T               two colours, one of them also lighter and darker: for edges
+//     H               two colours, each only lighter or darker: for edges
+//     planar          a gradient between the colours of three corners: for soft light
 //
 // T, H and planar have no mode bits. Instead, a differential colour overflows
 // its range: in red for T, in green for H, in blue for planar.
@@ -44,7 +44,7 @@ int Distance(const Colour& a, const Colour& b) {
 }
 Colour Lighter(const Colour& colour, int by) { return {Clamp(colour[0] + by), Clamp(colour[1] + by), Clamp(colour[2] + by)}; }
 
-// The colour index (0 to 3) of each pixel. Its low bit is one of the bits 0 to 15 of `bits`, its high bit one of 16 to 31.
+// The colour index (0 to 3) of each pixel. The low bits of all indices are in the bits 0 to 15 of `bits`, the high bits in 16 to 31.
 struct Choice {
     int error = 0;
     uint64_t bits = 0;
@@ -100,7 +100,7 @@ Half FindHalf(const Block& block, const int (&numbers)[8], int bits, const Colou
         }
         TryColour(block, numbers, narrow, bits, best);
     }
-    // The best base colour depends on the modifiers of the pixels. Now that they are chosen, compute it again and try it, too.
+    // The best base colour depends on the modifiers of the pixels. Now that these are chosen, compute the colour again and try it, too.
     float left[3] = {};
     for (int number : numbers) {
         int pick = static_cast<int>(best.choice.bits >> number & 1), step = Steps[best.table][pick];
@@ -180,8 +180,8 @@ void FindTwoColours(const Block& block, Colour& dark, Colour& light) {
 
 uint64_t Put(int value, int lowest) { return static_cast<uint64_t>(value) << lowest; }
 
-// Sets unused bits so that the differential colour of a channel (`part`) overflows its
-// range, or so that it doesn't. `spare` lists the combinations of unused bits to try.
+// Sets unused bits so that the differential colour of a channel (`part`) overflows its range if
+// `leaves` is true, and doesn't otherwise. `spare` lists the combinations of unused bits to try.
 uint64_t Range(uint64_t bits, int part, bool leaves, std::initializer_list<uint64_t> spare) {
     auto isOut = [&](uint64_t bits) {
         int start = 59 - part * 8, change = static_cast<int>(bits >> (start - 3) & 7);
@@ -227,7 +227,7 @@ Attempt TryTwoColours(const Block& block, int limit) {
         Choice choice = Choose(block, colours, best.error);
         if (choice.error >= best.error)
             continue;
-        // The order of the two colours encodes the lowest bit of the distance, so swap them if it doesn't match.
+        // The order of the two colours encodes the lowest bit of the distance, so swap the colours if the bit doesn't match.
         bool isSwapped = (narrow[0] >= narrow[1]) != ((reach & 1) == 1);
         auto &a = narrow[isSwapped], &b = narrow[!isSwapped];
         uint64_t picks = isSwapped ? choice.bits ^ 0xFFFF0000u : choice.bits;
@@ -300,8 +300,8 @@ uint64_t EncodeAlphas(const Block& block) {
         return Put(low, 56) | Put(1, 52) | Put(13, 48) | 0x924924924924;
     Attempt best;
     for (int table = 0; table < 16; ++table) {
-        // The eight values of a table: four below the middle by its steps, four
-        // above it by its steps minus 1, all times the factor.
+        // The eight alpha values of a table: four are the middle minus a step, four the
+        // middle plus a step minus 1. All distances are multiplied by the factor.
         auto& steps = AlphaSteps[table];
         int reach = steps[3] * 2 - 1, needed = (high - low + reach - 1) / reach;
         for (int factor = std::max(1, needed - 1); factor <= std::min(15, needed + 1); ++factor)

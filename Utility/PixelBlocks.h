@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <vector>
 
-// Encodes pixels in the ETC2 format with alpha (GL_COMPRESSED_RGBA8_ETC2_EAC), which graphics cards read directly. It takes a quarter of
-// the memory of plain RGBA, and the loss of quality is hardly visible.
+// Encodes pixels in the ETC2 format with alpha (GL_COMPRESSED_RGBA8_ETC2_EAC), which graphics cards read directly. The result takes a
+// quarter of the memory of plain RGBA, and the loss of quality is hardly visible.
 class PixelBlocks {
 public:
     // Mipmap levels: the picture itself, and copies of half and a quarter of its size.

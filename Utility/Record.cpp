@@ -164,8 +164,8 @@ bool MayBeOmitted(const void* value, const void* usual, const ValueType& type, c
            (how.omitNull && !how.omitDefaults && IsMissing(value, type));
 }
 
-// `defaults` is a new record to compare with. For a record inside another one it is that
-// member of the outer record's defaults, which may differ from a new inner record.
+// `defaults` is a new record to compare with. If the written record is a member of another record, `defaults`
+// is the same member of a new outer record, whose values may differ from those of a new inner record.
 void WriteRecord(std::string& out, const void* value, const RecordTable& table, const void* defaults, const JsonWriting& how, int indent,
                  std::string_view kindMember = {}) {
     Entries entries(out, '{', how, indent);
@@ -331,7 +331,7 @@ void ReadRecord(const Json& json, void* value, const RecordTable& table, const J
     }
     if (!json.IsObject())
         throw JsonError(Compose("expected ", table.name, ", found ", json.ToText().substr(0, 40)));
-    size_t expected = 0;  // members usually come in the order of the table, so start searching behind the last one
+    size_t expected = 0;  // members usually come in the order of the table, so start searching after the last member that was found
     for (auto& item : items) {
         const RecordMember* found = nullptr;
         for (size_t i = 0; i < table.members.size() && !found; ++i) {

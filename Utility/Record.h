@@ -18,8 +18,8 @@ class Json;
 //         RECORD(Wallet, coins, items)
 //     };
 //
-// With this line they can be written as JSON (ToJson), read from it (FromJson) and compared (SameRecords). A member may be a bool, an
-// integer, float, double, std::string, Json, an enumeration, another record or a std::vector of these. Include RecordTypes.h for
+// With this line, records can be written as JSON (ToJson), read from JSON (FromJson) and compared (SameRecords). A member may be a bool,
+// an integer, float, double, std::string, Json, an enumeration, another record or a std::vector of these. Include RecordTypes.h for
 // std::optional, std::map, std::shared_ptr and std::unique_ptr.
 
 struct ValueType;
@@ -34,7 +34,7 @@ struct RecordMember {
 struct RecordTable {
     std::string_view name;
     const void* defaults = nullptr;     // a new record
-    std::vector<RecordMember> members;  // with those of the base class first
+    std::vector<RecordMember> members;  // the members of the base class come first
 };
 
 struct EnumName {
@@ -79,7 +79,7 @@ struct ValueType {
     };
 
     Shape shape;
-    uint8_t size = 0;  // in bytes; only of integers and floating-point numbers
+    uint8_t size = 0;  // in bytes; only set for integers and floating-point numbers
     bool isSigned = false;
     const EnumNames& (*names)() = nullptr;
     const RecordTable& (*record)() = nullptr;
@@ -181,7 +181,7 @@ RecordTable MakeRecordTable(std::string_view name, const RecordTable* base, cons
 
 // For a record whose header is included by many files. Write RECORD_IN_SOURCE in the header and
 // RECORD_MEMBERS with the list of members in the .cpp file. The header then only needs to declare
-// the enumerations among them, so a new enumeration value recompiles only a few files.
+// the enumerations that the members use, so a new enumeration value recompiles only a few files.
 #define RECORD_IN_SOURCE                \
     static const RecordTable& Record(); \
     RecordTable DescribeRecord() const;
@@ -215,12 +215,12 @@ std::string_view NameOf(Enum value) {
 }
 
 struct JsonWriting {
-    bool omitDefaults = false;  // skip members that are the same in a new record
-    // Skip members that are 0, false or empty, if they are so in a new record, too. All others are written, even if they have their
-    // default value. So a default other than 0 can change later without changing saved data.
+    bool omitDefaults = false;  // skip members that have the same value as in a new record
+    // Skip members that are 0, false or empty, if this is also their default. All others are written, even if they have their default
+    // value. So a default other than 0 can change later without changing saved data.
     bool omitZeros = false;
     bool omitNull = false;   // skip missing values
-    bool enumNames = false;  // write the names of enumeration values, for people, instead of numbers
+    bool enumNames = false;  // write the names of enumeration values instead of numbers, so that people can read them
     bool indented = false;
 };
 
@@ -231,8 +231,8 @@ struct JsonReading {
 
 void WriteValue(std::string& out, const void* value, const ValueType& type, const JsonWriting& how = {}, int indent = 0);
 
-// Members that are missing in the JSON keep their values, and unknown names are skipped. Throws a JsonError with the path of the member
-// if a value doesn't fit. The record may then be partly changed.
+// Reads a value. Members that are missing in the JSON keep their values, and unknown names are skipped. If a value doesn't fit, throws a
+// JsonError with the path of the member. The record may then be partly changed.
 void ReadValue(const Json& json, void* value, const ValueType& type, const JsonReading& how = {});
 
 bool EqualValues(const void* a, const void* b, const ValueType& type);

@@ -47,14 +47,14 @@ private:
     bool _isComplete = false;
 };
 
-// What features register in their own .cpp files, before main(). An enumeration lists all names in their order:
+// A list whose entries are registered by features, in their own .cpp files and before main(). An enumeration lists the names of all
+// entries in their order:
 //
 //     enum class BonusEventOrder { Cup, ButtonJar };
 //     static auto& events = *new Registrations<BonusEvent>(EnumeratorNames<BonusEventOrder>());
 //     static const bool isCupRegistered = events.Add(BonusEventOrder::Cup, {…});
 //
-// A name that is registered twice ends the program at its start, with a message. A name that isn't registered throws when the
-// list is first used.
+// If a name is registered twice, the program ends at its start, with a message. If a name is missing, the first use of the list throws.
 template <class T>
 class Registrations : RegistrationOrder {
 public:
@@ -92,7 +92,7 @@ private:
     std::vector<Entry> _entries;
 };
 
-// Places for what a test registers besides: before or after all names of the enumeration.
+// Places for additional entries that tests register: before or after all names of the enumeration.
 template <class Order>
 constexpr Order BeforeAll = static_cast<Order>(-1);
 template <class Order>

@@ -7,8 +7,8 @@
 // Reads the files that are shipped with the game in assets/. Doesn't depend on the engine, so tools and the level rules can use it, too.
 class Resources {
 public:
-    // Sets the folder with the game's files. Without this call it is assets/ of the checkout, or share/games/quilted-lantern of an
-    // installed game: the first one found in the folders above the program, then above the working folder.
+    // Sets the folder with the game's files. Without this call, it is assets/ in a checkout, or share/games/quilted-lantern of an
+    // installed game. It is searched for in the program's folder and all folders above, then in the working folder and all above.
     static void SetFolder(std::string_view folder);
     static const std::string& Folder();
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 // Special answers that a test or a developer requests from a simulated service, such as a failing purchase. An Order has a member
-// `times`: how many requests it applies to, or a number below 0 for all until Clear().
+// `times`: how many requests it applies to, or a number below 0 for all requests until Clear().
 template <class Order>
 class ScriptedAnswers {
 public:
@@ -11,7 +11,7 @@ public:
     void Clear() { _answers.clear(); }
 
     // Returns the first order for which `fits` returns true, and counts it as used
-    // once. Without one, returns a default Order, which changes nothing.
+    // once. If there is none, returns a default Order, which changes nothing.
     template <class Fits>
     Order Take(Fits fits) {
         for (auto& order : _answers)

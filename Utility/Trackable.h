@@ -58,7 +58,7 @@ public:
         if (target)
             *this = Ref(*target);
     }
-    // For an interface that isn't derived from Trackable itself: `life` is that of the object that implements it.
+    // For an interface that isn't derived from Trackable itself: `life` belongs to the object that implements the interface.
     Ref(T* target, Life life) : _target(target), _life(life) {}
     template <class U>
         requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)

@@ -40,7 +40,7 @@ Terms ReadLanguage(const std::string& language) {
     return terms;
 }
 
-// The texts of the current language (`own`) and the English ones for terms that it lacks.
+// The texts of the current language (`own`), and the English texts for terms that the language lacks.
 struct Book {
     std::string language = English;
     Terms english = ReadLanguage(English);

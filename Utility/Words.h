@@ -8,7 +8,7 @@
 // language, with a JSON file for each feature that maps terms to texts.
 class Words {
 public:
-    // Returns the text of a term, in English if the language lacks it. An unknown term returns itself and is logged once.
+    // Returns the text of a term, in English if the language lacks it. For an unknown term, returns the term itself and logs it once.
     static const std::string& Translate(std::string_view term);
     static bool Has(std::string_view term);
 

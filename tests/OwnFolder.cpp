@@ -5,8 +5,8 @@
 #include <string>
 
 namespace {
-// Gives each test program its own folder for temporary files. Several of them run at the same time, and in a shared folder they would find
-// each other's purchases.
+// Gives each test program its own folder for temporary files. Several test programs run at the same time, and in a shared folder they would
+// find each other's purchases.
 class OwnFolder : public testing::EmptyTestEventListener {
     void OnTestProgramStart(const testing::UnitTest&) override {
         auto name = testing::TempDir() + "quilted-lantern-tests-XXXXXX";

@@ -7,7 +7,7 @@
 
 inline Reward Pack(int32_t pieces, RewardType type = RewardType::CollectionPiece) { return {type, pieces, 0, {}}; }
 
-// Returns an album of three pictures, which pay 100, 200 and 300 coins when they are full.
+// Returns an album of three pictures, which pay 100, 200 and 300 coins when all their pieces are found.
 inline PuzzleCollectionMsg SmallAlbum(int32_t id, int64_t end) {
     using Rarity = CollectionSetRarity;
     PuzzleCollectionMsg album{.id = id, .unlockLevel = 22};
@@ -26,7 +26,7 @@ inline PuzzleCollectionMsg SmallAlbum(int32_t id, int64_t end) {
     return album;
 }
 
-// Marks all pieces as found except these, given by picture and piece. Full pictures count as paid.
+// Marks all pieces as found, except for `missing`: pairs of picture id and piece id. The gifts of complete pictures count as collected.
 inline void FindAllBut(PuzzleCollectionState& album, const std::vector<std::pair<int, int>>& missing) {
     for (auto& set : album.Sets) {
         for (auto& piece : set.Pieces) {

@@ -17,13 +17,13 @@
 #include <utility>
 #include <vector>
 
-// Answers requests on the thread of the test, without sockets. The device's clocks only move with the frames of the test, so that it always
-// runs the same, also on a busy machine. Websockets are refused.
+// Answers requests on the thread of the test, without sockets. The device's clocks only move with the frames of the test, so a test has the
+// same result on every run, also on a busy machine. Websockets are refused.
 class InProcessNetwork final : FakeNetwork {
 public:
     InProcessNetwork() {
-        // Begin every test at a full minute, however long the machine took until here, so that its seed repeats it exactly. Between one and
-        // two million seconds, all differences of times are rounded alike.
+        // Begin each test at a full minute, however long the machine took to get here. Then the same seed gives exactly the same run. Also
+        // set the steady clock to at least 2^20 seconds: from there up to 2^21 seconds, all time differences are rounded in the same way.
         auto now = DeviceClock::UtcNow() / Millis::Minute * Millis::Minute;
         auto seconds = std::ceil(std::max(DeviceClock::SecondsSinceStart(), 0x1p20));
         DeviceClock::StandStillAt(now);
@@ -79,7 +79,7 @@ private:
     int64_t _passed = 0;
 };
 
-enum class SocketMode : uint8_t { None, Real };  // Real: there are sockets, and the clocks are the machine's
+enum class SocketMode : uint8_t { None, Real };  // Real: uses sockets and the machine's clocks
 
 struct SteppedWorld : World {
     explicit SteppedWorld(SocketMode sockets = SocketMode::None) {
@@ -91,7 +91,7 @@ struct SteppedWorld : World {
         if (inProcessNetwork)
             inProcessNetwork->LetPass(seconds);
         World::Step(seconds);
-        // Wait until the save has finished. On a device it takes less than a frame, but these frames take next to no time.
+        // Wait until the save has finished. On a real device it takes less than a frame, but the frames of a test are much shorter.
         while (inProcessNetwork && !(Preferences::FindTrouble(SaveGameManager::SaveGameKey) && SaveGameFile::FindTrouble()))
             std::this_thread::yield();
     }

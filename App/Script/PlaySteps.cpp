@@ -1,4 +1,4 @@
-// Script steps that play levels, and those that count levels as played.
+// Script steps that play levels on the screen, or win them without showing them.
 
 #include "App/Script/ScriptGame.h"
 #include "Utility/Text/ScriptLine.h"
@@ -48,7 +48,7 @@ void Finish(ScriptGame& game, float seconds, Routine playing) {
     }
 }
 
-// Plays as the auto player does, using everything that the player owns.
+// Lets the auto player play the level, also with the wildcards and extra cards that the player owns.
 void Play(ScriptGame& game, ScriptLine& line) {
     auto level = FindLevel();
     Finish(game, line.Number("seconds", 60), AutoBotLevelPlayer::PlayCards(level, AutoSupplies::Owned));
@@ -96,8 +96,8 @@ void Think(ScriptGame& game, ScriptLine& line) {
 
 // ---- Winning and losing
 
-// Plays the level with the planning bot and gives it free extra cards when it gets stuck, so that events count a realistic game. Returns an
-// empty result if it still isn't over after 50 purchases.
+// Plays the level with the planning bot, so that events count a realistic game. When the bot gets stuck, buys extra cards without paying
+// for them. Returns an empty result if the level isn't over after 50 purchases.
 LevelEndResultState PlayOutOfSight(SolitaireEngine& engine) {
     constexpr int MostPurchases = 50;
     WinRateBotExecutor player(engine, WinRateBotType::Thinking);
@@ -120,7 +120,7 @@ void WinOutOfSight() {
         PlayerLevelContext context;
         SolitaireEngine engine(context);
         engine.Initialize(config);
-        engine.Rule<LevelGoalsController>().Initialize();  // the family's quests read the goals
+        engine.Rule<LevelGoalsController>().Initialize();  // the quests in Features/Family read the goals
         auto result = PlayOutOfSight(engine);
         if (result.LevelCurrentState != LevelCurrentState::Won && i < MostTries)
             continue;
@@ -190,8 +190,8 @@ void PlayOn(ScriptGame& game, ScriptLine& line) {
         throw std::runtime_error("errors were logged");
 }
 
-// Lets the auto player follow and close everything that home opens by itself. Prints a line for each popup, and for each time that touches
-// were disabled for more than 2 seconds.
+// Lets the auto player follow and close everything that the home screen opens by itself. Prints a line for each popup, and for each time
+// that touches were disabled for more than 2 seconds.
 void ClickThrough(ScriptGame& game, ScriptLine& line) {
     float seconds = line.Number("seconds", 60);
     game.WaitFor(seconds, "home didn't open", [] { return static_cast<bool>(MainScreenController::Instance); });

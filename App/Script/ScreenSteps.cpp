@@ -26,7 +26,7 @@ Vector2 PlaceIn(ScriptLine& line) {
     return Turn({x, y});
 }
 
-// Returns where a tap reaches the object, or nullopt if it is covered or a disabled button.
+// Returns where a tap reaches the object, or nullopt if the object is covered or is a disabled button.
 std::optional<Vector2> FindPlaceOn(const SceneObject& object) {
     auto button = object.Find<Button>();
     return button && !button->IsInteractable() ? std::nullopt : Finger::FindPlaceOn(object);

@@ -39,7 +39,7 @@ void Give(ScriptGame& game, ScriptLine& line) {
     Reward reward;
     FromJson(json, reward, {.refuseUnknown = true});
     Reward::AssignValue(reward, line.Integer("an amount or a number of minutes"));
-    if (reward.RewardType == RewardType::Lives)  // a life lost from full ones starts the refill timer
+    if (reward.RewardType == RewardType::Lives)  // unlike Assign, LoseLive also starts the timer that refills lives
         for (; reward.Amount < 0; ++reward.Amount)
             WalletModel::Instance().LoseLive(RewardSource::Debug);
     if (reward.IsValid())

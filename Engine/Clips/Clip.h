@@ -6,7 +6,7 @@
 //
 //     {"duration": 1.2, "tracks": [{"target": "Ear", "rotation": [[0, 0], [0.1, 14], [0.3, 0]]}]}
 
-// In JSON a list [time, x, y, z]. The time is in seconds. Rotation and alpha only use x.
+// A keyframe, written in JSON as [time, x, y, z]. The time is in seconds. Rotation and alpha only use x.
 struct ClipKey {
     float time = 0, x = 0, y = 0, z = 0;
     RECORD(ClipKey, time, x, y, z)
@@ -19,9 +19,9 @@ struct ClipSprite {
 };
 
 struct ClipTrack {
-    std::string target;  // the nearest object with this name below the player; empty: the player's own object
-    Ease ease = Ease::InOutSine;  // between two keys
-    std::vector<ClipKey> position;  // relative to the object's normal position
+    std::string target;  // the nearest object with this name below the ClipPlayer; empty: the ClipPlayer's own object
+    Ease ease = Ease::InOutSine;  // the easing between two keys
+    std::vector<ClipKey> position;  // relative to the object's position before the clip
     std::vector<ClipKey> rotation, scale, alpha;
     std::vector<ClipSprite> sprite;
     RECORD(ClipTrack, target, ease, position, rotation, scale, alpha, sprite)

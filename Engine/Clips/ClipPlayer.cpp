@@ -42,7 +42,7 @@ float ClipPlayer::Length(const std::string& clip) const { return Clip::Load(fold
 
 void ClipPlayer::Play(const std::string& name) {
     auto& clip = Clip::Load(folder + "/" + name);
-    // Put back what the last clip has moved, because positions in a clip are relative to the normal ones.
+    // Move the objects of the last clip back, because positions in a clip are relative to the object's position before the clip.
     for (auto& target : _targets)
         if (target.object && target.isMoved)
             target.object->SetAnchoredPosition(target.home);

@@ -7,7 +7,7 @@
 
 class ClipPlayer : public Component {
 public:
-    std::string folder;       // of its clips, such as "Clips/Cat"
+    std::string folder;       // the folder with the clips, such as "Clips/Cat"
     std::string playOnStart;  // the clip that starts by itself; empty: none
     float speed = 1;
     Event<> finished{"clip finished"};

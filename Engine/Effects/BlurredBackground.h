@@ -3,7 +3,7 @@
 #include "Engine/Effects/Screenshot.h"
 #include "Engine/Images/RawImage.h"
 
-// Shows a blurred screenshot in rawBackground. Unlike UIFullscreenBlur, takes it immediately instead of at the end of the frame.
+// Shows a blurred screenshot in rawBackground. Takes the screenshot immediately, while UIFullscreenBlur waits for the end of the frame.
 class BlurredBackground : public Component {
 public:
     Ref<RawImage> rawBackground;

@@ -3,8 +3,8 @@
 #include "Utility/Vector.h"
 #include "Engine/Scene/Component.h"
 
-// Shakes its object. Enlarges it a little meanwhile, so that a full-screen object leaves no gaps at the edges of the screen. At the end
-// the object is back at its place, even if the screen size has changed.
+// Shakes its object. The object is slightly enlarged while it shakes, so that a full-screen object leaves no gaps at the edges of the
+// screen. At the end the object returns to its place, even if the screen size has changed.
 class CameraShake : public Component {
 public:
     Vector2 axisShakeMin{-10, -10}, axisShakeMax{10, 10};
@@ -17,7 +17,7 @@ private:
 
     float ScaleThatHidesItsEdges() const;
 
-    Vector2 startPos;  // the anchored position
+    Vector2 startPos;  // the object's anchored position before the shake
     Vector3 _startScale;
     float _timeLeft = 0;
     bool _shake = false;

@@ -2,8 +2,8 @@
 
 #include "Engine/Effects/ImageEffect.h"
 
-// Cuts pictures to the shape of a sprite, with soft edges. Meant for single pieces, such as
-// those of a jigsaw puzzle. Use SpriteMask for large areas and for masks inside masks.
+// Cuts pictures to the shape of a sprite, with soft edges. Meant for small pictures, such as the pieces of a jigsaw puzzle. Use SpriteMask
+// for large areas and for masks inside masks.
 class CutoutEffect : public ImageEffect {
 public:
     std::string spriteName;

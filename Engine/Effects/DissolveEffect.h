@@ -2,7 +2,7 @@
 
 #include "Engine/Effects/ImageEffect.h"
 
-// Dissolves a picture like fabric that comes apart. At effectFactor 0 all of it is visible, at 1 nothing.
+// Dissolves a picture like fabric that comes apart. At effectFactor 0 the whole picture is visible, at 1 nothing.
 class DissolveEffect : public ImageEffect {
 public:
     Colour edgeColour = Colour::Of("#FFE9A8");

@@ -9,7 +9,8 @@ COMPONENT(FadingEnds, CutoutEffect, length, overhang)
 
 bool FadingEnds::IsVisible() const { return Object().Get<ScrollRect>()->MaxOffset() > 1; }
 
-// When the list is scrolled to one of its ends, moves the transparent part of the sprite outside the view there.
+// When the list is scrolled to its top or bottom, moves the transparent part of the sprite at this end out of view, so that the list
+// doesn't fade there.
 Rect FadingEnds::Area() const {
     auto list = Object().Get<ScrollRect>();
     auto area = Object().Rect();

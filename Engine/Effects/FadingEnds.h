@@ -7,7 +7,7 @@
 class FadingEnds : public CutoutEffect {
 public:
     float length = 70;   // height of the transparent parts; the sprite is stretched to fit the list
-    float overhang = 0;  // how far the visible area extends beyond the list at both sides
+    float overhang = 0;  // how far the visible area extends beyond the left and right edges of the list
 
     FadingEnds() { withChildren = true; }
 

@@ -13,7 +13,7 @@ struct QuadEffect;
 // effect are drawn faster, so disable an effect that shows nothing.
 class ImageEffect : public Component {
 public:
-    float effectFactor = 1;     // how strong, from 0 to 1
+    float effectFactor = 1;     // strength of the effect, from 0 to 1
     bool withChildren = false;  // also changes everything below the object
 
     ImageEffect* AsEffect() final { return this; }
@@ -23,8 +23,8 @@ public:
     virtual void DrawBehind(DrawList& list, Graphic& graphic, float alpha) const {}
     virtual void Place(Placement& place, const Rect& area) const {}
 
-    // Draws a graphic with its own effects and those of the objects above it. DrawOrder reports these objects: it calls Enter()
-    // before it draws an object with its children, and Leave() with the result of Enter() after that.
+    // Draws a graphic with its own effects and with the withChildren effects of the objects above it. To collect these effects,
+    // DrawOrder calls Enter() before it draws an object and its children, and Leave() with the result of Enter() afterwards.
     static void Draw(DrawList& list, Graphic& graphic, float alpha);
     static size_t Enter(const SceneObject& object);
     static void Leave(size_t before);

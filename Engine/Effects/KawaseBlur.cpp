@@ -2,7 +2,7 @@
 
 #include "Engine/Graphics/Renderer.h"
 
-// How far away the samples of each blur pass are, in pixels.
+// For each blur pass, the distance between a pixel and its samples, in pixels.
 constexpr float BlurKernel[] = {0, 1, 1, 2, 2, 3, 3};
 
 void KawaseBlur::BlurTexture(TextureId source, float downscaleFactor) {

@@ -6,7 +6,7 @@
 class LoadingCircle : public Component {
 public:
     float rotateSpeed = 200;  // degrees a second, clockwise
-    float patience = 0.2f;    // seconds until it appears; most answers arrive sooner, and it would only flash
+    float patience = 0.2f;    // seconds until the circle appears; most waits are shorter, so it would only flash
 
 private:
     void OnEnabled() override;

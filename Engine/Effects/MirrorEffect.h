@@ -6,6 +6,6 @@ class MirrorEffect : public ImageEffect {
 public:
     bool horizontal = true, vertical = false;
 
-    bool IsVisible() const override { return false; }  // it only changes the placement, so pictures can be drawn without an effect
+    bool IsVisible() const override { return false; }  // mirroring only changes the Placement, so pictures don't need a slower shader
     void Place(Placement& place, const Rect& area) const override;
 };

@@ -24,7 +24,7 @@ Ref<SceneObject> Fill(std::string_view name, SceneObject& parent) {
 void SceneFade::Start() {
     auto object = Fill("SceneFade", World::Get().PersistentRoot());
     auto fade = object->Add<SceneFade>();
-    // In a wide window, only the graphics with runsOn are visible beside the game. They need a picture of their own.
+    // In a wide window, only the graphics with runsOn are visible on both sides of the game. Take a separate picture of them.
     Vector2 size = World::Get().ScreenSize();
     fade->_cloth.Take(size / 2, &DrawOrder::DrawBesideGame);
     fade->_screen.Take(size * (2 / 3.0f));  // the lower resolution isn't noticed in such a short time

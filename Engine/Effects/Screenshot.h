@@ -3,7 +3,7 @@
 #include "Engine/Graphics/Texture.h"
 #include "Engine/Scene/DrawOrder.h"
 
-// Takes a picture of the screen and keeps it as a texture until Dispose() or its destruction.
+// Takes a picture of the screen and keeps it as a texture until Dispose() is called or this object is destroyed.
 class Screenshot {
 public:
     Screenshot() = default;

@@ -5,7 +5,7 @@
 // A band of light that moves across a picture. effectFactor is its position: 0 is left of the picture, 1 right of it.
 class ShineEffect : public ImageEffect {
 public:
-    float width = 0.3f, brightness = 0.45f;  // shares of the object's width and of full white
+    float width = 0.3f, brightness = 0.45f;  // as fractions of the object's width and of full white
     float slope = 0.4f;
     float duration = 0.8f, loopDelay = 2;
     bool loops = false, playOnStart = false;

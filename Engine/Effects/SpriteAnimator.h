@@ -7,7 +7,7 @@ class SpriteAnimator : public Component {
 public:
     Ref<AtlasImage> atlasImage;
     std::string spritePrefix;
-    int numFrames = 0;  // the number of the last sprite, so there is one more than this
+    int numFrames = 0;  // the number of the last sprite; the first one has the number 0
     float frameDelay = 0.1f;
 
 private:

@@ -2,7 +2,7 @@
 
 #include "Engine/Images/RawImage.h"
 
-// Shows a blurred screenshot behind a page. It is taken at the end of the frame, without objectsToHideOnCapture.
+// Shows a blurred screenshot behind a page. The screenshot is taken at the end of the frame, while objectsToHideOnCapture are hidden.
 class UIFullscreenBlur : public Component {
 public:
     Ref<RawImage> blurImage;
@@ -12,7 +12,7 @@ public:
 
     void ShowBlur();
     void HideBlur();
-    bool IsAnimating() const { return _isAnimating; }  // until the screenshot is shown
+    bool IsAnimating() const { return _isAnimating; }  // true from ShowBlur() until the screenshot is shown
 
 private:
     void OnCreated() override { HideBlur(); }

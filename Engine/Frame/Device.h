@@ -12,7 +12,7 @@ public:
     static int SystemMemory();  // MB
     static std::vector<std::string> Languages();  // the user's languages, the preferred one first: "de-AT", "en"
 
-    // These are known once there is a window. Before that, Gpu() is empty and the others are the values of a typical phone.
+    // These values are known once there is a window. Before that, Gpu() is empty, and the screen has the size of a typical phone.
     static const std::string& Gpu() { return _gpu; }
     static int ScreenWidth() { return _screenWidth; }  // in pixels
     static int ScreenHeight() { return _screenHeight; }

@@ -7,11 +7,11 @@
 namespace {
 constexpr float UntilCalm = 4, UntilStill = 0.5f;  // seconds
 constexpr float Fast = 240;                        // units a second
-constexpr float LongestSway = 0.15f;               // seconds; a swaying sign may be fast too, but turns back before
+constexpr float LongestSway = 0.15f;               // seconds; a swaying object may move fast, too, but turns back sooner
 constexpr int CalmRate = 30;
 }  // namespace
 
-// Returns whether any piece moves fast. A piece that only rotates doesn't: the movements of its corners cancel each other out.
+// Returns whether any piece of the DrawList has moved fast. Rotation alone doesn't count, because the corners' movements cancel out.
 bool FrameRateControl::HasMoved(const DrawList& drawn, float seconds) const {
     auto &pieces = drawn.Pieces(), &before = _last.Pieces();
     for (size_t i = 0; i < pieces.size(); ++i) {
@@ -36,8 +36,8 @@ int FrameRateControl::FramesToStay(const DrawList& drawn, bool isNew, bool isTou
         return _sinceNew > UntilStill ? 3 : 1;
     if (_sinceTouch < UntilCalm)
         return 1;
-    // Pieces can't be compared if their number has changed. That happens now and then when sparks appear beside swaying signs, but in
-    // most frames while coins fly. So count it as half a movement.
+    // Pieces can't be compared if their number has changed. This happens in most frames while coins fly, but also now and then when
+    // only a few sparks appear. So count such a frame as half a movement.
     if (drawn.Pieces().size() != _last.Pieces().size())
         _moving += seconds / 2;
     else

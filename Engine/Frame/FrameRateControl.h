@@ -3,11 +3,11 @@
 #include "Engine/Graphics/DrawList.h"
 
 // Lowers the frame rate to save battery. The game draws at the full rate while the player touches the screen or something moves fast, at
-// 30 frames a second while signs only sway, and at a third of the rate while nothing changes.
+// half the rate while things only move slowly, and at a third of the rate while nothing changes.
 class FrameRateControl {
 public:
-    // Call it after each frame, with what was drawn and the length of the frame.
-    // Returns for how many refreshes of the display the frame may stay.
+    // Call this after each frame, with the DrawList and the length of the frame. Returns after how many frames, counted at the full
+    // rate, the next frame is due.
     int FramesToStay(const DrawList& drawn, bool isNew, bool isTouched, float seconds);
 
 private:

@@ -7,7 +7,7 @@
 class Time {
 public:
     static double Now() { return _now; }          // seconds since the start, affected by the time scale
-    static float Delta() { return _delta; }       // seconds of this frame, or of the current fixed step
+    static float Delta() { return _delta; }       // length of this frame in seconds; in OnFixedUpdate() it is FixedStep
     static double RealNow() { return _realNow; }  // like Now(), but not affected by the time scale
     static uint64_t Frame() { return _frame; }
     static float Scale() { return _scale; }

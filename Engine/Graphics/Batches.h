@@ -6,8 +6,8 @@
 #include <initializer_list>
 #include <vector>
 
-// Groups the pieces of a frame into batches, so that each batch needs only one draw call. A piece joins an earlier batch of its kind,
-// unless a later batch has drawn something at the same place: order only matters where pieces overlap.
+// Groups the pieces of a DrawList into batches, so that each batch needs only one draw call. A piece joins an earlier batch of the same
+// kind, unless a later batch draws something at the same place: the order only matters where pieces overlap.
 class Batches {
 public:
     // `kind` contains everything that the pieces of a batch must have in common, such as texture and shader.
@@ -17,8 +17,8 @@ public:
     };
 
     void Start(Vector2 screenSize);
-    // Adds a piece. `kinds` begins with its own kind. The others are slower kinds that can draw it, too: a small piece joins one of
-    // their batches rather than starting a new one.
+    // Adds a piece. The first of `kinds` is the piece's own kind. The other kinds can draw the piece, too, but more slowly. A small
+    // piece joins a batch of such a kind rather than starting a new batch.
     void Add(uint32_t piece, const Rect& bounds, std::initializer_list<uint64_t> kinds);
 
     size_t Count() const { return _count; }
@@ -30,7 +30,7 @@ private:
     std::vector<Batch> _batches;  // never shrinks, to avoid allocations in every frame
     size_t _count = 0;
 
-    // The last batch that draws in each cell of the screen, or -1.
+    // For each cell of a grid over the screen, the last batch that draws in this cell, or -1.
     std::vector<int> _last;
     int _columns = 0, _rows = 0;
 };

@@ -6,7 +6,7 @@
 #include <cstring>
 
 namespace {
-constexpr size_t MostEffects = 2000;  // each is a row of a texture, and all phones support textures of this height
+constexpr size_t MostEffects = 2000;  // each effect is a row of a texture, and all phones support textures of this height
 }
 
 uint32_t PackColour(const Colour& colour, float alpha, float light) {
@@ -117,7 +117,7 @@ void DrawList::BeginClip(const Placement& place, const Rect& area) {
         clip.inside[side] = inside.x * toCentre.x + inside.y * toCentre.y < 0 ? -inside : inside;
         isEmpty = isEmpty || along == Vector2();
     }
-    if (isEmpty) {  // use two sides that face away from each other: they hide everything
+    if (isEmpty) {  // use two sides that face away from each other, which clip everything
         clip.points[0] = {1, 0};
         clip.points[1] = {-1, 0};
         clip.inside[0] = {1, 0};
@@ -147,8 +147,7 @@ void DrawList::UseMask() {
         bounds.min = isFirst ? piece.min : Vector2{std::min(bounds.min.x, piece.min.x), std::min(bounds.min.y, piece.min.y)};
         bounds.max = isFirst ? piece.max : Vector2{std::max(bounds.max.x, piece.max.x), std::max(bounds.max.y, piece.max.y)};
     }
-    // Clip to the rectangle around the mask. What is outside would be invisible
-    // anyway, but would prevent other pieces from being drawn together.
+    // Clip to the rectangle around the mask. Pieces outside are invisible anyway, but would prevent others from being drawn together.
     BeginClip({}, bounds);
 }
 

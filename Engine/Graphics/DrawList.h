@@ -5,8 +5,8 @@
 #include "Utility/Colour.h"
 #include "Utility/Vector.h"
 
-// Packs a colour into 8 bits per channel, with premultiplied alpha. `light` from 0 to 1 makes it brighten the background instead of
-// covering it: at 1 it is only added to what is below.
+// Packs a colour into 8 bits per channel, with premultiplied alpha. The higher `light` is, from 0 to 1, the more the colour brightens the
+// background instead of covering it. At 1 the colour is only added to the background.
 uint32_t PackColour(const Colour& colour, float alpha = 1, float light = 0);
 
 struct DrawVertex {
@@ -15,8 +15,9 @@ struct DrawVertex {
     uint32_t colour = 0xFFFFFFFF;
 };
 
-// Everything that is drawn in one frame, as triangles in drawing order: later ones cover earlier ones. Graphics add to it, and the
-// Renderer draws it. Two equal lists show the same picture.
+// Everything that is drawn in one frame, as triangles in drawing order: later triangles cover earlier ones. Each Graphic adds its
+// triangles, and the Renderer draws the list. Two equal lists show the same picture, unless a texture was added in between (see
+// Textures::CountAdded).
 class DrawList {
 public:
     void Clear();
@@ -57,7 +58,7 @@ public:
     const std::vector<DrawVertex>& Vertices() const { return _vertices; }
     const std::vector<uint32_t>& Indices() const { return _indices; }
     const std::vector<Piece>& Pieces() const { return _pieces; }
-    const std::vector<QuadEffect>& Effects() const { return _effects; }  // the first one has the number 1
+    const std::vector<QuadEffect>& Effects() const { return _effects; }  // Piece::effect is 1 for the first of them
     Rect BoundsOf(const Piece& piece) const;
 
 private:

@@ -30,7 +30,7 @@ Shader::Kind ShaderFor(const QuadEffect& effect) {
 // What all pieces of a batch have in common.
 struct BatchKind {
     uint16_t array;
-    uint16_t cutout;  // the texture array of the sprite that cuts it out (see CutoutEffect)
+    uint16_t cutout;  // the texture array that contains the sprite of a CutoutEffect
     uint16_t shader;
     uint8_t maskDepth;
     DrawList::Role role;
@@ -127,8 +127,8 @@ void Renderer::State::Fill(const DrawList& list) {
     auto& from = list.Vertices();
     auto& pieces = list.Pieces();
     vertices.resize(from.size());
-    // Pieces without a texture can be drawn with any texture array. They get
-    // that of the previous piece, so that they share its batch.
+    // Pieces without a texture can be drawn with any texture array. Use the array of the previous piece, so that both can share a
+    // batch.
     auto textured = std::find_if(pieces.begin(), pieces.end(), [](auto& piece) { return piece.texture != TextureId::None; });
     uint16_t lastArray = textured == pieces.end() ? 0 : textures.Find(textured->texture).array;
     for (size_t i = 0; i < pieces.size(); ++i) {
@@ -151,8 +151,8 @@ void Renderer::State::Fill(const DrawList& list) {
                                                          : ShaderFor(list.Effects()[piece.effect - 1]);
         uint16_t cutout = shader == Shader::Cutout ? textures.Find(list.Effects()[piece.effect - 1].cutout).array : 0;
         BatchKind kind{lastArray, cutout, static_cast<uint16_t>(shader), piece.maskDepth, piece.role};
-        // Only allow other pieces in a batch with the dissolve shader if there are
-        // many draw calls already: it reads a second texture for each pixel.
+        // The dissolve shader is slow, because it reads a second texture for each pixel. So only use it for other pieces if there
+        // are already many draw calls.
         auto dearer = kind, dearest = kind;
         if (shader == Shader::Plain)
             dearer.shader = dearest.shader = Shader::Effects;
@@ -205,7 +205,7 @@ void Renderer::State::SendEffects(const std::vector<QuadEffect>& list) {
         effectNumbers.resize(effectNumbers.size() + EffectTexels * 4);
         std::memcpy(&effectNumbers[effectNumbers.size() - EffectTexels * 4], &effect, EffectTexels * 4 * sizeof(float));
     };
-    add({});  // changes nothing; for pieces without an effect that are in the same batch
+    add({});  // changes nothing; for pieces without an effect that share a batch with others
     for (auto& effect : list)
         add(effect);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, EffectTexels, static_cast<GLsizei>(list.size() + 1), GL_RGBA, GL_FLOAT, effectNumbers.data());

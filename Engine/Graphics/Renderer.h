@@ -2,7 +2,7 @@
 
 #include "Engine/Graphics/DrawList.h"
 
-// Draws a DrawList with OpenGL ES 3, in few draw calls. The window owns it.
+// Draws a DrawList with OpenGL ES 3, in few draw calls. The Window owns the renderer.
 class Renderer {
 public:
     Renderer();
@@ -17,23 +17,23 @@ public:
     };
     // `screenSize` is the part of the world that fills the area, in world units.
     void Draw(const DrawList& list, Vector2 screenSize, const Area& area);
-    Picture Read(const Area& area);  // reads what has been drawn but isn't shown yet
+    Picture Read(const Area& area);  // reads the pixels that are drawn but not shown yet
 
-    // The same for render targets (see Textures::AddTarget). Clears the target first.
+    // Like Draw() and Read() above, but for a render target (see Textures::AddTarget). DrawInto() clears the target first.
     void DrawInto(TextureId target, const DrawList& list, Vector2 screenSize);
     Picture Read(TextureId target);
     // Runs one blur pass from a texture into a target of any size. `spread` is the distance of the samples, in pixels of the source.
     void Blur(TextureId from, TextureId to, float spread, const Colour& tint = {});
 
-    // Call it when another screen begins: it may remove pictures that only the last one needed.
+    // Call this when another screen begins. It may remove textures that only the last screen needed.
     void StartScreen();
-    // Sprites that are drawn for the first time between these two calls belong to popups, and may be removed with them.
+    // Sprites first drawn between StartPopups() and EndPopups() belong to popups, and may be removed together with the popups.
     void StartPopups();
     void EndPopups();
-    // Loads a sprite for the next screen, so that the game doesn't stop when that begins. Returns false if there is no room for more.
+    // Loads a sprite for the next screen, so that the game doesn't stutter when that screen begins. Returns false if there is no room.
     bool Prepare(TextureId sprite);
 
-    int DrawCalls() const;        // for the last list
+    int DrawCalls() const;        // for the last DrawList
     size_t TextureBytes() const;  // used on the graphics card
 
 private:

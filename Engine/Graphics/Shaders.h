@@ -13,6 +13,6 @@ struct Shader {
     void Make(Kind kind);
 };
 
-// A picture of woven threads for the dissolve effect, one byte a pixel. A dissolving picture disappears first where it is dark.
+// A picture of woven threads for the dissolve effect, one byte a pixel. Where this texture is dark, a dissolving picture disappears first.
 constexpr int GrainSize = 256;
 std::vector<uint8_t> MakeGrain();

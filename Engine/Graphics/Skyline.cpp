@@ -19,7 +19,7 @@ bool Skyline::Place(int width, int height, int& x, int& y) {
     return true;
 }
 
-// Returns the y at which a rectangle of this width can be placed if it begins at this step, or -1 if it is too wide.
+// Returns the y at which a rectangle of this width can be placed if its left edge is at this step, or -1 if the rectangle is too wide.
 int Skyline::TopFor(size_t step, int width) const {
     if (_steps[step].x + width > _width)
         return -1;

@@ -3,8 +3,8 @@
 #include <cstddef>
 #include <vector>
 
-// Finds places for rectangles on a page. It only stores the lower outline of the rectangles that are there, and puts the next one where
-// its lower edge is highest. Rectangles can't be removed one by one, only all with Clear().
+// Finds places for rectangles on a texture page. Only stores the lower outline of the placed rectangles, and puts the next rectangle where
+// its lower edge is highest. A single rectangle can't be removed; Clear() removes all.
 class Skyline {
 public:
     Skyline(int width, int height) : _width(width), _height(height), _steps{{0, width, 0}} {}

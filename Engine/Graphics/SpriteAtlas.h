@@ -9,7 +9,7 @@
 struct Sprite {
     TextureId texture = TextureId::None;
     Rect texels;  // its place in the texture
-    Rect drawn;  // in the whole picture, from its lower left corner
+    Rect drawn;  // where the visible part lies in the whole picture, from its lower left corner
     Vector2 size;  // of the whole picture
     float left = 0, top = 0, right = 0, bottom = 0;  // borders that keep their size when the picture is stretched
 };

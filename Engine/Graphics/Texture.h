@@ -27,7 +27,7 @@ class Textures {
 public:
     static TextureId AddSprite(std::string path);  // a file made by Tools/Art
     static TextureId AddPicture(Picture picture);
-    // Adds a texture that only contains the alpha of its pixels, one byte each. They can be changed at any time.
+    // Adds a texture that only contains the alpha of its pixels, one byte each. ChangeMask() changes them at any time.
     static TextureId AddMask(int width, int height);
     static void ChangeMask(TextureId texture, int x, int y, int width, int height, const uint8_t* pixels);
     // Adds a render target: a texture that the renderer can draw into.

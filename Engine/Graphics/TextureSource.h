@@ -2,7 +2,7 @@
 
 #include "Engine/Graphics/Texture.h"
 
-// Where the pixels of a texture come from. Only for Textures and the renderer.
+// Where the pixels of a texture come from. Used only by Textures and the renderer.
 struct TextureSource {
     enum class Kind : uint8_t { Removed, Sprite, Picture, Mask, Target };
 

@@ -15,17 +15,17 @@ using Kind = TextureStore::Kind;
 
 constexpr int PageSize = 2048;
 
-// With this many pages, a new sprite replaces sprites that are out of sight.
-// They take 42 MB, and a screen with a popup needs half of that.
+// Once there are this many pages of sprites, a new sprite replaces sprites that aren't visible. The pages then take 42 MB, and a screen
+// with a popup needs half of that.
 constexpr int ManySpritePages = 8;
 
-// With this many pages, loading sprites for the next screen adds no more.
+// Once there are this many pages of sprites, Prepare() adds no more pages for the next screen.
 constexpr int MostSpritePages = 10;
 struct NoRoom {};
 
 // Mipmap levels, so that pictures that are shown small don't flicker.
 constexpr int Levels = PixelBlocks::Levels;
-constexpr int Whole = 1 << (Levels - 1);  // this many pixels in a row become one in the smallest level
+constexpr int Whole = 1 << (Levels - 1);  // this many pixels in a row become a single pixel in the smallest level
 
 bool IsGone(const TextureStore::Array::Resident& resident) {
     auto& source = TextureSource::Of(resident.texture);
@@ -130,7 +130,7 @@ bool TextureStore::Prepare(TextureId sprite) {
         auto& array = _arrays[place.array];
         if (array.use == Use::NextScreen)
             return true;
-        // The current screen shows this sprite, too. Upload it again to a page for the next screen, and let both use that one.
+        // The current screen shows this sprite, too. Upload a copy to a page for the next screen, and use it on both screens.
         std::erase_if(array.pages[place.layer].residents, [&](auto& resident) { return resident.texture == sprite; });
     }
     auto use = std::exchange(_use, Use::NextScreen);
@@ -200,7 +200,7 @@ TextureStore::Place TextureStore::FindRoom(Kind kind, Size page, Size needed) {
     int x = 0, y = 0;
     bool areMany = kind == Kind::Sprites && CountPages(kind) >= ManySpritePages;
     bool mayForget = kind == Kind::Sprites ? areMany && _use != Use::NextScreen : kind != Kind::Target;
-    uint32_t seen = _frame - 1;  // pages that this frame or the last one showed must stay
+    uint32_t seen = _frame - 1;  // pages that were visible in this frame or the last one must stay
     for (; place.array < _arrays.size(); ++place.array) {
         auto& array = _arrays[place.array];
         if (array.kind != kind || array.width != page.width || array.height != page.height || (kind == Kind::Sprites && array.use != _use))

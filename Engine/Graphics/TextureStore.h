@@ -10,12 +10,12 @@ public:
     struct Place {
         uint32_t life = 0;
         uint16_t array = 0, layer = 0;
-        uint16_t x = 0, y = 0;   // of its upper left corner
+        uint16_t x = 0, y = 0;   // upper left corner of the texture on its page
         bool isMissing = false;  // its file couldn't be read
     };
     enum class Kind : uint8_t { Sprites, Pictures, Letters, Target };
-    // Why the sprites of an array were loaded. Sprites with different uses are never in the
-    // same array, so that those of one use can be removed while the others stay.
+    // Why the sprites of an array were loaded. Sprites with different uses are never in the same array, so that the sprites of one use
+    // can be removed while all others stay.
     enum class Use : uint8_t { Screen, Popups, NextScreen };
     struct Array {
         struct Resident {
@@ -39,12 +39,13 @@ public:
     ~TextureStore();
 
     void StartFrame();
-    // Call it when another screen begins: if there are many pages, removes those of the last screen.
+    // Call this when another screen begins. If there are many pages, removes the pages of the last screen.
     void StartScreen();
-    // New sprites between these two calls belong to popups. If there are many pages, EndPopups() removes those of popups.
+    // Sprites that are loaded between StartPopups() and EndPopups() belong to popups. If there are many pages, EndPopups() removes the
+    // pages of popups.
     void StartPopups() { _use = Use::Popups; }
     void EndPopups();
-    bool Prepare(TextureId sprite);  // loads it for the next screen; false if there is no room for more
+    bool Prepare(TextureId sprite);  // loads the sprite for the next screen; false if there is no room left
     const Place& Find(TextureId texture);  // uploads the texture first if necessary
     const Array& ArrayAt(size_t index) const { return _arrays[index]; }
     size_t ArrayCount() const { return _arrays.size(); }
@@ -55,7 +56,7 @@ private:
         int width, height;
     };
     void Bring(TextureId texture, TextureSource& source, Place& place);
-    // Returns a place on a page of this kind and size. If all are full, clears a page that is out of sight or adds a new one.
+    // Returns a place on a page of this kind and size. If they are all full, clears a page that isn't visible or adds new pages.
     Place FindRoom(Kind kind, Size page, Size needed);
     void AddArray(Kind kind, Size page);
     int CountPages(Kind kind) const;
@@ -69,7 +70,7 @@ private:
 
     std::vector<Array> _arrays;
     std::vector<Place> _places;
-    SpriteBlocks _sprite;  // the last one that was read
+    SpriteBlocks _sprite;  // the last sprite that was read; reused to save allocations
     uint32_t _frame = 1;
     Use _use = Use::Screen;
 };

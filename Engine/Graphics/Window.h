@@ -14,20 +14,20 @@ struct WindowEvent {
     Kind kind;
     int finger = 0;
     Vector2 position;
-    Vector2 turn;      // of the mouse wheel, in notches; right and away from the player are positive
-    std::string text;  // what was typed
+    Vector2 turn;      // how far the mouse wheel was turned, in notches; right and away from the player are positive
+    std::string text;  // the typed text
     Key key = {};
 };
 
-// The game's window, or the whole screen of a phone. It shows the world, which is always 1080 units wide; its height depends on the
-// window. In a wide window the world is in the middle, and its background continues on both sides.
+// The game's window, or the whole screen of a phone. It shows the world, which is always 1080 units wide. The height of the world depends
+// on the window. In a wide window the world is in the middle, and its background continues on both sides.
 class Window {
 public:
     struct Options {
         std::string title;
         int width = 1080, height = 1920;
         bool isHidden = false;  // never appears on the screen; for taking pictures
-        bool isWide = false;    // the world always fills the window, even if that makes it very low; for tools
+        bool isWide = false;    // the world always fills the window, even if it becomes very low; for tools
     };
     explicit Window(const Options& options);  // throws if there is no display
     Window(const Window&) = delete;
@@ -35,13 +35,13 @@ public:
 
     Vector2 ScreenSize() const { return _screenSize; }  // in world units
     void Resize(int width, int height);
-    bool IsAway() const { return _isAway; }  // the player has minimized it
-    void ComeBack();  // restores it and brings it to the front
-    void ShowIcon(std::string_view sprite);  // the icon in the system's list of windows
+    bool IsAway() const { return _isAway; }  // the player has minimized the window
+    void ComeBack();  // restores a minimized window, and brings it to the front
+    void ShowIcon(std::string_view sprite);  // sets the icon that the system shows for the window
     bool HasEvents();
     bool TakeEvent(WindowEvent& event);
-    // Starts text input at this place in the world, or ends it if `typed` is null. A phone then shows its keyboard, and moves the
-    // picture up if the keyboard would cover the place.
+    // Starts text input in the rectangle `typed`, in world coordinates. If `typed` is null, ends text input. During text input a phone
+    // shows its keyboard, and moves the picture up if the keyboard would cover the rectangle.
     void ShowKeyboard(const Rect* typed);
 
     bool IsWiderThanWorld() const { return _left > 0; }
@@ -69,6 +69,6 @@ private:
     uint32_t _shownTextures = 0;
     bool _isShownStale = true;
     bool _isHidden = false, _isWide = false, _isAway = false;
-    bool _isShortcutPressed = false;  // then typed text is ignored: on a Russian keyboard Ctrl+A would also type ф
+    bool _isShortcutPressed = false;  // while true, typed text is ignored: on a Russian keyboard Ctrl+A would also type ф
     int _frameRate = 0;
 };

@@ -11,15 +11,15 @@ ENUM(FillMethod, uint8_t, Horizontal, Vertical, Radial)
 // Shows a sprite, stretched to its object's rectangle. Draws nothing if there is no sprite with this name.
 class AtlasImage : public Graphic, public SizedContent, public SpriteHolder {
 public:
-    std::string spriteName;   // looked up when it is next drawn
-    std::string spriteAtlas;  // tried as a prefix first: "pot_1" with "happy_meal" is "happy_meal_pot_1"
-    std::string nameEnding;   // added to every name that is set, such as "_low" on panels that use the low version of all sprites
+    std::string spriteName;   // looked up when the image is next drawn
+    std::string spriteAtlas;  // tried first as a prefix of the name: "pot_1" with "happy_meal" is "happy_meal_pot_1"
+    std::string nameEnding;   // added to every name that SetSprite() gets, such as "_low" on panels that use the low version of sprites
 
     ImageType type = ImageType::Simple;
     bool preserveAspect = false;
     bool nativeSize = false;            // the object takes the size of each new sprite
-    float light = 0;                    // 1: brightens what is below instead of covering it
-    float pixelsPerUnitMultiplier = 1;  // above 1 the borders of a sliced image, or the tiles, are drawn smaller
+    float light = 0;                    // 1: the sprite brightens the background instead of covering it
+    float pixelsPerUnitMultiplier = 1;  // above 1: the borders of a sliced image and the tiles of a tiled one are smaller
 
     float fillAmount = 1;  // the visible share of a filled image, from 0 to 1
     FillMethod fillMethod = FillMethod::Horizontal;

@@ -11,9 +11,9 @@ COMPONENT(PerspectiveFloor, AtlasImage, tilingX, tilingY, angle)
 COMPONENT(PerspectiveWall, Graphic, wallSprite, tilingX, tilingY, topLeft, topRight, bottomLeft, bottomRight)
 
 namespace {
-// Draws tiles on a shape. `at` converts coordinates from 0, 0 (lower left) to 1, 1 into places on it. Each tile consists of a few quads,
-// which is precise enough for the perspective. Lines are slightly bent inside a quad and straight along its edges. Their number is even,
-// so that a line through the middle of a tile is straight.
+// Draws tiles on a shape. `at` converts coordinates from 0, 0 (lower left) to 1, 1 into positions on the shape. Each tile consists of a
+// few quads, which is precise enough for the perspective: lines are slightly bent inside a quad, but straight along its edges. The number
+// of quads is even, so that a line through the middle of a tile is straight.
 template <class Shape>
 void DrawTiles(DrawList& list, const Sprite& sprite, float tilingX, float tilingY, uint32_t colour, Shape at) {
     constexpr int pieces = 4;

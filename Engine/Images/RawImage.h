@@ -3,7 +3,7 @@
 #include "Engine/Graphics/Texture.h"
 #include "Engine/Scene/Graphic.h"
 
-// Shows any texture, stretched to its object's rectangle; without one it is a plain coloured rectangle.
+// Shows any texture, stretched to its object's rectangle. Without a texture, shows a plain coloured rectangle.
 class RawImage : public Graphic {
 public:
     TextureId texture = TextureId::None;

@@ -8,8 +8,8 @@
 class Button : public Component, public TouchHandler {
 public:
     bool interactable = true;
-    // Set it if the button only closes something and costs nothing, like the cross of a popup. The Escape key then taps it, and
-    // several such buttons may be tapped in quick succession.
+    // Set this if the button only closes something and costs nothing, like the close button of a popup. The Escape key then taps the
+    // button, and the player may tap several such buttons in quick succession.
     bool leadsOut = false;
     Event<> click{"click"};
 

@@ -16,11 +16,11 @@ public:
     static void Release(int id, Vector2 position);
     static void Turn(Vector2 position, Vector2 notches);  // the mouse wheel: scrolls the list at this position
     static void CancelAll();
-    static void Forget();  // also forgets all earlier touches, because the world ends
+    static void Forget();  // cancels the current touch and forgets all earlier ones, because the World is destroyed
     static void Tap(Vector2 position);
 
     static int TouchCount();
-    static uint64_t LastPressFrame();  // the frame of the last press, wherever it was
+    static uint64_t LastPressFrame();  // the frame of the last press anywhere on the screen
     static Vector2 LastPosition();
     // Returns the seconds since the last tap in this area, whatever was there then. Doesn't count the current touch. Returns infinity
     // if there was no tap in the last few seconds.

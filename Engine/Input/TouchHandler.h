@@ -10,8 +10,8 @@ struct Touch {
 
 constexpr float FingerWidth = 75;  // in world units; 4 mm on a small phone
 
-// A second base class for components that react to touches. A touch hits the topmost graphic at its place. It then goes to the nearest
-// handler on that object, or above it in the tree, that accepts it.
+// A second base class for components that react to touches. A touch hits the topmost graphic at its place. Then the nearest handler that
+// accepts the touch gets it: on the graphic's object, or above that in the tree.
 class TouchHandler {
 public:
     virtual bool TakesPresses() const { return true; }
@@ -27,7 +27,7 @@ public:
     virtual void OnDrag(const Touch& touch) {}
     virtual void OnDragEnd(const Touch& touch) {}
 
-    virtual bool TakesWheel(Vector2 notches) const { return false; }  // of the mouse wheel
+    virtual bool TakesWheel(Vector2 notches) const { return false; }  // whether the mouse wheel scrolls this object in this direction
     virtual void OnWheel(Vector2 notches) {}
 
 protected:

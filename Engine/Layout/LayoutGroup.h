@@ -21,7 +21,7 @@ protected:
         Vector2 size;
     };
     std::vector<Child> Children() const;
-    Vector2 Inner() const;  // without the padding
+    Vector2 Inner() const;  // the object's size without the padding
     // Returns where a block of this size begins on an axis (0: x, 1: y),
     // measured from the upper left corner. Depends on childAlignment.
     float StartOf(int axis, float size) const;

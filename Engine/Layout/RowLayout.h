@@ -8,9 +8,9 @@ public:
     float spacing = 0;
     bool isVertical = false;
     bool isReversed = false;
-    bool controlsSize = true;  // gives children their preferred size; otherwise they keep theirs
+    bool controlsSize = true;  // gives children their preferred size; otherwise they keep their current size
     bool expands = false;      // distributes the remaining space among the children
-    bool pilesUp = false;      // places children that would begin before the group on top of each other at its start
+    bool pilesUp = false;      // moves children that would begin before the group to its start, on top of each other
 
     Vector2 PreferredSize() const override;
 

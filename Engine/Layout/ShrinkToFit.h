@@ -11,6 +11,6 @@ public:
     bool fills = false;  // resizes the object so that it still fills the parent after scaling
 
 private:
-    void OnEnabled() override { OnLayout(); }  // so that things below it that start now, such as a list, find the right size
+    void OnEnabled() override { OnLayout(); }  // so that objects below it that start now, such as a list, see the right size
     void OnLayout() override;
 };

@@ -13,17 +13,17 @@ public:
     Ref<SceneObject> content;
     Ref<SceneObject> viewport;  // none: this object
     bool isVertical = true;
-    float glide = 0.13f;  // the share of its speed that is left after a second
-    // At both ends of the view, where things are hard to see. Reveal() scrolls its target out of this margin.
+    float glide = 0.13f;  // the fraction of the scrolling speed that is left after a second
+    // The space at both ends of the view where objects are hard to see. Reveal() scrolls its target out of this margin.
     float margin = 0;
     Event<> scrolled{"scrolled"};
 
     float Offset() const { return _offset; }
     void SetOffset(float offset);
     float MaxOffset() const;
-    // 1 is the start of a vertical list and the end of a horizontal one; 0 the other.
+    // 1 is the start of a vertical list or the end of a horizontal one, and 0 is the opposite end.
     void SetNormalizedPosition(float position);
-    void ScrollTo(float offset, float speed);  // in units a second; 0 jumps there
+    void ScrollTo(float offset, float speed);  // speed: in units a second; 0 jumps there
     void Stop();
 
     // Scrolls a vertical view until the target is at its top, as far as the content allows.
@@ -31,7 +31,7 @@ public:
 
     // Scrolls just far enough to show the whole target.
     void Reveal(const Ref<SceneObject>& target, float speed);
-    bool Shows(const SceneObject& target) const;  // whether all of it is visible, at the latest when the current scrolling ends
+    bool Shows(const SceneObject& target) const;  // whether the whole target is visible once the current scrolling has ended
 
     float ViewLength() const;
     bool IsDragged() const { return _isDragged; }
@@ -41,7 +41,7 @@ protected:
     void OnStarted() override { Prepare(); }  // again, because code that creates the object can only set `content` afterwards
     void OnUpdate() override;
     void Prepare();
-    // Call it when content before the view has grown or shrunk, so that the visible part stays where it is, even while it scrolls.
+    // Call this when content before the view has grown or shrunk. The visible part then stays where it is, even during scrolling.
     void Shift(float by);
     virtual void OnScrolled() { scrolled.Raise(); }
     virtual float ContentLength() const;
@@ -63,7 +63,7 @@ private:
     float _offset = 0;
     float _speed = 0;
     float _target = 0, _targetSpeed = 0;
-    float _dragged = 0;  // since the last frame
+    float _dragged = 0;  // how far the finger has moved the content since the last frame
     bool _isDragged = false;
     bool _isPrepared = false;
 };

@@ -38,7 +38,7 @@ public:
     TemplateRef rowTemplate;
     float spacing = 0;
     float margin = 0;  // empty space before the first row and after the last one
-    // More empty space after the last row, so that it can be scrolled out from under anything that covers the end of the list.
+    // More empty space after the last row, to scroll this row out from under something that covers the end of the list.
     float endMargin = 0;
     int poolSize = 4;
 

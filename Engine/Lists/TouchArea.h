@@ -2,5 +2,5 @@
 
 class SceneObject;
 
-// Adds an invisible picture to the content if it has none, so that it can be dragged by its empty areas, too.
+// Adds an invisible picture to the content if it has none, so that the player can also drag the content at its empty areas.
 void MakeTouchable(SceneObject& content);

@@ -16,9 +16,9 @@ struct FreeCurl {
 using CurlHandle = std::unique_ptr<CURL, FreeCurl>;
 using CurlList = std::unique_ptr<curl_slist, FreeCurl>;
 
-void StartCurl();  // call it before anything else here; further calls do nothing
+void StartCurl();  // call this before the functions below; further calls do nothing
 
-// Throw std::invalid_argument with the reason if an address or a header isn't allowed.
+// SetAddress() and MakeHeaderList() throw std::invalid_argument with the reason if the address or a header isn't allowed.
 void SetAddress(CURL* easy, const std::string& url);
 std::string PartOf(CURLU* url, CURLUPart part);  // empty if the address lacks this part
 CurlList MakeHeaderList(const std::vector<HttpHeader>& headers);

@@ -11,7 +11,8 @@
 #include <mutex>
 #include <thread>
 
-// One request and its answer. The network thread writes the answer and then sets isOver. From then on only the main thread may access it.
+// One request and its answer. The network thread writes the answer and then sets isOver. From then on, only the main thread may access the
+// exchange.
 struct HttpExchange {
     HttpRequest request;
     HttpAnswer answer;
@@ -41,7 +42,7 @@ size_t TakeHeader(char* bytes, size_t, size_t count, void* to) {
     auto& headers = static_cast<HttpExchange*>(to)->answer.headers;
     std::string_view line(bytes, count);
     if (line.starts_with("HTTP/"))
-        headers.clear();  // forget those of an earlier answer, such as a redirect
+        headers.clear();  // forget the headers of an earlier answer, such as a redirect
     auto colon = line.find(':');
     if (colon == std::string_view::npos)
         return count;
@@ -62,7 +63,7 @@ void Prepare(HttpExchange& exchange) {
     SetAddress(easy, request.url);
     if (request.followRedirects && !request.headers.empty())
         throw std::invalid_argument("headers are never sent on to where an answer leads");
-    AddLogin(request.headers, request.url);  // curl doesn't send it to other hosts
+    AddLogin(request.headers, request.url);  // curl doesn't send the login to other hosts
     exchange.headers = MakeHeaderList(request.headers);
     if (request.isPost) {
         // Send large bodies immediately, without asking the server first (Expect: 100-continue).

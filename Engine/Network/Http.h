@@ -22,7 +22,7 @@ struct HttpRequest {
     bool followRedirects = false;  // not allowed together with headers, which may contain secrets
 };
 
-// Why there is no answer.
+// Whether a request got an answer, and if not, why.
 enum class TransportStatus : uint8_t {
     Success,
     NameResolutionFailure,
@@ -54,10 +54,10 @@ struct HttpAnswer {
     std::string body;
     TransportStatus transport = TransportStatus::RequestCanceled;
     int errorCode = 0;
-    std::string message;  // the error, for people
+    std::string message;  // describes the error
 
     bool Succeeded() const { return transport == TransportStatus::Success && status >= 200 && status < 300; }
-    const std::string* FindHeader(std::string_view name) const;  // ignores upper and lower case; null if there is none
+    const std::string* FindHeader(std::string_view name) const;  // ignores upper and lower case; null if there is no such header
 };
 
 struct HttpExchange;
@@ -80,8 +80,8 @@ private:
 class FakeNetwork {
 public:
     using Reply = Callback<HttpAnswer&>;
-    virtual void HandleRequest(const HttpRequest& request, Reply reply) = 0;  // the request exists as long as the reply
-    virtual void Finish(double seconds) = 0;                                  // as Http::Finish
+    virtual void HandleRequest(const HttpRequest& request, Reply reply) = 0;  // `request` exists as long as `reply`
+    virtual void Finish(double seconds) = 0;                                  // like Http::Finish
 
 protected:
     ~FakeNetwork() = default;
@@ -92,23 +92,23 @@ protected:
 class Http {
 public:
     static HttpCall Send(HttpRequest request);
-    // Calls `then` on the main thread, unless its owner has been destroyed by then.
+    // Calls `then` on the main thread with the answer, unless the owner of this callback has been destroyed.
     static void Send(HttpRequest request, Callback<HttpAnswer&> then);
 
-    // Waits until all requests have been answered, but no longer than this. Used when the game ends, and by scripts.
+    // Waits until all requests have been answered, but no longer than `seconds`. Used when the game ends, and by scripts.
     static void Finish(double seconds);
 
     // Sets how long the IP address of a host name is cached. 0 looks it up each time.
     static void SetNameCacheSeconds(int seconds);
     static constexpr int DefaultNameCacheSeconds = 60;
 
-    // Sets a file with the certificates of the only authorities to trust, for servers that
-    // have their own. An empty name means those that the device trusts.
+    // Trusts only the certificate authorities in this file, for servers with their own authority. An empty name means the authorities
+    // that the device trusts.
     static void SetCertificateAuthorities(std::string file);
 
     // Sets the login for the game's server: `address` is like "https://name:password@host". The name and password are then sent with
-    // every request to that server, also by WebSockets. Returns the address without them, which may appear in logs. Throws
-    // std::invalid_argument if the address isn't allowed.
+    // every request to that server, also by WebSockets. Returns the address without name and password, so that it may appear in logs.
+    // Throws std::invalid_argument if the address isn't allowed.
     static std::string SetServerLogin(std::string address);
 
     static inline FakeNetwork* Fake = nullptr;

@@ -25,8 +25,8 @@ struct FreeMulti {
 };
 }  // namespace
 
-// The connection with its thread, which calls Run(). It exists until the
-// thread has ended, even if the SocketConnection is destroyed earlier.
+// The connection and its thread, which calls Run(). A Link exists until its thread has ended, even if the SocketConnection is destroyed
+// earlier.
 struct SocketConnection::Link {
     Link(std::string url, std::vector<HttpHeader> headers) : url(std::move(url)), headers(std::move(headers)) {
         StartCurl();
@@ -152,7 +152,7 @@ private:
                     " HTTP/1.1\r\nHost: ", PartOf(parsed.get(), CURLUPART_HOST), port.empty() ? "" : ":", port,
                     "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: ", key, "\r\n");
         AddLogin(headers, "http" + url.substr(2));
-        MakeHeaderList(headers);  // only checks them: throws if one isn't allowed
+        MakeHeaderList(headers);  // only checks the headers: throws if one isn't allowed
         for (auto& [name, value] : headers)
             request += Compose(name, ": ", value, "\r\n");
         sending = request + "\r\n";
@@ -256,7 +256,7 @@ private:
         return code;
     }
 
-    // Sends what is waiting, then waits a moment for data. Returns false if the connection has ended.
+    // Sends as much waiting data as possible, then waits a moment for data from the server. Returns false if the connection has ended.
     bool Exchange() {
         auto sent = SendWaiting();
         bool isBlocked = sent == CURLE_AGAIN;
@@ -296,7 +296,7 @@ private:
 };
 
 namespace {
-// Owns the threads of all connections. Joins those that have finished when a connection is added, and all of them when the program ends.
+// Owns the threads of all connections. Joins the finished threads when a connection is added, and all threads when the program ends.
 class Links {
 public:
     static Links& Get() {

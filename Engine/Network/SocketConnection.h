@@ -21,10 +21,10 @@ public:
     SocketConnection(const SocketConnection&) = delete;
 
     WebSocketState State() const;
-    bool Take(SocketEvent& event);  // the next event, in order; false if there is none; Closed is the last one
+    bool Take(SocketEvent& event);  // writes the next event to `event`; false if there is none; the last event is Closed
     void Send(SocketFrame kind, std::string_view payload);
     void Close(int code);
-    // Closes the connection at this time of DeviceClock::SecondsSinceStart(), even while no frames are drawn. 0 cancels that.
+    // Closes the connection at this time of DeviceClock::SecondsSinceStart(), even while no frames are drawn. 0 cancels this.
     void CloseAt(double time);
 
     struct Link;

@@ -24,19 +24,19 @@ public:
     Spread speed{200, 500};
     Spread direction{0, 360};   // degrees, counterclockwise from the right
     float gravity = 0;          // downwards, in units per second²
-    float drag = 0;             // share of its speed that a particle loses in a second
+    float drag = 0;             // fraction of its speed that a particle loses in a second
     Vector2 area;               // particles start at random places in this area around the object
     Spread size{1, 1};          // scale of the picture
     float endSize = 1;          // scale at the end, relative to the start
     Spread turn{0, 360}, spin;  // rotation in degrees; spin in degrees a second
     ColourGradient gradient;    // the colour over a particle's life, multiplied by `colour`
-    float fadeFrom = 0.6f;      // share of its life after which a particle fades out
-    float light = 0;            // 1: brightens what is below instead of covering it
+    float fadeFrom = 0.6f;      // a particle fades out after this fraction of its lifetime
+    float light = 0;            // 1: particles brighten the background instead of covering it
     bool stays = false;
 
     Particles() { takesTouches = false; }
     void Play();  // starts again; existing particles stay
-    void Stop() { _time = 1e9f; }  // creates no more; existing particles fly on
+    void Stop() { _time = 1e9f; }  // creates no more particles; existing ones fly on
     bool IsPlaying() const { return !_particles.empty() || IsEmitting(); }
 
     void OnDraw(DrawList& list, float alpha) override;

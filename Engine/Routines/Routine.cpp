@@ -15,7 +15,7 @@
 
 // ---- Memory
 //
-// Coroutine frames are allocated and freed by the hundred, in few sizes. So freed ones are kept for reuse, in a list for each size.
+// Coroutine frames are allocated and freed by the hundred, but only in a few sizes. So freed frames are kept for reuse, sorted by size.
 
 #ifndef WITH_ADDRESS_SANITIZER
 namespace {
@@ -118,7 +118,7 @@ private:
 };
 
 namespace {
-// All strands in the order of their start. Ended ones are removed at the end of Routines::Resume().
+// All strands in the order of their start. Strands that have ended are removed at the end of Routines::Resume().
 struct Started {
     std::vector<Strand*> strands;
     int rounds = 0;
@@ -193,7 +193,7 @@ void NestedRoutine::Enter(RoutineFrame& caller) {
     if (auto* owner = frame.member.Find())
         frame.memberOf.Bind(*owner);
     else if (frame.member.GetLife().slot != 0)
-        frame.isOver = true;  // its owner was destroyed before it began
+        frame.isOver = true;  // the owner was destroyed before the routine began
 }
 
 void NestedRoutine::Rethrow() {

@@ -19,8 +19,8 @@
 // `co_await X()` runs X and continues when it has ended. Exceptions of X reach the caller.
 // `StartRoutine(X())` runs X up to its first wait and returns. X then continues by itself, and its exceptions are reported.
 //
-// A routine belongs to the object whose member function it is, and to the object that started it. It is stopped when one of them is
-// destroyed or disabled. A routine that awaits it then continues.
+// A routine belongs to the object whose member function it is, and to the object that started it. The routine is stopped when one of these
+// objects is destroyed or disabled. Another routine that awaits it then continues.
 
 class RoutineOwner;
 class Strand;
@@ -44,7 +44,7 @@ public:
 
     std::coroutine_handle<> handle;
     RoutineFrame* caller = nullptr;
-    RoutineFrame** holder = nullptr;  // the only pointer that owns this frame
+    RoutineFrame** holder = nullptr;  // points to the only pointer that owns this frame
     Strand* strand = nullptr;
     Ref<RoutineOwner> member;
     RoutineTie memberOf;
@@ -232,8 +232,8 @@ struct std::coroutine_traits<Answer<T>, Args...>
 // A handle to a started routine. It can be copied freely, stop the routine, and be awaited.
 class RunningRoutine;
 
-// Base class of everything that a routine can wait for. IsOver() is called in every frame until it returns true. So nothing has to notify
-// the routine, and no way in which the wait can end is missed.
+// Base class of everything that a routine can wait for. IsOver() is called in every frame until it returns true. So no other code has to
+// notify the routine, and the routine can't miss the end of the wait.
 class Wait {
 public:
     // When IsOver() is called: before and after the tweens, in each fixed step, or after the frame has been drawn.
@@ -373,7 +373,7 @@ public:
     RunningRoutine StartRoutine(F routine) {
         return StartRoutine(RunHeld(std::move(routine)));
     }
-    // Stops all routines that belong to this object or were started by it, even if others await them.
+    // Stops all routines that belong to this object or were started by it, even if other routines await them.
     void StopRoutines();
 
 protected:
@@ -391,7 +391,7 @@ private:
     RoutineTie* _ties = nullptr;
 };
 
-// Awaits a routine. If it fails, reports that and returns false, so that the caller can continue:
+// Awaits a routine. If the routine fails, reports the error and returns false, so that the caller can continue:
 // `if (!co_await Guard("view of " + name, Show(move))) …`
 class GuardedRoutine {
 public:
@@ -414,7 +414,7 @@ private:
 
 inline GuardedRoutine Guard(std::string step, Routine routine) { return {std::move(step), std::move(routine)}; }
 
-// Runs a function at the end of a scope, however it is left: a routine may return, throw or be stopped.
+// Runs a function at the end of a scope, even if the routine returns early, throws or is stopped.
 template <class F>
 class Finally {
 public:
@@ -446,5 +446,5 @@ public:
     static void Resume(Wait::Moment moment);
     static void StopAll();
     static size_t Count();
-    static std::string Describe();  // one line for each: how many routines await each other, and what the innermost one waits for
+    static std::string Describe();  // a line for each: how many routines await each other, and what the innermost waits for
 };

@@ -4,15 +4,15 @@
 
 #include <vector>
 
-// If overrideSorting is set, its object and everything below it are drawn by sortingOrder
-// instead of their place in the tree. Higher numbers cover lower ones.
+// If overrideSorting is set, the canvas's object and everything below it are drawn by sortingOrder instead of their place in the tree.
+// Canvases with a higher sortingOrder cover those with a lower one.
 class Canvas final : public Component {
 public:
     bool overrideSorting = false;
     int sortingOrder = 0;
 
     Canvas* AsCanvas() override { return this; }
-    static const std::vector<Canvas*>& All() { return _all; }  // all that are enabled
+    static const std::vector<Canvas*>& All() { return _all; }  // all enabled canvases
 
 private:
     void OnEnabled() override;
@@ -21,5 +21,5 @@ private:
     static inline std::vector<Canvas*> _all;
 };
 
-// Lets the things on a canvas receive touches. Each Canvas needs its own Raycaster on the same object.
+// Lets the objects on a canvas receive touches. Each Canvas needs its own Raycaster on the same object.
 class Raycaster final : public Component {};

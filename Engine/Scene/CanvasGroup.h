@@ -9,7 +9,8 @@ public:
     bool interactable = true;
     bool blocksTouches = true;
 
-    // Hides all of it and disables its touches. Unlike with SetActive(false), its components and routines continue to run.
+    // Shows or hides the object and everything below it. Hidden objects get no touches, but their components and routines continue to
+    // run, unlike with SetActive(false).
     void SetSeen(bool isSeen) {
         alpha = isSeen ? 1 : 0;
         interactable = blocksTouches = isSeen;

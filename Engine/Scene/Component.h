@@ -11,11 +11,11 @@ class SceneObject;
 // Base class of everything that gives a scene object a function, such as a picture,
 // a button or a popup. Its callbacks are always called in this order:
 //
-//     OnCreated → (the code that creates it sets it up) → OnEnabled → OnStarted → OnUpdate in each frame → OnDisabled → OnDestroyed
+//     OnCreated → (the caller sets up the component) → OnEnabled → OnStarted → OnUpdate in each frame → OnDisabled → OnDestroyed
 //
-// OnCreated runs inside the call that creates the component, even if the object is inactive. The fields and references from a template
-// are set by then, and the components below have been created. OnEnabled and OnStarted run after that call has returned, before the
-// object is first drawn. Later, OnEnabled and OnDisabled run immediately when the component is enabled or disabled.
+// OnCreated runs inside the call that creates the component, even if the object is inactive. By then, the fields and references from a
+// template are set, and OnCreated has run for the components on the objects below. OnEnabled and OnStarted run after that call has
+// returned, before the object is first drawn. Later, OnEnabled and OnDisabled run immediately when the component is enabled or disabled.
 class Component : public RoutineOwner {
 public:
     virtual ~Component();
@@ -29,7 +29,7 @@ public:
     // Destroys this component, but not its object.
     void Remove();
 
-    // Drawing calls these for every component in every frame. They are faster than casts.
+    // Drawing calls these functions for every component in every frame, because they are faster than dynamic_cast.
     virtual Graphic* AsGraphic() { return nullptr; }
     virtual CanvasGroup* AsGroup() { return nullptr; }
     virtual Canvas* AsCanvas() { return nullptr; }
@@ -60,13 +60,13 @@ private:
     friend class TemplateBuilder;
 
     bool ShouldBeOn() const;
-    void Switch();  // enables or disables it if its state has changed; does nothing before it is introduced
+    void Switch();  // calls OnEnabled or OnDisabled if the state has changed; not before _isIntroduced
     void TurnOff();
 
     SceneObject* _object = nullptr;
     bool _isEnabledSelf = true;
     bool _isCreated = false;
-    bool _isIntroduced = false;  // the code that creates it has returned, so OnEnabled may be called
+    bool _isIntroduced = false;  // the call that created the component has returned, so OnEnabled may be called
     bool _isOn = false;
     bool _hasStarted = false;
     bool _isEnding = false;

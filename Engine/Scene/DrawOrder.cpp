@@ -142,7 +142,7 @@ bool DrawOrder::IsInSight(const SceneObject& object) {
     auto place = object.WorldRect();
     auto screen = World::Get().ScreenSize();
     bool isOnScreen = place.max.x > 0 && place.max.y > 0 && place.min.x < screen.x && place.min.y < screen.y;
-    // Don't test the size: an object without one may have visible children.
+    // Don't test the size: an object of size 0 may have visible children.
     if (!object.IsActive() || !isOnScreen || object.WorldScale().x == 0)
         return false;
     for (auto* above = &object; above; above = above->Parent().Find())

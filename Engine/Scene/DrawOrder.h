@@ -4,8 +4,7 @@
 
 class DrawList;
 
-// Draws all objects in the order of the tree and the canvases. Touches are
-// tested in the opposite order, so that they hit what covers the rest.
+// Draws all objects in the order of the tree and the canvases. Tests touches in the opposite order, so that they hit the topmost object.
 class DrawOrder {
 public:
     static void Draw(DrawList& list);

@@ -13,14 +13,14 @@ class Graphic : public Component {
 public:
     Colour colour;
     bool takesTouches = true;  // even if it is invisible
-    bool runsOn = false;       // in a wide window, also drawn beside the game; for backgrounds and what dims them
+    bool runsOn = false;       // in a wide window, also drawn on both sides of the game; for backgrounds and what dims them
 
     float Alpha() const { return colour.a; }
     void SetAlpha(float alpha) { colour.a = alpha; }
 
-    // `alpha` is the transparency from the CanvasGroups above. That of `colour` isn't included.
+    // `alpha` comes from the CanvasGroups above. It doesn't include the alpha of `colour`.
     virtual void OnDraw(DrawList& list, float alpha) {}
-    virtual void OnSubtreeDrawn(DrawList& list) {}  // after all children have been drawn; ends a mask
+    virtual void OnSubtreeDrawn(DrawList& list) {}  // called after all children have been drawn; masks end here
     virtual bool Contains(Vector2 worldPoint) const;
     // Returns whether children are invisible and can't be touched at this place, because this graphic masks them.
     virtual bool CutsOff(Vector2 worldPoint) const { return false; }
@@ -30,5 +30,5 @@ public:
     static Placement PlaceOf(const SceneObject& object);  // converts local coordinates to world coordinates
 
 protected:
-    Placement Place() const;  // the same for this object, with effects that mirror it
+    Placement Place() const;  // PlaceOf() this object, changed by its effects, such as MirrorEffect
 };

@@ -55,7 +55,7 @@ Quaternion Quaternion::Between(Quaternion from, Quaternion to, float part) {
 
 Vector3 Quaternion::Degrees() const {
     float sine = std::clamp(2 * (w * x - y * z), -1.0f, 1.0f);
-    // The turn about x is ±90°, so turns about y and z have the same effect (gimbal lock). Return all of it as y.
+    // The turn about x is ±90°, so turns about y and z have the same effect (gimbal lock). Return the whole turn as y.
     if (std::abs(sine) > 0.99999f)
         return {Turned(std::asin(sine)), Turned(2 * std::atan2(y, w)), 0};
     return {Turned(std::asin(sine)), Turned(std::atan2(2 * (x * z + w * y), 1 - 2 * (x * x + y * y))),

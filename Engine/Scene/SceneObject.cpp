@@ -35,7 +35,7 @@ void SceneObject::CollectSubtree(std::vector<SceneObject*>& all) {
         child->CollectSubtree(all);
 }
 
-// Marks all objects as ending and inactive before the first callback runs. A callback may try to destroy, activate or move them.
+// Marks all objects as ending and inactive before the first callback runs, because a callback may try to destroy, activate or move them.
 void SceneObject::Destroy() {
     if (_isEnding)
         return;
@@ -121,8 +121,8 @@ void SceneObject::SetParent(Ref<SceneObject> parent, Keep keep) {
     _parent = &above;
     above._children.push_back(this);
     if (keep == Keep::WorldPose) {
-        // If the old parent's scale is 0 on an axis, the object's own scale can't
-        // be computed from its world scale. Keep the local scale there.
+        // If the old parent's scale is 0 on an axis, the object's own scale can't be computed from its world scale. Keep the local
+        // scale on this axis.
         auto& newParentScale = above.WorldPose().scale;
         if (oldParentScale.x == 0)
             pose.scale.x = _scale.x * _fittingScale * newParentScale.x;
@@ -294,7 +294,7 @@ void SceneObject::SetWorldPose(const Pose& pose) {
     SetPosition(pose.position);
 }
 
-// Marks the cached world poses of this object and all below as outdated. If its own is outdated already, all below are, too.
+// Marks the cached world poses of this object and all below as outdated. If its own pose is outdated already, all poses below are, too.
 void SceneObject::MarkMoved() const {
     if (_isPoseStale)
         return;

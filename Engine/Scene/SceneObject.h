@@ -18,7 +18,7 @@ enum class Keep : uint8_t { WorldPose, LocalPose };
 // give it a function. The scene owns it, and all other code refers to it by a Ref.
 //
 // World coordinates are the same for all objects: the screen is 1080 units wide, its height depends on the device, 0, 0 is the lower left
-// corner, and y points up. An object's rectangle is placed relative to that of its parent by anchors.
+// corner, and y points up. Anchors place an object's rectangle relative to the rectangle of its parent.
 class SceneObject final : public Trackable {
 public:
     // Without a parent, the object is added to the current scene.
@@ -46,7 +46,7 @@ public:
 
     // The index among the parent's children. Later children are drawn over earlier ones, and are touched first.
     int SiblingIndex() const;
-    void SetSiblingIndex(int index);  // beyond the end: the last one; below 0: no change
+    void SetSiblingIndex(int index);  // too high: moves the object to the end; below 0: no change
     void MoveToFront() { SetSiblingIndex(INT32_MAX); }
     void MoveToBack() { SetSiblingIndex(0); }
 
@@ -68,7 +68,7 @@ public:
     template <class T>
     Ref<T> GetOrAdd();
     template <class T>
-    Ref<T> FindInAncestors() const;  // on this object or the nearest above it
+    Ref<T> FindInAncestors() const;  // searches this object first, then those above it
     // Returns the components on this object and below it, in the order of
     // the tree. Skips inactive objects unless withInactive is set.
     template <class T>

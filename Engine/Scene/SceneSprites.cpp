@@ -9,7 +9,7 @@
 #include <map>
 
 namespace {
-constexpr float PixelsPerFrame = 300'000;  // loading them takes 1 ms at most
+constexpr float PixelsPerFrame = 300'000;  // loading so many pixels takes 1 ms at most
 
 std::map<std::string, std::vector<TextureId>>& Seen() {
     static auto& seen = *new std::map<std::string, std::vector<TextureId>>;

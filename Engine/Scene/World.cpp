@@ -61,7 +61,7 @@ void World::BeginFrame(float seconds) {
     Time::_realNow += seconds;
     seconds *= Time::_scale;
     ChangeScene();
-    _fixedTime = std::min(_fixedTime + seconds, 10 * Time::FixedStep);  // after a long pause, don't make up for all fixed steps
+    _fixedTime = std::min(_fixedTime + seconds, 10 * Time::FixedStep);  // after a long pause, skip most of the missed steps
     Time::_delta = Time::FixedStep;
     for (; _fixedTime >= Time::FixedStep; _fixedTime -= Time::FixedStep) {
         Update(0, &Component::OnFixedUpdate);

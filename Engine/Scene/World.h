@@ -31,7 +31,7 @@ public:
     Rect SafeArea() const { return _safeArea; }
     void SetSafeArea(Rect area) { _safeArea = area; }
 
-    // Objects below SceneRoot() are destroyed when another scene is loaded. Those below PersistentRoot() stay.
+    // Objects below SceneRoot() are destroyed when another scene is loaded. Objects below PersistentRoot() stay.
     SceneObject& SceneRoot();
     SceneObject& PersistentRoot() { return *_persistent; }
     const std::vector<SceneObject*>& Roots() const { return _root->_children; }
@@ -73,7 +73,7 @@ private:
     std::vector<Component*> _deadComponents;
 };
 
-// Runs a callback on the main thread as soon as a frame comes to the posted calls (see World). Can be called from any thread. Callbacks
-// run in the order in which they were posted, but not if their owner has been destroyed by then.
+// Runs a callback on the main thread, when the current or next frame reaches the posted calls (see World). Can be called from any thread.
+// Callbacks run in the order in which they were posted. A callback is skipped if its owner has been destroyed by then.
 void PostToMainThread(Callback<> call);
 void RunPostedCalls();

@@ -5,7 +5,7 @@
 #include "Utility/TypeName.h"
 
 // Base class of components that exist once and live until the program ends. Instance() finds the component or creates it. If a scene
-// contains another one, that one is destroyed as soon as it is created. Main thread only.
+// contains a second component of the same class, the object of the second component is destroyed immediately. Main thread only.
 template <class T>
 class ActorSingletonPersistent : public Component {
 public:

@@ -2,8 +2,8 @@
 
 #include "Engine/Singletons/ActorSingletonPersistent.h"
 
-// Raises an event every second of game time. A countdown subscribes to it and reads GameTime again on each tick. Don't count the ticks: a
-// frame that lasts several seconds raises only one.
+// Raises an event every second of game time. A countdown subscribes to SecondsTick and reads GameTime again on each tick. Don't count the
+// ticks: a frame that lasts several seconds raises only one tick.
 class KilnTimerSingleton : public ActorSingletonPersistent<KilnTimerSingleton> {
 public:
     Event<> SecondsTick{"second"};

@@ -20,8 +20,8 @@ public:
         mutable bool _isAwaited = false;
     };
 
-    // Loads a sound: "Level/next_card" is the file assets/Audio/Sfx/Level/next_card.ogg. Returns null if there is none. It is decoded
-    // in the background, so no frame has to wait for it. If it is played before that is done, it starts a moment later.
+    // Loads a sound: "Level/next_card" is the file assets/Audio/Sfx/Level/next_card.ogg. Returns null if there is no such file. The
+    // sound is decoded in the background, so no frame has to wait. If it is played before it is decoded, it starts a moment later.
     static std::shared_ptr<Clip> Load(const std::string& key);
     static bool Exists(const std::string& key);
     static void Play(const Clip& clip);  // does nothing if the same sound has just started
@@ -36,10 +36,10 @@ public:
     static void SetMusicVolume(float volume);  // 0 to 1
     static float MusicVolume();
 
-    // Pause everything and continue it later, for example while the game is in the background.
+    // Pause all sounds and the music, for example while the game is in the background, and continue them later.
     static void Suspend();
     static void Resume();
 
-    // Disables the audio device, for automatic runs. Call it before the first sound. Sounds keep their length.
+    // Disables the audio device, for automatic runs. Call it before the first sound. Clip::Length() still works.
     static void UseNoDevice();
 };

@@ -8,21 +8,22 @@
 #include <string_view>
 #include <vector>
 
-// Tells templates what they may set and call on a component. Each component
-// registers itself at the end of its .cpp file, outside any namespace:
+// Tells templates what they may set and call on a component. Each component registers itself at the start of its .cpp file, outside any
+// namespace:
 //
 //     COMPONENT(AlertPopup, Popup, title, message, okButton, OnOkClicked)
 //
-// The arguments are the class, its base class, and its fields, references, events and functions for templates. These may be private.
+// The arguments are the class, its base class, and the fields, references, events and functions that templates can use. These members may
+// be private.
 
 struct ComponentMember {
     enum class Kind : uint8_t { Value, Reference, References, Event, Operation };
 
     std::string_view name;
     Kind kind;
-    const ValueType* type = nullptr;                                     // of a value
-    void* (*address)(Component& component) = nullptr;                    // of a value or an event
-    bool (*refer)(Component& component, SceneObject& object) = nullptr;  // false if the object doesn't have the right component
+    const ValueType* type = nullptr;                                     // only for Value
+    void* (*address)(Component& component) = nullptr;                    // only for Value and Event
+    bool (*refer)(Component& component, SceneObject& object) = nullptr;  // returns false if the object lacks the right component
     void (*call)(Component& component) = nullptr;
 };
 

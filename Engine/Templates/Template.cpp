@@ -30,7 +30,7 @@ const Json* FindChild(const Json& object, const Json& name) {
     return nullptr;
 }
 
-// Returns the object that has a child with this name, at any depth, or null.
+// Searches the object and everything below it for the parent of a child with this name. Returns null if there is none.
 const Json* FindParentOf(const Json& object, const Json& name) {
     if (FindChild(object, name))
         return &object;
@@ -41,8 +41,8 @@ const Json* FindParentOf(const Json& object, const Json& name) {
     return nullptr;
 }
 
-// Throws if a child has the name of one that the used template has in another place. The
-// author probably wants to change that one, but would get a second one.
+// Throws if a child has the same name as an object that the used template has in another place. The author probably wants to change that
+// object, but would get a second one.
 void RefuseMisplacedNames(const Json& over, const Json& below, const Json& used) {
     auto* children = over.Find("children");
     if (!children)
@@ -69,7 +69,7 @@ bool IsKindOf(std::string_view component, std::string_view base) {
     return table != nullptr;
 }
 
-// If `over` has a component whose base class is on `object`, changes that one into the derived class. It keeps the fields that were set.
+// If `over` has a component whose base class is on `object`, replaces the base class by the derived class. Keeps the fields that were set.
 void Specialise(Json& object, const Json& over) {
     auto* components = object.Find("components");
     if (!components)
@@ -85,7 +85,7 @@ void Specialise(Json& object, const Json& over) {
     object.Set("components", std::move(renamed));
 }
 
-// Merges `over` into `below`: its members replace those of `below`, a child with a known name is changed, and other children are added.
+// Merges `over` into `below`: members of `over` replace those of `below`, a child with a known name is changed, others are added.
 void LayOver(Json& below, const Json& over) {
     if (auto* components = over.Find("components"))
         Specialise(below, *components);
@@ -250,8 +250,8 @@ private:
         return pair;
     }
 
-    // Reads a rectangle such as {"anchor": "top", "position": [0, -40], "size": [760, 90]}. It lies inside its parent at the named
-    // edge, moved by the position. On a stretched axis, the size is added to that of the parent.
+    // Reads a rectangle such as {"anchor": "top", "position": [0, -40], "size": [760, 90]}. The object lies inside its parent at the
+    // named edge, moved by the position. On a stretched axis, the size is added to the parent's size.
     static void Place(SceneObject& object, const Json& rect) {
         struct Anchor {
             std::string_view name;
@@ -325,7 +325,7 @@ private:
     // Sets a reference. "@Title" is the nearest object below with that name, "@" is the
     // object itself, and "@/Title" is searched from the root of the template.
     void Refer(Component& component, const ComponentMember& member, const Json& field) {
-        if (field.IsNull())  // no reference, even if the used template has one
+        if (field.IsNull())  // null clears a reference that the used template has set
             return;
         std::string_view path = field.AsText();
         if (!path.starts_with('@'))
@@ -363,8 +363,8 @@ private:
         throw JsonError(Compose("there is no \"", name, "\" below"));
     }
 
-    // Binds an event to a function, as in "click": "AlertPopup.OnOkClicked".
-    // Searches the component on the object itself, then on those above it.
+    // Binds an event to a function, as in "click": "AlertPopup.OnOkClicked". Searches the component on the object itself, then on the
+    // objects above it.
     void Bind(SceneObject& object, const Json& binding) {
         Event<>* event = nullptr;
         for (auto& [component, table, fields] : _components)

@@ -7,10 +7,10 @@
 class SceneObject;
 
 // Describes a scene object with its components and everything below it. Each template is a JSON file below assets/Resources and is found
-// by its path. If it uses something that doesn't exist, such as a component or a field, the exception names that.
+// by its path. If a template names something that doesn't exist, such as a component or a field, the exception says what is missing.
 class Template {
 public:
-    // Reads a template, together with those that it uses, and caches it. Throws if one of them is missing or invalid.
+    // Reads a template, together with the templates that it uses, and caches it. Throws if one of them is missing or invalid.
     static const Template& Load(std::string_view path);
     static bool Exists(std::string_view path);
     static void ForgetAll();  // so that changed files are read again

@@ -46,7 +46,7 @@ List<int, ShortText> OrderAsSeen(Directions directions) {
     std::iota(order.begin(), order.end(), 0);
     if (std::all_of(directions.begin(), directions.end(), [](int8_t direction) { return direction == 0; }))
         return order;
-    // Treat all characters alike. Only spaces at the end of a row would need their real type, and those have been removed already.
+    // Treat all characters alike. Only spaces at the end of a row would need their real type, and they have been removed already.
     List<FriBidiCharType, ShortText> types;
     types.resize(directions.size());
     std::fill(types.begin(), types.end(), FRIBIDI_TYPE_ON);

@@ -70,7 +70,7 @@ void FancyTitle::UpdateAll() {
     middleText->Object().SetLocalScale(offset.middleScale);
 }
 
-// Uses the font size of the bottom layer for the others, because that layer may have shrunk to fit.
+// Uses the font size of the bottom layer for the other layers, because the text of the bottom layer may have shrunk to fit.
 void FancyTitle::OnLayout() {
     if (!bottomText || !middleText || !topText)
         return;
@@ -88,7 +88,7 @@ void FancyTitle::PlayAnimation(Callback<> callback) {
             effect->Play();
     if (updateAlphaOnAnimation)
         SetAlpha(0);
-    if (!topTextEffect || !topTextEffect->IsEnabled())  // otherwise nothing would report the end
+    if (!topTextEffect || !topTextEffect->IsEnabled())  // no effect will report the end of the animation
         OnAnimationCompleted();
 }
 

@@ -3,14 +3,14 @@
 #include "Engine/Text/Label.h"
 #include "Engine/Text/LetterEffect.h"
 
-// The large title of a popup. It shows the same text in three layers. Those behind are a little wider and lower.
+// The large title of a popup. It shows the same text in three layers. The rear layers are a little wider and lower.
 class FancyTitle : public Component {
 public:
     Ref<Label> bottomText, middleText, topText;
     Colour bottomColor, middleColor;
     Colour topPrimaryColor, topSecondaryColor;
     Ref<LetterEntry> bottomTextEffect, middleTextEffect, topTextEffect;
-    bool updateAlphaOnAnimation = true;  // sets the alpha to 0 when the letters start to come in, and to 1 when all are there
+    bool updateAlphaOnAnimation = true;  // sets the alpha to 0 when the animation starts, and to 1 when it ends
 
     const std::string& Text() const { return text; }
     void SetText(std::string_view newText);  // overrides the term

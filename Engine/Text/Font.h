@@ -12,8 +12,8 @@ public:
     // Returns the font in assets/Fonts with this name, such as "Dosis-ExtraBold". Opens each file only once. Throws if there is none.
     static Font& Get(std::string_view name) { return Get(name, 0); }
     bool Has(uint32_t letter) const;
-    // Returns this font if it has the letter, otherwise a fallback font, which is opened when it is first needed. Returns this
-    // font as well if no font has the letter.
+    // Returns this font if it has the letter, otherwise a fallback font, which is opened when it is first needed. Also returns this
+    // font if no font has the letter.
     Font& For(uint32_t letter);
 
     float ascent = 0, descent = 0;  // above and below the baseline

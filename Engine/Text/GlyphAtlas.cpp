@@ -37,7 +37,7 @@ struct Page {
 
 std::unordered_map<uint64_t, GlyphAtlas::Glyph> glyphs;
 std::vector<Page> pages;
-std::vector<Page> oldPages;  // those before the last ForgetAll(); texts of this frame may still show them
+std::vector<Page> oldPages;  // the pages before the last ForgetAll(); texts of this frame may still use them
 float pixelsPerUnit = 1;
 uint32_t generation = 1;
 

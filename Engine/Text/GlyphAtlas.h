@@ -11,10 +11,10 @@ public:
     struct Glyph {
         TextureId texture = TextureId::None;  // None: invisible, like a space
         Rect texels;
-        Rect area;  // relative to the letter's origin on the baseline, in font sizes
+        Rect area;  // relative to the letter's origin on the baseline; 1 is the font size
     };
-    // `size` is in world units. `outline` is the width of a line around the
-    // letter, relative to the size. Half of it is outside the letter.
+    // `size` is in world units. `outline` is the width of a line around the letter, relative to the size. Half of this line is outside
+    // the letter.
     static const Glyph& Find(const Font& font, uint32_t glyph, float size, float outline = 0);
 
     static void SetPixelsPerUnit(float pixels);

@@ -5,12 +5,12 @@
 #include "Engine/Text/Label.h"
 #include "Utility/Event.h"
 
-// A field for text input, with several lines if its label wraps. A tap on it gives it the
-// focus and shows the keyboard, until the player presses Enter or taps elsewhere.
+// A field for text input, with several lines if its label wraps. A tap gives the field the focus and shows the keyboard, until the player
+// presses Enter or taps elsewhere.
 class InputField : public Component, public TouchHandler {
 public:
-    Ref<Label> label, placeholder;  // the placeholder shows while there is no text
-    Ref<SceneObject> caret, selection;  // the selection lies behind the letters
+    Ref<Label> label, placeholder;  // the placeholder is visible while there is no text
+    Ref<SceneObject> caret, selection;  // the selection is a rectangle behind the letters
     int characterLimit = 100;
     Event<> changed{"text changed"}, submitted{"text submitted"}, cancelled{"text cancelled"};
 

@@ -37,7 +37,8 @@ void Label::ForEachEffect(F call) {
 
 void Label::OnCreated() { Style(); }
 
-// Returns the style with this label's own settings. When the style changes, so does `colour`, unless it was set to something else.
+// Returns the style with this label's own settings. When the style has changed, updates `colour`, too, unless code or a template has set
+// another colour.
 TextStyle Label::Style() {
     auto& known = FindStyle(style);
     if (style != _lastStyle) {
@@ -119,7 +120,7 @@ void Label::OnDraw(DrawList& list, float alpha) {
     bool isPlaying = false;
     ForEachEffect([&](LetterEffect& effect) { isPlaying = isPlaying || effect.IsPlaying(); });
     if (isPlaying) {
-        // Animated letters have their own alpha. Ignore that of the label, which may be 0 until the animation ends.
+        // Animated letters have their own alpha. Ignore the alpha of the label, which may be 0 until the animation ends.
         auto moving = Layout();
         ForEachEffect([&](LetterEffect& effect) { effect.Animate(moving); });
         moving.Draw(list, Place(), colour.WithAlpha(1), alpha);

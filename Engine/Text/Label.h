@@ -9,14 +9,14 @@
 class Label : public Graphic, public SizedContent {
 public:
     std::string style = "body";  // one of Settings/TextStyles: font, size, colour
-    std::string term;            // shown when there is no text
+    std::string term;            // shown in the player's language if `text` is empty
     std::string text;
 
-    float size = 0;  // 0: that of the style
+    float size = 0;  // 0: the size of the style
     Align align = Align::MiddleCenter;
     bool wraps = true;
-    float smallestSize = -1;     // a text that is too large shrinks, but not below this size; below 0: 60% of its size
-    Colour backing{0, 0, 0, 0};  // alpha 0: that of the style
+    float smallestSize = -1;     // a text that is too large shrinks, but not below this size; below 0: 60% of the full size
+    Colour backing{0, 0, 0, 0};  // colour of the copy behind the letters (see TextStyle); alpha 0: as in the style
     bool hasMarkup = false;      // reads markup in the text; never set it for texts from other players
     bool breaksWords = false;    // breaks words that are wider than the box
 
@@ -30,7 +30,7 @@ public:
     std::string ShownText() const;
     // Returns whether the text fits into its box without having to shrink to its smallest size.
     bool FitsWell();
-    int CountLines(std::string_view ofText);  // lines that another text would need here in its full size
+    int CountLines(std::string_view ofText);  // how many lines this text would need here in its full size
 
     void OnDraw(DrawList& list, float alpha) override;
     Vector2 PreferredSize() const override;

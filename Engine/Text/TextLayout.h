@@ -11,7 +11,7 @@ struct TextStyle {
     std::string font = "Quicksand-Bold";
     float size = 40;
     Colour colour;  // the default colour of labels with this style
-    Colour backing{0, 0, 0, 0};  // of a copy behind the letters, a little lower and wider; alpha 0: none
+    Colour backing{0, 0, 0, 0};  // colour of a copy behind the letters, a little lower and wider; alpha 0: no copy
     float backingDrop = 0.07f;
     float backingOutline = 0.09f;
     float lineSpacing = 1;

@@ -9,10 +9,10 @@ ENUM(Ease, uint8_t, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQu
      InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc, InBack, OutBack, InOutBack,
      InElastic, OutElastic, InOutElastic, InBounce, OutBounce, InOutBounce)
 
-// Returns the progress at a time from 0 to 1. It is 0 at 0 and 1 at 1, but may leave this range in between.
+// Returns the progress at a time from 0 to 1. The progress is 0 at time 0 and 1 at time 1, but may leave this range in between.
 float Eased(Ease ease, float time);
 
-// A curve from data: values at certain times, and the slopes there. On a straight line, both ends have the slope of the line.
+// A point of a Curve: the value at a certain time, and the slopes before and after it. A straight line needs its slope at both ends.
 struct CurveKey {
     float time = 0, value = 0, inTangent = 0, outTangent = 0;
     RECORD(CurveKey, time, value, inTangent, outTangent)

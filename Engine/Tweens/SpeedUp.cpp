@@ -3,7 +3,7 @@
 #include "Engine/Frame/Time.h"
 #include "Engine/Input/Input.h"
 
-// Ignores the tap that started what is being shown.
+// Ignores the tap that started the current animation.
 void AnimationSpeedUpObserver::OnCreated() { _lastPress = Input::LastPressFrame(); }
 
 void AnimationSpeedUpObserver::OnUpdate() {

@@ -51,9 +51,9 @@ inline constexpr TweenAccess accessOf = {
 //
 //     co_await Tween::Scale(item, 1, 0.2f).Ease(Ease::OutBack).Delay(0.1f);
 //
-// The start value is read when the tween really begins: after its delay, or when it is its turn in a sequence. If its target is
-// destroyed, the tween changes nothing more but still completes; an endless one is killed. Kill() ends a tween without OnComplete.
-// `co_await` continues however the tween ends.
+// The start value is read when the tween really begins: after its delay, or when a sequence reaches it. If its target is destroyed, the
+// tween changes nothing more but still completes; an endless tween is killed. Kill() ends a tween without OnComplete. `co_await` continues
+// however the tween ends.
 class Tween {
 public:
     Tween() = default;
@@ -98,7 +98,7 @@ public:
     static Tween LocalPath(Ref<SceneObject> object, std::vector<Vector3> points, float duration, bool closed = false);
 
     struct Shaking {
-        int swings = 10;  // a second; at least two in total
+        int swings = 10;  // swings a second; at least two in total
         float stray = 90;  // how much the direction varies from swing to swing, in degrees
         bool fades = true;
     };
@@ -111,7 +111,7 @@ public:
 
     static Tween Sequence();
     Tween& Append(Tween next);  // starts after everything else
-    Tween& Join(Tween beside);  // starts together with the last appended one
+    Tween& Join(Tween beside);  // starts together with the last appended tween
     Tween& Insert(float at, Tween tween);
     Tween& AppendInterval(float seconds);
     Tween& AppendCallback(Callback<> callback);
@@ -145,8 +145,8 @@ public:
     void Kill();
     float Duration() const;  // of one round, without the delay
 
-    // Tweens of an object don't include those of its components. Tweens inside a sequence are
-    // included: killing one removes it, and the rest of the sequence continues.
+    // With an object as target, these functions don't include the tweens of its components. Tweens inside a sequence are included:
+    // killing such a tween removes it, and the rest of the sequence continues.
     static void KillAll(const Trackable& target);
     static void KillAll(std::string_view id);
     static void KillAll();

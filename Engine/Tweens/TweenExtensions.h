@@ -14,7 +14,7 @@ class Slider;
 // Animations that many screens use, built from simple tweens.
 class TweenExtensions {
 public:
-    // Animate to a first scale, and then back to 1 or to another end.
+    // Animate to a first scale, and then back to 1 or to endScale.
     static Tween DOFullScale(Ref<SceneObject> object, Vector3 to, float upscaleDuration, float downscaleDuration, float delay = 0);
     static Tween DoFullScale(Ref<SceneObject> object, Vector3 popScale, Vector3 endScale, float upscaleDuration, float downscaleDuration,
                              float delay = 0);
@@ -44,11 +44,11 @@ public:
     static Tween DoProperLocalJump(Ref<SceneObject> object, Vector3 to, float power, int hops, float jumpDuration, float landingDuration);
     static Tween DoProperJump(Ref<SceneObject> object, Vector3 to, float power, int hops, float jumpDuration, float landingDuration);
 
-    // Move to a target that may itself be moving. If it is destroyed, its last place counts.
+    // Move to a target that may itself be moving. If the target is destroyed, the object moves to the target's last position.
     static Tween DoDynamicMove(Ref<SceneObject> object, Vector3 from, Ref<SceneObject> target, float duration);
     static Tween DoDynamicJump(Ref<SceneObject> object, Vector3 from, Ref<SceneObject> target, float power, int hops, float duration);
 
-    // Count up or down and call the callback with each new number. DoCountdown begins at 0, which it doesn't report.
+    // Count up or down and call the callback with each new number. DoCountdown counts from 0 to `counter`, without reporting the 0.
     static Tween DoCountdown(const Trackable& owner, int counter, float duration, Callback<int> callback);
     static Tween AnimateProgress(const Trackable& owner, int from, int to, float duration, Callback<int> callback);
 };

@@ -10,8 +10,8 @@ namespace {
 constexpr float Endless = std::numeric_limits<float>::infinity();
 }
 
-// Calls a callback of a tween. Returns false if the tween no longer exists afterwards. Moves the callback out of its slot while it runs:
-// it may kill the tween, and a new tween may then use the slot.
+// Calls a callback of a tween. Returns false if the tween no longer exists afterwards. Moves the callback out of its slot while it runs,
+// because it may kill the tween, and a new tween may then use the slot.
 template <class... Args>
 bool TweenPlayer::Call(uint32_t index, Callback<Args...> TweenSlot::*which, Args... args) {
     auto& slot = _slots[index];
@@ -132,8 +132,7 @@ bool TweenPlayer::Show(uint32_t index, double time) {
     return Call(index, &TweenSlot::onUpdate);
 }
 
-// Plays each round of a sequence to its end before the next one begins.
-// Otherwise, a long frame could skip what happens at the end of a round.
+// Plays each round of a sequence to its end before the next one begins. Otherwise, a long frame could skip the end of a round.
 bool TweenPlayer::ShowSequence(uint32_t index, double time) {
     auto& slot = _slots[index];
     if (slot.duration <= 0)
@@ -192,7 +191,7 @@ bool TweenPlayer::ShowRound(uint32_t index, float place) {
         }
         return true;
     }
-    // Several children may end in a long frame. Advance from one end to the next, so that they end in the right order.
+    // Several children may end in a long frame. Advance from the end of one child to the next, so that they end in the right order.
     while (true) {
         float next = place;
         for (uint32_t child = slot.firstChild; child; child = _slots[child].next) {
@@ -285,7 +284,7 @@ void TweenPlayer::AddChild(Tween sequence, float at, Tween childTween) {
     if (!parent || !child || child->parent || child == parent)
         return;
     if (child->loops < 0)
-        child->loops = 1;  // otherwise the sequence would never get beyond it
+        child->loops = 1;  // otherwise the sequence would never get beyond this tween
     child->parent = sequence._slot;
     child->at = at;
     child->isPaused = false;

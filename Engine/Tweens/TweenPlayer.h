@@ -32,7 +32,7 @@ struct TweenSlot {
     float delayLeft = 0;
     float timeScale = 1;
     double elapsed = 0;
-    float reached = 0;  // the time within the round of a sequence
+    float reached = 0;  // how far a sequence is in its current round, in seconds
 
     const TweenMotion* motion = nullptr;
     const detail::TweenAccess* access = nullptr;
@@ -43,7 +43,7 @@ struct TweenSlot {
     float more[4] = {};  // more parameters of the motion
     std::shared_ptr<const Curve> curve;
 
-    // Link a sequence with its children, in the order of their start times. 0 means none.
+    // The numbers of slots, which link a sequence with its children in the order of their start times. 0 means none.
     uint32_t parent = 0, firstChild = 0, next = 0;
     float at = 0;
     float lastAppended = 0;
@@ -97,7 +97,7 @@ private:
     void Advance(uint32_t slot, float seconds);
     template <class... Args>
     bool Call(uint32_t slot, Callback<Args...> TweenSlot::*which, Args... args);
-    // Each returns false if the tween no longer exists afterwards.
+    // The bool functions below return false if the tween no longer exists afterwards.
     bool Show(uint32_t slot, double time);
     bool ShowSequence(uint32_t slot, double time);
     bool ShowRound(uint32_t slot, float place);

@@ -8,7 +8,7 @@
 
 #include <algorithm>
 
-// Each fix reads the current room from the document itself, because an earlier fix may have replaced it.
+// Each of these functions reads the current room from `userData` again, because an earlier fix may have replaced the room.
 namespace {
 int64_t WonLevels() { return ProgressionModel::Instance().WonLevels(); }
 
@@ -24,7 +24,7 @@ bool FixEmptyRoomData(UserData& userData) {
     return true;
 }
 
-// Starts the current room again, and gives back the stars that its pieces cost today.
+// Removes all built pieces from the current room, and gives the player their stars back.
 void ForceNewArea(UserData& userData) {
     auto& rooms = userData.Get<AreasData>();
     rooms.CurrentAreaData = {.AreaId = rooms.CurrentAreaData.AreaId - 1};
@@ -37,7 +37,7 @@ bool CleanCurrentAreaData(UserData& userData) {
     auto before = current;
     std::erase_if(current.activeTasks, [&](int id) { return !current.GetTaskSettings(id) || current.HasCompletedTask(id); });
     std::erase_if(current.userCompletedTasks, [&](auto& task) { return !current.GetTaskSettings(task.TaskId); });
-    // Pieces that an update has added behind completed ones can be built now.
+    // An update may have added new pieces. If all pieces that they need are completed, they can be built now.
     auto completed = current.CompletedIds();
     for (auto& task : current.Settings()->Graph)
         if (!current.HasCompletedTask(task.Id) && task.IsEligibleToShow(completed) &&
@@ -70,7 +70,7 @@ bool UpgradeCurrentAreaVersion(UserData& userData) {
     return true;
 }
 
-// Each won level gives a star. If the stars in the wallet and the spent ones aren't as many as the won levels,
+// Each won level gives one star. If the stars in the wallet plus the spent stars don't equal the number of won levels,
 // starts the current room again.
 bool ShouldUpdateStars(UserData& userData) {
     if (WalletModel::Instance().Stars() + userData.Get<AreasData>().CalculateSpentStars() == WonLevels())

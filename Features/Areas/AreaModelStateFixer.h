@@ -2,9 +2,9 @@
 
 struct UserData;
 
-// Adapts the saved room and the player's stars to the settings at each login. An update may have added or removed rooms and
-// pieces, or changed their prices.
+// Adapts the saved room and the player's stars to the settings at each login. An update of the game may have added or removed rooms
+// or pieces of furniture, or changed prices.
 class AreaModelStateFixer {
 public:
-    static bool FixIfNeeded(UserData& userData);  // true when anything has changed
+    static bool FixIfNeeded(UserData& userData);  // returns whether userData was changed
 };

@@ -59,7 +59,7 @@ void AreasModel::ClaimTask(const OneAreaTaskSettings& task, int choiceId) {
 
 void AreasModel::AutoCompleteFully() {
     auto& current = CurrentAreaData();
-    auto missing = GetAllUncompletedTaskSettings(false);  // before they count as completed
+    auto missing = GetAllUncompletedTaskSettings(false);
     if (missing.empty())
         return;
     WalletModel::Instance().AddStars(-GetTasksSumStars(missing));
@@ -273,7 +273,7 @@ NOTIFICATION_BADGE(
     },
     [] {
         auto& areas = AreasModel::Instance();
-        // CanFullyComplete ignores the stars for a room with a single piece. So check them here, too.
+        // For a room with a single piece, CanFullyComplete doesn't check whether the player has enough stars. HasTasksForClaim does.
         if (areas.HasNextArea() || (areas.CanFullyComplete() && areas.HasTasksForClaim()))
             return BadgeData::RedMark();
         return BadgeData{.Amount = areas.GetNumberOfClaimableTasks()};

@@ -8,9 +8,9 @@
 struct BalloonHuntSettingsMsg {
     int32_t unlockLevel = 0;  // won levels
     std::vector<Reward> commonRewards, rareRewards, epicRewards;
-    int32_t numOfCommonRewards = 0, numOfRareRewards = 0, numOfEpicRewards = 0;  // number on a board
-    std::vector<int32_t> popPrices;  // by the number of gifts that are already found on the board
-    int32_t maxCompletions = 10;     // number of boards
+    int32_t numOfCommonRewards = 0, numOfRareRewards = 0, numOfEpicRewards = 0;  // gifts of each kind on a board
+    std::vector<int32_t> popPrices;  // coins for a pop; the index is the number of gifts already found on the board
+    int32_t maxCompletions = 10;     // maximum number of boards; after that, the event is over
     RECORD(BalloonHuntSettingsMsg, unlockLevel, commonRewards, rareRewards, epicRewards, numOfCommonRewards, numOfRareRewards,
            numOfEpicRewards, popPrices, maxCompletions)
 
@@ -24,9 +24,9 @@ struct BalloonHuntMsg {
     RECORD(BalloonHuntMsg, id, endTimestamp, settings)
 };
 
-// A gift of the board. It is assigned to a balloon only when one is popped.
+// A gift of the board. It doesn't belong to a balloon: each pop draws one of the gifts that are left.
 struct BalloonReward {
-    int32_t Id = 0;  // from 1
+    int32_t Id = 0;  // starts at 1
     ::Reward Reward;
     RECORD(BalloonReward, Id, Reward)
 };
@@ -36,7 +36,7 @@ struct BalloonHuntState {
     std::vector<BalloonReward> Rewards;
     std::vector<int32_t> ClaimedRewards;
     bool PopUnlocked = false;  // the next pop is paid for
-    int32_t PaidForPop = 0;    // coins for the next pop, until it is used
+    int32_t PaidForPop = 0;    // coins that the player has paid for the next pop; 0 after the pop
     std::vector<int32_t> PoppedBallons, BallonIds;
     int32_t NumCompleted = 0;
     bool Shown = false;

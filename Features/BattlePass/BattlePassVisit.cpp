@@ -11,7 +11,7 @@ static bool Collect(SimulatedPlayer& player) {
     }
     if (!pass.IsActive())
         return false;
-    pass.SetShownFirstTime();  // so the next won level brings stamps
+    pass.SetShownFirstTime();  // otherwise won levels give no points
     pass.AutoClaimAndSave();
     for (int step = 0; step < pass.CurrentRewardIndex(); ++step) {
         if (auto gift = pass.ClaimFreeReward(step)) {
@@ -27,7 +27,7 @@ static bool Collect(SimulatedPlayer& player) {
 }
 
 VISIT(BattlePass, Collect)
-// Compares the collected gifts and not the stamps, because the sync after a login may move the player to the next step.
+// Compares the collected gifts and not the points, because the sync after a login may move the player to the next step.
 PROGRESS(BattlePass, data.Get<std::optional<BattlePass>>(),
          Compose(state.bought, ' ', ToJson(state.battlePassProgress.claimedFreeRewards),
                  ToJson(state.battlePassProgress.claimedPremiumRewards)))

@@ -3,11 +3,11 @@
 #include "Model/Competitions/MatchedCompetition.h"
 #include "Records/Competitions/CarRaceMessages.h"
 
-// The Toy Race: a race of five toy cars. Each won level is a step. The race is over for all when the first three
-// have arrived, and these three win.
+// The Toy Race: a race of five players in toy cars. Each won level moves the player's car one step. The race is over for all players
+// when the first three have arrived, and these three win.
 class CarRaceModel final : public BaseModel<CarRaceModel, MatchedCompetition> {
 public:
-    using Lanes = std::vector<CarRaceLeaderboardUser>;  // always five; an empty lane has a user without an id
+    using Lanes = std::vector<CarRaceLeaderboardUser>;  // always five; in an empty lane, the user's id is 0
 
     CarRaceModel();
 
@@ -17,10 +17,10 @@ public:
     int32_t TargetLevel() const { return Race() ? Race()->targetLevel : 0; }
     bool HasArrived(const LeaderboardUser& user) const { return user.points >= TargetLevel(); }
 
-    // The players in the lanes, when this player last looked and now. A car never changes its lane, and a new one gets a free lane.
+    // The players in the lanes: when this player last looked at the race, and now. Players keep their lanes, new ones get free lanes.
     Lanes LastLanes() const;
     Lanes CurrentLanes() const;
-    void KeepLanes() const;  // called when the player looks at the race
+    void KeepLanes() const;  // saves CurrentLanes as LastLanes, each time the player looks at the race
 
     Routine JoinEvent(int32_t initialPoints) override;
     Routine FetchLeaderboards() override;

@@ -84,8 +84,8 @@ BlackJackSimulationResult BlackJackModel::Deal() {
 
 BlackJackSimulationResult BlackJackModel::CashOut() { return Pay(State()->CashOut()); }
 
-// Adds the points of a deal, and gives the rewards of all milestones that they reach. The points that are
-// left over count for the next one.
+// Adds the points of a deal, and gives the rewards of all milestones that the player reaches with them. The points that are
+// left over count for the next milestone.
 BlackJackSimulationResult BlackJackModel::Pay(BlackJackDeal deal) {
     auto& state = *State();
     BlackJackSimulationResult result{deal, {}};

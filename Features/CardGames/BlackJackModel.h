@@ -7,7 +7,7 @@
 struct MilestoneResult {
     Rewards MilestoneRewards;
     int32_t MilestoneIndex = 0;
-    int32_t TotalMilestonePoints = 0;  // points that it needed
+    int32_t TotalMilestonePoints = 0;  // points that the milestone needed
 };
 
 struct BlackJackSimulationResult {
@@ -16,7 +16,7 @@ struct BlackJackSimulationResult {
 };
 
 // The card game Twenty-One. Each card costs a chip. The player can stop at any time and gets points for the sum of the cards. The target
-// gives most points, but a higher sum gives none.
+// sum gives the most points, but a higher sum gives none.
 class BlackJackModel final : public BaseModel<BlackJackModel, CardGameModel> {
 public:
     BlackJackModel();

@@ -25,7 +25,7 @@ struct BlackJackEventMsg {
 
 enum class BlackJackDealStatus : int32_t { Continue, Lost, BlackJack };
 
-// The result of a card that was dealt, or of stopping: then there is no card.
+// The result after a card was dealt or the player has stopped. `Card` is empty if the player has stopped.
 struct BlackJackDeal {
     std::optional<CardRankInfo> Card;
     BlackJackDealStatus Status = BlackJackDealStatus::Continue;
@@ -33,16 +33,16 @@ struct BlackJackDeal {
 };
 
 struct BlackJackState : CardGameState {
-    RankDeck Table;  // in the order in which they were dealt
-    RankDeck Deck;   // the last one is dealt next
+    RankDeck Table;  // the open cards, in the order in which they were dealt
+    RankDeck Deck;   // the last card is dealt next
     RECORD(BlackJackState, Id, EndTimestamp, Table, Deck, MilestonePoints, MilestoneIndex, TotalPoints, TotalSimulations, BoughtOffer)
 
     std::optional<BlackJackSettings> settings;  // not saved
 
     void Begin();
-    int32_t CurrentSum() const;  // an ace counts 1, pictures count 10
+    int32_t CurrentSum() const;  // an ace counts 1; jack, queen and king count 10
     int32_t GetPointsBySum(int32_t sum) const;
     BlackJackDeal Deal();
     BlackJackDeal CashOut();
-    void PutOnTop(int32_t rank);  // the next card that is dealt gets this rank
+    void PutOnTop(int32_t rank);  // puts a card of this rank on top of the deck
 };

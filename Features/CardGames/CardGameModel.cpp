@@ -78,7 +78,7 @@ void CardGameModel::OnPaid(const StoreTransaction&, Rewards&) {
 
 // ---- Leaderboard
 
-// If the server's list doesn't contain the player, adds a row with the place that the server has sent, which may be far below the others.
+// If the server's list doesn't contain the player, adds a row for the player, whose place may be far below the list.
 void CardGameModel::HoldLeaderboard(std::optional<CardGameLeaderboard> answer) {
     _leaderboard.reset();
     if (!answer || !HeldState())
@@ -90,7 +90,7 @@ void CardGameModel::HoldLeaderboard(std::optional<CardGameLeaderboard> answer) {
         rows->push_back({.userMsg = UserModel::Instance().Me, .points = HeldState()->TotalPoints});
         if (listed > 0 && answer->position >= 1)
             rows->back().MyForcedPosition = answer->position;
-        listed += !isAmongThem;  // if the list has another player at this place, only the pinned row shows this one
+        listed += !isAmongThem;  // if another player of the list has this place, only the pinned row shows the player
     }
     CompetitionRecord record{.id = HeldState()->Id, .endTimestamp = EndTimestamp()};
     for (size_t i = 0; i < listed; ++i)

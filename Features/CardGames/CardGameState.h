@@ -8,14 +8,14 @@
 #include <concepts>
 #include <optional>
 
-// What both card games save. Points lead from one gift to the next, and after the last gift to the first one again.
+// What Higher or Lower and Twenty-One save. Points lead to one gift after the other. After the last gift, the first one comes again.
 struct CardGameState : MiniGameState {
     int32_t MilestonePoints = 0;  // points towards the next gift
     int32_t MilestoneIndex = 0;
     int32_t TotalPoints = 0, TotalSimulations = 0;  // a simulation is one guess or one dealt card
     bool BoughtOffer = false;
 
-    static RankDeck MakeDeck();  // 52 shuffled cards, whose order doesn't change any more
+    static RankDeck MakeDeck();  // returns 52 shuffled cards
 };
 
 struct CardGameSettings : MiniGameSettings {
@@ -25,13 +25,13 @@ struct CardGameSettings : MiniGameSettings {
         previewLevel = 19;
         startPoints = 5;
     }
-    bool IsPlayable() const;  // each gift must need at least one point
+    bool IsPlayable() const;  // false if there are no gifts, or if a gift needs no points
     // Adapts the state to these settings. The server may have changed the gifts of a running event, so the next gift may be gone, or
     // need fewer points than the player has.
     void Fit(CardGameState& state) const;
 };
 
-// An offer without an end time ends with its event.
+// Takes the settings from the server's message. An offer without an end time ends with the event.
 template <std::derived_from<CardGameState> State, class Message>
 void TakeSettings(State& held, const Message& message) {
     held.settings = message.settings;

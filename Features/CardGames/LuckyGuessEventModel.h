@@ -6,7 +6,7 @@
 // The result of a guess.
 struct LuckyGuessSimulationResult {
     bool result = false;       // the guess was right
-    Rewards milestoneRewards;  // the gift that the guess has reached; mostly empty
+    Rewards milestoneRewards;  // the gifts of the milestone that this guess has reached; usually empty
     bool reachedMilestone() const { return !milestoneRewards.empty(); }
 };
 

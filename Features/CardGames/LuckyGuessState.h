@@ -19,8 +19,8 @@ struct LuckyGuessEventMsg {
 };
 
 struct LuckyGuessState : CardGameState {
-    CardRankInfo TopCard;  // face up; the next card is compared with it
-    RankDeck Deck;         // the first one comes next
+    CardRankInfo TopCard;  // the open card; the player guesses whether the next one is higher or lower
+    RankDeck Deck;         // the first card comes next
     std::optional<CardRankInfo> PrevTopCard;
     RECORD(LuckyGuessState, Id, EndTimestamp, TopCard, Deck, MilestonePoints, MilestoneIndex, PrevTopCard, TotalPoints, TotalSimulations,
            BoughtOffer)
@@ -28,6 +28,6 @@ struct LuckyGuessState : CardGameState {
     std::optional<LuckyGuessSettings> settings;  // not saved
 
     void Begin();
-    // Turns over the next card that has another rank; cards of the same rank stay in the deck. Returns whether the guess was right.
+    // Turns over the next card. Skips cards with the rank of the open card, which stay in the deck. Returns whether the guess was right.
     bool Simulate(LuckyGuessTake take);
 };

@@ -6,7 +6,7 @@
 
 #include <optional>
 
-// A step of the event, with its gift.
+// A step of the event Favorite Color, with its gift.
 struct CardMasteryMilestone {
     int32_t points = 0;  // from the previous step to this one
     ::Reward reward;
@@ -41,21 +41,21 @@ struct CardMasteryProgress {
 struct CardMastery {
     int64_t id = 0, endTimestamp = 0;
     CardMasteryProgress currentProgress;
-    // Saved, unlike the settings of most events: if the game is killed before a reached gift was given, the player gets
-    // it even after the event's end.
+    // Saved, unlike the settings of most events. So if the game is killed before it has given a gift, it can still give the
+    // gift after the event's end.
     std::optional<CardMasterySettings> settings;
     RECORD(CardMastery, id, endTimestamp, currentProgress, settings)
 
     CardMastery AsSeen() const;  // without the points that the home screen hasn't shown yet
     const CardMasteryMilestone* NextMilestone() const;  // null after the last one
-    // Moves to the next step if there are enough points, and returns the step that was reached, otherwise null. The points that are
-    // left over count for the step after it.
+    // If there are enough points for the next step, moves to it and returns the reached step. Otherwise returns null. Points that are
+    // left over count for the step after that.
     const CardMasteryMilestone* PassMilestone();
 };
 
 inline void TakeSettings(CardMastery& held, const CardMasteryMsg& message) { held.settings = message.cardMasterySettings; }
 
-// The sprite of the card that stands for the colour.
+// Returns the sprite of the card that stands for the colour.
 constexpr const char* GetCardMasteryTargetCard(CardColor colour) {
     return colour == CardColor::Red ? "card_treasury_red" : "card_treasury_black";
 }

@@ -5,9 +5,9 @@
 #include "Model/BaseModel.h"
 #include "Utility/Event.h"
 
-// The album consists of pictures, and a picture of pieces, which come in packs. A pack is a reward like any other and is opened as soon
-// as it is assigned. Duplicate pieces become shards ("scraps" on the screen), which buy chests. Each complete picture gives a gift, and
-// so does the complete album. After that, the player can start the album again until it ends.
+// The album consists of pictures ("sets" in code), and a picture consists of pieces, which come in packs. A pack is a reward like any
+// other and is opened as soon as it is assigned. Duplicate pieces become shards ("scraps" on the screen), which buy chests. Each complete
+// picture gives a gift, and so does the complete album. The player can then start the same album again, until its end time.
 class CollectionModel : public BaseModel<CollectionModel> {
 public:
     static constexpr int32_t CoinsPerLatePiece = 50;  // for each piece that arrives while no album is started
@@ -29,7 +29,8 @@ public:
     bool IsFinished() const;
     bool ShowMainRewardsFlow() const { return IsAvailable() && State()->ShowMainRewardsFlow; }
 
-    // Null if there is no album. Logins and the end of an album replace the state, so keep the ids of sets and pieces, not pointers.
+    // Returns null if there is no album. Logins and the end of an album replace the state. So don't keep pointers to sets and pieces,
+    // only their ids.
     PuzzleCollectionState* State() const { return IsAvailable() ? &*Saved() : nullptr; }
     int32_t Shards() const { return IsAvailable() ? State()->Shards : 0; }
     std::string SkinName() const { return IsAvailable() ? State()->Settings.themeKey : std::string(); }
@@ -37,8 +38,8 @@ public:
     int GetTotalPieces() const;
     int GetFoundPieces() const;
     int32_t GetDuplicateValue(const CollectionPiece& piece) const;
-    Rewards CurrentRewards() const { return RewardsOf(0); }  // of the next completion
-    Rewards GetClaimedAlbumRewards() const { return RewardsOf(-1); }  // of the last one
+    Rewards CurrentRewards() const { return RewardsOf(0); }  // for completing the album the next time
+    Rewards GetClaimedAlbumRewards() const { return RewardsOf(-1); }  // for the last completion of the album
     std::vector<int32_t> GetPossibleBadgeRewardIds() const;
 
     bool HasRewardsInFamily() const { return IsAvailable() && _puzzleCollectionMsg->settings.familyHasCollectionRewards; }
@@ -52,7 +53,7 @@ public:
     void FinishCollection();    // also asks the server for the next album
     void ClaimPieces(Reward& reward, RewardSource source);  // opens a pack
     void AddShards(int32_t amount);
-    // Returns what was in the chest; empty if there aren't enough shards.
+    // Buys a chest with shards. Returns its contents, or nothing if there aren't enough shards.
     Rewards Craft(const CollectionCraftChest& collectionCraftChest);
     void MarkSetAsSeen(CollectionSet& set);
 
@@ -71,5 +72,5 @@ private:
     void ClaimAlbum();
     void TellServer();
 
-    std::optional<PuzzleCollectionMsg> _puzzleCollectionMsg;  // of the last login
+    std::optional<PuzzleCollectionMsg> _puzzleCollectionMsg;  // from the last login answer
 };

@@ -2,7 +2,7 @@
 
 #include "Records/Collection/PuzzleCollectionMsg.h"
 
-// The sprites of an album, which have the name of its theme and are part of the game. An album with a new
+// Finds the sprites and texts of an album, whose names contain the album's theme. They are part of the game, so an album with a new
 // theme needs an update of the game.
 class CollectionResourceManagement {
 public:

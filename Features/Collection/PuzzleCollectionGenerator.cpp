@@ -18,8 +18,8 @@ class PackFilling {
 public:
     explicit PackFilling(PuzzleCollectionState& album) : _album(album) {}
 
-    // Draws from a picture of a random rarity. If there is no piece left for this pack, tries the rarer pictures and then all. If the
-    // pack already contains every piece, draws one of them again.
+    // Draws a piece from a picture of a random rarity. If these pictures have no suitable piece that isn't in this pack yet, tries the
+    // rarer pictures and then all. If there is still none, draws any piece.
     CollectionPiece& Draw(bool mustBeNew) {
         auto rarity = RollRarity();
         auto sets = GetSets([=](auto& set) { return set.Rarity == rarity; });

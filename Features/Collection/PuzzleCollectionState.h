@@ -23,7 +23,7 @@ struct PuzzleCollectionState {
     int32_t Shards = 0;
     bool IsStarted = false;
     bool ShowMainRewardsFlow = false;  // the album is complete and hasn't been started again
-    int32_t TotalOpenPieces = 0;       // since it was last completed
+    int32_t TotalOpenPieces = 0;       // pieces from packs since the album was last completed
     int64_t StartTimestamp = 0;
     RECORD(PuzzleCollectionState, Id, NumCompletion, Sets, Settings, Shards, IsStarted, ShowMainRewardsFlow, TotalOpenPieces,
            StartTimestamp)

@@ -3,11 +3,11 @@
 #include "Model/Competitions/MatchedCompetition.h"
 #include "Records/Competitions/CookieRushMessages.h"
 
-// A short competition that starts when the player joins, with unlimited lives. The points are cookies, which
-// full streaks give in won levels.
+// A short competition that starts when the player joins, with unlimited lives. The points are cookies. In a won level, the player gets
+// them for full streaks, which are cards played one after the other.
 class CookieRushModel final : public BaseModel<CookieRushModel, MatchedCompetition> {
 public:
-    bool ClaimLifeReward = false;  // the player has just joined and got the gift for it; the home screen shows that
+    bool ClaimLifeReward = false;  // the player has just joined and got LifeReward(), which the home screen still has to show
 
     CookieRushModel();
 
@@ -25,7 +25,8 @@ public:
 
 private:
     const CookieRush* Rush() const { return MessageOf<CookieRush>(); }
-    int64_t SeenId() const override { return Rush() ? Rush()->eventEndTimestamp : 0; }  // there is no id before the player has joined
+    // Returns the end time, because there is no id before the player has joined.
+    int64_t SeenId() const override { return Rush() ? Rush()->eventEndTimestamp : 0; }
     void UpdateEvent(std::optional<CookieRush> newRush);
     Routine UpdateLeaderboardPoints(int32_t amountToAdd) override;
     Routine SendFinish(int64_t id, FinalPlace place) override;

@@ -27,8 +27,8 @@ bool DailyBonusModel::CanClaim() const {
     return last == 0 || (now.Hour() >= StartHour && !TimeUtil::AreSameDates(now, TimeUtil::ConvertToLocal(last)));
 }
 
-// Whether the player has missed a day, in the player's time zone as in CanClaim. Only the server's time counts, because a wrong clock
-// must not cost the player the week.
+// Returns whether the player has missed a day, in the player's time zone, as in CanClaim. Waits for the server's time. Otherwise the
+// player could lose the rest of the week because of a wrong clock.
 bool DailyBonusModel::ShouldResetConfig() const {
     if (!CurrentConfig())
         return true;  // the settings contain fewer weeks than before

@@ -71,7 +71,7 @@ void DailyCoinsModel::ScheduleNotifications() {
 MODEL(DailyCoinsModel)
 PART_OF_USER_DATA(DailyCoinsState, DailyCoinsState)
 
-// For the first coins of the day.
+// The badge for the first coins of the day.
 NOTIFICATION_BADGE(
     FreeGift, [](auto& badge) { badge.Follow(DailyCoinsModel::Instance().ModelUpdated); },
     [] {
@@ -79,7 +79,7 @@ NOTIFICATION_BADGE(
         return BadgeData::MarkIf(coins.IsEnabled() && coins.CanClaim() && coins.IsFirstOfTheDay());
     })
 
-// On the button that leads to the shop, for players who have never bought anything.
+// The badge on the button that leads to the shop, for players who have never bought anything.
 NOTIFICATION_BADGE(
     DailyCoin, [](auto& badge) { badge.Follow(DailyCoinsModel::Instance().ModelUpdated); },
     [] {

@@ -6,7 +6,7 @@
 #include "Records/Rewards/Reward.h"
 #include "Utility/Event.h"
 
-// Some free coins each day. For the later ones, the player has to watch a video.
+// Gives the player free coins several times a day. Later on the same day, the player has to watch a video for them.
 class DailyCoinsModel : public BaseModel<DailyCoinsModel> {
 public:
     Event<> ModelUpdated{"daily coins"};

@@ -5,12 +5,12 @@
 
 #include <optional>
 
-// A quest: what a family member wishes for, and the treat that the player gets for it. After each quest there
+// A quest that a family member gives the player for the next levels, and the treat that the player gets for it. After each quest there
 // is a break ("reroll" in code).
 struct QuestData {
     ::QuestType QuestType{};
     int32_t Progress = 0, Target = 0;
-    int64_t ExpirationTimestamp = 0;  // during a break, the time at which it began
+    int64_t ExpirationTimestamp = 0;  // end of the quest; during a break, the time at which the break began
     int64_t RerollTimestamp = 0;      // end of the break; 0 if there was none yet
     ::Reward Reward;
     RECORD(QuestData, QuestType, Progress, Target, ExpirationTimestamp, RerollTimestamp, Reward)
@@ -28,7 +28,7 @@ struct FamilyCharacterData {
     std::optional<::QuestData> QuestData;
     RECORD(FamilyCharacterData, CharacterId, IsUnlocked, LastClaimTimestamp, QuestData)
 
-    // Null for a member that the settings no longer contain. Call the functions below only for others.
+    // Returns null for a family member that the settings no longer contain. Don't call the functions below for such a member.
     const FamilyCharacterSettings* Settings() const { return FamilySettings::Instance().GetSettingsByCharacterId(CharacterId); }
     bool HasReachedUnlockLevel() const;
     bool CanUnlock() const { return !IsUnlocked && HasReachedUnlockLevel(); }
@@ -42,7 +42,7 @@ private:
     bool TakeNextQuest();
 };
 
-// The bar that sticky notes fill, and its chest.
+// The current milestone. The player gets sticky notes for quests. They fill a bar on the screen, and then open a chest.
 struct QuestCurrentMilestoneSettings {
     bool Initialized = false;
     int32_t Target = 0, RewardId = 0;
@@ -55,6 +55,6 @@ struct FamilyData {
     std::optional<QuestCurrentMilestoneSettings> QuestMilestone;
     RECORD(FamilyData, Characters, QuestMilestone)
 
-    bool HasMilestone() const;  // whether there is a bar and a chest
+    bool HasMilestone() const;  // false if there is none, or if the settings no longer contain its chest
     void StartNewMilestone();
 };

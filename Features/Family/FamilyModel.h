@@ -6,15 +6,15 @@
 
 enum class QuestState : uint8_t { Active, Reroll };  // a quest, or the break before the next one
 
-// The family, whose members first wait at the door and then live in the house. Each of them has a quest for the player's levels, and
-// gives a treat for it. Some treats are sticky notes, which fill a bar and then open a chest. Screens keep the ids of members and not
-// pointers, because a login replaces the records.
+// The family, whose members the player unlocks one after the other. Each unlocked member has a quest for the player's levels, and gives a
+// treat for it. Some treats are sticky notes, which fill the bar of a milestone and then open its chest. Screens keep the ids of members
+// instead of pointers, because a login replaces the records.
 class FamilyModel final : public BaseModel<FamilyModel> {
 public:
     Event<> OnFamilyUnlocked{"family unlocked"};
     Event<FamilyCharacterId> OnCharacterUnlocked{"somebody of the family unlocked"}, OnClaimedTreat{"treat claimed"},
         OnBuyTreat{"treat bought"};
-    // Members whose quest was completed in the last level, until a screen has shown it.
+    // Members whose quest was completed in the last level, until a screen has shown this.
     std::vector<FamilyCharacterId> LastLevelCompleted;
 
     bool HasReachedUnlockedLevel() const { return LastLevelWon() >= FamilySettings::Instance().UnlockLevel; }
@@ -24,15 +24,15 @@ public:
     QuestState CurrentState(FamilyCharacterId id);  // also ends a quest or a break whose time is up
     int32_t CalculateBuyPrice(FamilyCharacterId id) const { return Find(id)->Settings()->StartReviveCost; }
 
-    const QuestCurrentMilestoneSettings* CurrentMilestoneSettings() const;  // null if there is no bar
-    std::vector<Reward> GetCurrentRewards() const;                          // what is in its chest
+    const QuestCurrentMilestoneSettings* CurrentMilestoneSettings() const;  // null if there is no milestone
+    std::vector<Reward> GetCurrentRewards() const;                          // what is in the milestone's chest
     bool CanClaimMilestone() const;
 
     void UnlockFamily();
     void UnlockCharacter(FamilyCharacterId id);
     bool ClaimQuest(FamilyCharacterId id);                // returns whether there was a treat
-    bool BuyTreat(FamilyCharacterId id, int64_t price);   // ends a break; returns whether there was one
-    std::vector<Reward> ClaimMilestone();  // pays for the chest with sticky notes, and starts the next bar
+    bool BuyTreat(FamilyCharacterId id, int64_t price);   // starts the next quest; returns false if there was no break
+    std::vector<Reward> ClaimMilestone();  // opens the chest for sticky notes, and starts the next milestone
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void OnLevelFinished(const LevelFinishedArgs& args) override;
@@ -40,5 +40,5 @@ public:
 
 private:
     FamilyCharacterData* FindData(FamilyCharacterId id) const;
-    std::vector<FamilyCharacterData*> Family() const;  // without those that the settings no longer contain
+    std::vector<FamilyCharacterData*> Family() const;  // without members that the settings no longer contain
 };

@@ -10,7 +10,7 @@
 namespace {
 using Level = const LevelFinishedArgs&;
 
-// Only counts in levels that have it as a goal.
+// Returns how many objects of this kind were cleared. They only count in levels that have them as a goal.
 template <LevelGoalsType goal>
 int32_t Cleared(Level level) {
     auto found = level.CompletedGoals.find(goal);

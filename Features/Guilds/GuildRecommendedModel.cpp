@@ -10,7 +10,7 @@
 #include <algorithm>
 
 Answer<GuildRecommendedModel::Guilds> GuildRecommendedModel::GetRecommendedGuilds() {
-    int64_t age = GameTime::UtcNowTimestamp() - _lastFetchedTimestamp;  // below 0 if the clock was ahead then
+    int64_t age = GameTime::UtcNowTimestamp() - _lastFetchedTimestamp;  // below 0 if the clock was ahead at the last request
     if (!_lastFetchedGuilds.empty() && age >= 0 && age < KeptFor)
         co_return _lastFetchedGuilds;
     auto response = co_await GetRecommendedGuildsRequest{}.Send();

@@ -64,7 +64,7 @@ Routine GuildsModel::Ask(bool forShards) {
         if (chat == _chat)
             OnMessage(*response->donationMessage);
     } else {
-        co_await FetchMessages();  // the request may have arrived without an answer
+        co_await FetchMessages();  // the server may have the request, although its answer got lost
         if (chat == _chat && known() == before)
             OnRequestUnanswered.Raise();
     }
@@ -72,7 +72,8 @@ Routine GuildsModel::Ask(bool forShards) {
         onItsWay = 0;
 }
 
-// Gets the gifts, which wait on the server. Called whenever another member has helped, also if that was while the game was closed.
+// Fetches the lives or shards that other members have given, which wait on the server. Called whenever another member has helped, also
+// if the game was closed at that time.
 void GuildsModel::UpdateHelp(const GuildMessage& message) {
     if (!message.IsMine())
         return;
@@ -94,7 +95,7 @@ bool GuildsModel::CanHelp(const GuildMessage& guildMessage) const {
 RunningRoutine GuildsModel::DonateLife(Message guildMessage) { return StartRoutine(Donate(std::move(guildMessage), false)); }
 RunningRoutine GuildsModel::DonateShard(Message guildMessage) { return StartRoutine(Donate(std::move(guildMessage), true)); }
 
-// The player gets the coins at once, whatever the server answers later.
+// Helps a member. The player gets coins for this at once, whatever the server answers later.
 Routine GuildsModel::Donate(Message message, bool isShard) {
     if (!(isShard ? message->collectionDonationMessage : message->donationMessage) || !CanHelp(*message) ||
         !message->TakeUp(UserModel::UserId()))
@@ -124,7 +125,7 @@ void GuildsModel::ClaimBattlePassGift(Message guildMessage) {
 // Saves the deal to the disk before the request. The server may process the request although its answer gets lost or the game ends.
 // Returns false if the deal can't be saved.
 bool GuildsModel::Note(GuildDeal deal) {
-    constexpr size_t MostDeals = 100;  // some never get an answer
+    constexpr size_t MostDeals = 100;  // some deals never get an answer
     auto& data = Data<GuildsData>();
     if (!data.FindDeal(deal.messageId))
         data.deals.push_back(deal);
@@ -137,7 +138,7 @@ Routine GuildsModel::AskFor(GuildDeal deal) {
     if (Note(deal))
         co_await AskServer(deal);
     if (Data<GuildsData>().FindDeal(deal.messageId))
-        FetchLater();  // SettleDeals repeats the request when the chat is there
+        FetchLater();  // SettleDeals repeats the request when the chat has been fetched
 }
 
 Routine GuildsModel::AskServer(GuildDeal deal) {
@@ -183,9 +184,9 @@ void GuildsModel::Pay(int64_t messageId) {
         OnSuccessClaimBattleGift.Raise(gift->second);
 }
 
-// Settles the open deals by the whole chat:
-// - If the message still offers the deal, the server hasn't processed it. Sends the request again.
-// - If the message doesn't offer it any more, the deal is done.
+// Compares the open deals with the whole chat:
+// - If the message still offers the deal, the server hasn't processed the request. Sends the request again.
+// - If the message doesn't offer the deal any more, the deal is done.
 // - If the message is gone, the deal may be done. Pays or gives the coins, but keeps the deal: a player who has left the guild may come
 //   back and find the message still open.
 void GuildsModel::SettleDeals(std::span<GuildMessage> chat) {
@@ -194,7 +195,7 @@ void GuildsModel::SettleDeals(std::span<GuildMessage> chat) {
             continue;
         auto message = std::find_if(chat.begin(), chat.end(), [&](auto& item) { return item.id == deal.messageId; });
         if (message == chat.end() && _messagesById.contains(deal.messageId))
-            continue;  // the answer is older than the message
+            continue;  // the fetched chat is older than the message
         if (message == chat.end())
             Pay(deal.messageId);
         else if (message->TakeUp(UserModel::UserId()))

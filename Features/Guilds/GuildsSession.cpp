@@ -5,7 +5,7 @@
 #include "Utility/Log.h"
 
 GuildsSession::GuildsSession() {
-    // A message that can't be read throws here. That is reported, and the next message is processed as usual.
+    // This callback throws if the message can't be read. The exception is reported, and the next message is processed as usual.
     OnMessageHandler.Subscribe(*this, [this](const std::string& text) {
         auto message = FromJson<GuildMessage>(text);
         OnGuildMessage.Raise(message);

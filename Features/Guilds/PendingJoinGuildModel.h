@@ -3,12 +3,12 @@
 #include "Communication/DWebSocket.h"
 #include "Model/BaseModel.h"
 
-// The private guilds that the player has asked to join. As long as one of them may answer, a web socket is open. The first one that
-// accepts the player ends all other requests.
+// The private guilds that the player has asked to join. As long as one of them may answer, a web socket is open. When a guild
+// accepts the player, all other requests end.
 class PendingJoinGuildModel : public BaseModel<PendingJoinGuildModel> {
 public:
     Event<> OnPrivateJoinRequestSent{"join request sent"};
-    Event<> OnRequestUpdated{"join request over"};  // without getting into a guild
+    Event<> OnRequestUpdated{"join request over"};  // open requests have ended, but no guild has accepted the player
 
     bool IsPendingRequest(int64_t guildId) const;
 

@@ -82,7 +82,7 @@ HappyMealChoices HappyMealCurrentStage::Judge() {
     return judged;
 }
 
-// ---- Book
+// ---- Stages
 
 void HappyMealState::Begin() {
     Stage = HappyMealCurrentStage::Create(settings->stage.front());
@@ -117,7 +117,7 @@ HappyMealActionResult HappyMealModel::PickJar(HappyMealJar jar) {
     return result;
 }
 
-// The server may have reduced the number of pages while the event is running, so StageIndex may be beyond the last one.
+// The server may have reduced the number of stages while the event is running, so StageIndex may be beyond the last stage.
 Rewards HappyMealModel::MoveToNextStage() {
     auto& state = *State();
     AnalyticsTracker::LogEvent("HappyMealClearStage", {{"stageIndex", state.StageIndex}});

@@ -6,18 +6,18 @@
 
 // The result of placing a jar.
 struct HappyMealActionResult {
-    size_t JarIndex = 0;  // its place on the shelf
+    size_t JarIndex = 0;  // the jar's place on the shelf, from 0
     HappyMealChoice UserChoice;
     bool AllJarUsed = false;       // the shelf was full and has been checked
     HappyMealChoices PrevChoices;  // the checked shelf
     bool SameOrder = false;        // the player had tried this order before, and got back what the jars have cost
-    bool NewStage = false;         // all jars were right, and the next page begins
-    ::Reward Reward;               // for the finished page
-    Rewards MainRewards;           // for the whole book, if this was its last page
+    bool NewStage = false;         // all jars were right, and the next stage begins
+    ::Reward Reward;               // for the finished stage
+    Rewards MainRewards;           // for all stages together; empty if this wasn't the last stage
 };
 
-// The game Secret Recipe. The player puts spice jars on a shelf and has to find out their right order. Each jar that
-// is placed costs a rainbow jar.
+// The game Secret Recipe. The player puts spice jars on a shelf and has to find out their right order. Each jar that is placed costs a
+// rainbow jar. Each stage has an order of its own, and is shown as a page of a recipe book.
 class HappyMealModel final : public BaseModel<HappyMealModel, MiniGameModel>, public IMiniGame {
 public:
     HappyMealModel() : BaseModel(RewardType::RainbowJar) {}
@@ -32,7 +32,7 @@ public:
     int GetNumUnusedJars() const;
     void ResetState();
     // Prepares the tutorial: the first jar on the tray is right for the first place, and the second jar is wrong for the second
-    // place. The player has at least five rainbow jars.
+    // place. Gives rainbow jars if the player has fewer than five.
     void RigForTutorial();
 
     int32_t EarnedBy(const LevelFinishedArgs& level) const override;
@@ -56,5 +56,5 @@ private:
     const HappyMealSettings* HeldSettings() const override { return HeldState() && State()->settings ? &*State()->settings : nullptr; }
     BasicWallet& Wallet() const override;
     void OnEarned(int32_t amount) override { State()->TotalEarnedPoints += amount; }
-    Rewards MoveToNextStage();  // returns the rewards for the whole book if this was the last page
+    Rewards MoveToNextStage();  // after the last stage, returns the rewards for all stages together
 };

@@ -5,7 +5,7 @@
 
 #include <optional>
 
-// A page of the book: a number of jars whose order the player has to find out.
+// A stage of the game: a number of jars whose order the player has to find out.
 struct HappyMealStage {
     int32_t numJars = 0;
     ::Reward reward;
@@ -14,7 +14,7 @@ struct HappyMealStage {
 
 struct HappyMealSettings : MiniGameSettings {
     std::vector<HappyMealStage> stage;
-    std::vector<Reward> mainRewards;  // for the whole book
+    std::vector<Reward> mainRewards;  // for all stages together
     RECORD(HappyMealSettings, unlockLevel, previewLevel, startPoints, stage, mainRewards)
 
     HappyMealSettings() { startPoints = 3; }
@@ -50,15 +50,15 @@ struct HappyMealCell {
 // A jar on the tray.
 struct HappyMealDeckJar {
     HappyMealJar Jar;
-    bool Used = false;  // it is on the shelf
+    bool Used = false;  // the jar is on the shelf
     RECORD(HappyMealDeckJar, Jar, Used)
 };
 
 // A place on the shelf, with the jar that the player has put there.
 struct HappyMealChoice {
     HappyMealJar Jar;
-    bool CanReveal = false;  // it has been checked
-    bool Hit = false;        // it is the right jar
+    bool CanReveal = false;  // the jar was checked
+    bool Hit = false;        // the jar belongs there
     RECORD(HappyMealChoice, Jar, CanReveal, Hit)
 };
 struct HappyMealChoices {
@@ -69,19 +69,19 @@ struct HappyMealChoices {
     int Hits() const;
 };
 
-// The current page: the right order of the jars, the tray and the shelf.
+// The current stage: the right order of the jars, the tray and the shelf.
 struct HappyMealCurrentStage {
     std::vector<HappyMealCell> Cells;  // the right order
     std::vector<HappyMealDeckJar> Deck;  // the tray, with the jars whose place hasn't been found yet
     HappyMealChoices CurrentChoices;
     std::vector<HappyMealChoices> PrevChoices;  // checked shelves, the oldest first
-    std::vector<int32_t> ChosenIds;             // all kinds, in the order of the tray
+    std::vector<int32_t> ChosenIds;             // all kinds of jars, in the order of the tray
     ::Reward Reward;
     RECORD(HappyMealCurrentStage, Cells, Deck, CurrentChoices, PrevChoices, ChosenIds, Reward)
 
     static HappyMealCurrentStage Create(const HappyMealStage& stage);
 
-    size_t Place(HappyMealJar jar);  // puts it on the first free place, and returns that place
+    size_t Place(HappyMealJar jar);  // puts the jar on the first free place, and returns the index of this place
     bool IsFull() const;
     // Checks the full shelf and returns it. Right jars stay on the shelf, all others go back to the tray.
     HappyMealChoices Judge();

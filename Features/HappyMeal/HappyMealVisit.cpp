@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-// Chooses a jar that wasn't wrong at this place before.
+// Chooses a jar that the player hasn't tried yet at the next free place.
 static HappyMealJar Choose(const HappyMealCurrentStage& stage) {
     auto& places = stage.CurrentChoices.Choices;
     auto free = static_cast<size_t>(std::find_if(places.begin(), places.end(), [](auto& choice) { return !choice.Jar.CanShow(); }) -

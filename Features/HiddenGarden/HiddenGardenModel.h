@@ -3,8 +3,8 @@
 #include "Features/HiddenGarden/HiddenGardenState.h"
 #include "GameMechanics/Data/RewardType.h"
 
-// The game Hidden Garden. A glove removes a tile of grass. A card is found when no grass covers it any more. When all cards of a bed are
-// found, the player can collect its pot, and the next bed begins.
+// The game Hidden Garden. The player spends gloves to remove the grass from a table, shown as a garden bed. A card is found when no grass
+// covers it any more. When all cards of a table are found, the player can collect its gifts, shown as a pot, and the next table begins.
 class HiddenGardenModel final : public BaseModel<HiddenGardenModel, MiniGameModel> {
 public:
     HiddenGardenModel() : BaseModel(RewardType::Gloves) {}
@@ -18,10 +18,10 @@ public:
     std::optional<HiddenGardenCard> OnCellClicked(CellId cell);
 
     bool HasClaimed(int32_t tableStage) const;
-    bool CanClaim(int32_t tableStage) const;  // its bed is finished; also true if the player has collected it
+    bool CanClaim(int32_t tableStage) const;  // true once the table is finished, even if the player has collected its gifts
     bool HasRewardsForClaim() const;
-    Rewards Claim(int32_t tableStage);  // returns what the player has got; empty if the pot can't be collected
-    Rewards ClaimLastGardens();         // gives the pots that weren't collected before their garden ended
+    Rewards Claim(int32_t tableStage);  // gives the gifts of a table and returns them; empty if they can't be collected
+    Rewards ClaimLastGardens();         // gives the gifts that weren't collected before the event ended
 
     void AddGloves(int32_t amount);  // as if won levels had given them
     void ResetState();
@@ -35,7 +35,7 @@ public:
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:
-    // Null if no bed could be created: then there is no event.
+    // Returns null if no table could be created. In this case, there is no event.
     const HiddenGardenState* HeldState() const override { return HasData() && State() && State()->CurrentTable ? &*State() : nullptr; }
     const HiddenGardenSettings* HeldSettings() const override { return HeldState() && State()->settings ? &*State()->settings : nullptr; }
     BasicWallet& Wallet() const override;

@@ -20,9 +20,9 @@ struct HiddenGardenMsg {
 };
 
 struct HiddenGardenState : MiniGameState, UncollectedGifts {
-    std::vector<int32_t> ClaimedRewards;  // stages whose pot was collected
+    std::vector<int32_t> ClaimedRewards;  // indices of the tables whose gifts were collected
     std::optional<HiddenGardenTable> CurrentTable;
-    int32_t CurrentTableNum = 0;  // index of the current bed; the number of beds once the garden is finished
+    int32_t CurrentTableNum = 0;  // index of the current table; the number of tables once all are finished
     bool FullCompleted = false;
     int32_t TotalGlovesEarned = 0;
     RECORD(HiddenGardenState, Id, EndTimestamp, ClaimedRewards, CurrentTable, CurrentTableNum, FullCompleted, TotalGlovesEarned,
@@ -32,7 +32,7 @@ struct HiddenGardenState : MiniGameState, UncollectedGifts {
 
     void Begin();
     void MoveToNextTable();
-    bool InitCurrentTable();  // false if there is no further bed, or if its cards find no room
+    bool InitCurrentTable();  // returns false if there is no further table, or no room for its cards
     int GetMaxGloves() const;
     bool IsReachedMaxGloves() const { return TotalGlovesEarned >= GetMaxGloves(); }
 };

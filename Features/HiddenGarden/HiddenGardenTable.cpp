@@ -41,7 +41,7 @@ bool HiddenGardenTable::IsCompleted() const {
     return std::all_of(Cards.begin(), Cards.end(), [](auto& card) { return card.Revealed; });
 }
 
-// ---- New beds
+// ---- New tables
 
 // Returns the cells for this shape at a random free place; empty if it fits nowhere.
 static std::vector<CellId> FindRoom(const HGTableSecret& secret, const std::vector<HiddenGardenCell>& cells,
@@ -68,7 +68,7 @@ std::optional<HiddenGardenTable> HiddenGardenTable::Create(int32_t order, const 
         for (int32_t column = 0; column < table.colNum; ++column)
             created.Cells.push_back({.RowId = row, .ColId = column, .TileId = tiles.Range(0, 2) ? PlainGrass : tiles.Range(0, Tiles)});
 
-    auto secrets = table.secrets;  // the largest ones first, and of these the most turned
+    auto secrets = table.secrets;  // the largest shapes first; of equally large ones, the most turned first
     std::stable_sort(secrets.begin(), secrets.end(), [](auto& one, auto& other) {
         return std::pair(one.numCells, std::abs(one.angle)) > std::pair(other.numCells, std::abs(other.angle));
     });
@@ -123,7 +123,7 @@ std::vector<CardRankInfo> HiddenGardenGoalsCombinator::Get(Hand hand, size_t num
             cards.push_back({rank, card.CardSuit});
         return cards;
     }
-    case RoyalFlush:  // up to the ace
+    case RoyalFlush:  // ends with the ace
         card = {(Ace - number + Ranks) % Ranks + 1, CardSuit::Clubs};
         break;
     default: break;

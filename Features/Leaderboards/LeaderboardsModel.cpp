@@ -14,7 +14,7 @@
 #include <algorithm>
 
 namespace {
-// Moves the player up by one place. Once that place is in the list, the player's row replaces the last one.
+// Moves the player up by one place. Once that place is in the list, the player's row replaces the last row.
 void MoveUpIn(std::vector<LeaderboardUser>& list, int32_t& position, const LeaderboardUser& me) {
     if (position > 1)
         --position;

@@ -23,8 +23,8 @@ public:
     int32_t GlobalPosition() const { return Lists().globalPosition; }
     int32_t LocalPosition() const { return Lists().localPosition; }
 
-    // The player's rows in the lists of the world and the country. If the player is in neither list, the separate row that the server
-    // has sent. Empty before the first answer.
+    // Returns the player's rows in the lists of the world and the country. If the player is in neither list, returns the separate row
+    // that the server has sent. Empty before the first answer.
     std::vector<LeaderboardUser*> MyEntries();
     void SortPlayerLeaderboards();
 

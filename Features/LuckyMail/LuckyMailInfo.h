@@ -10,12 +10,13 @@ struct LuckyMail {
     int64_t id = 0, endTimestamp = 0;
     int32_t unlockLevel = 0, previewLevel = 0;  // won levels
     int64_t rerunCost = 0;
-    std::vector<int32_t> coinsReviveCost;
-    bool globalReviveCost = false;  // if true, the price depends on the number of socks mended in this run, otherwise on the round
+    std::vector<int32_t> coinsReviveCost;  // prices for continuing a run after a letter with a sock
+    bool globalReviveCost = false;  // index of coinsReviveCost: if true, how often the player has continued the run; otherwise the round
     RECORD(LuckyMail, id, endTimestamp, unlockLevel, previewLevel, rerunCost, coinsReviveCost, globalReviveCost)
 };
 
-// The current run. It is saved with each letter that the player opens. So closing the game neither undoes a sock nor loses gifts.
+// The current run, in which the player opens letters with gifts. A letter with a sock ends the run, unless the player pays. The run is
+// saved with each letter. So closing the game neither undoes a sock nor loses gifts.
 struct LuckyMailRun {
     bool Failed = false;  // the last letter contained a sock
     std::vector<Reward> ClaimedRewards;

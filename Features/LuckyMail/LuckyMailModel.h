@@ -27,13 +27,13 @@ public:
     const LuckyMailLevel& CurrentLevelSettings() const;
     bool IsReachedEnd() const { return Info()->CurrentIndex >= std::ssize(CurrentConfig().levels); }
 
-    // Starts a run. The first one of an event is free. Returns false if the coins for another one are missing.
+    // Starts a run. The first run of an event is free. Returns false if the player lacks the coins for another run.
     bool StartLuckyMail();
-    Reward DrawReward();  // LuckyDrawFail for a sock. The next call draws from the remaining letters of the round.
-    std::vector<Reward> GetOtherRewards() const;  // what was in the other letters
+    Reward DrawReward();  // returns LuckyDrawFail for a sock. The next call draws from the remaining letters of the round.
+    std::vector<Reward> GetOtherRewards() const;  // what was in the other letters of the round
     void MoveToNextSlot();
     int64_t GetRevivePrice() const;
-    bool OnContinue();  // mends the sock; returns false if the coins are missing
+    bool OnContinue();  // pays to continue after a sock; returns false if the player lacks the coins
     std::vector<Reward> ClaimRewards();
     void GiveUp();
     int64_t LastClaimTimestamp() const;  // when the last run ended

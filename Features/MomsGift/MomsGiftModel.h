@@ -4,7 +4,7 @@
 #include "GameMechanics/Data/MomsGift.h"
 #include "Model/BaseModel.h"
 
-// Mom's Gift. With each win in a row, the next level starts with one more gift. A lost level takes them all away.
+// Mom's Gift. With each win in a row, the next level starts with one more gift. After a lost level, there are no gifts.
 class MomsGiftModel : public BaseModel<MomsGiftModel> {
 public:
     bool Unlocked() const;

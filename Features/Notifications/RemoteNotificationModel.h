@@ -23,7 +23,7 @@ private:
     Routine SendToken(std::string newToken);
 
     std::unique_ptr<IPushMessaging> _messaging;
-    std::string _waitToken;  // came before the login
+    std::string _waitToken;  // a token that arrived before the login
     RunningRoutine _update;
     bool _initialized = false;
 };

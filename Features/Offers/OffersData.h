@@ -9,7 +9,7 @@ struct TimedOfferData {
     int64_t endTimestamp = 0, shownTimestamp = -1;
     RECORD(TimedOfferData, endTimestamp, shownTimestamp)
 
-    // These two aren't saved. The settings come with each login.
+    // The next two members aren't saved. The settings come with each login.
     std::optional<Settings> offersSettings;
     bool isShownInThisSession = false;
 

@@ -12,7 +12,7 @@ std::optional<Rewards> ThreeWayOfferModel::FindRewards(std::string_view productI
     for (auto& bundle : settings.OfferSettings) {
         if (bundle.ProductId == productId)
             return bundle.Rewards;
-        // The largest bundle comes first, so that its best reward stays the last one.
+        // The settings list the largest bundle last. Put its rewards first, so that merging keeps their order, with the best reward last.
         all.insert(all.begin(), bundle.Rewards.begin(), bundle.Rewards.end());
     }
     return settings.AllOffersSettings.ProductId == productId ? std::optional(Reward::MergeRewards(all)) : std::nullopt;

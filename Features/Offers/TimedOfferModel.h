@@ -6,19 +6,19 @@
 #include "Model/Payments/PaymentResolverManager.h"
 #include "Records/Login/LoginMessages.h"
 
-// Base class of an offer that ends at a certain time. The server sends it with the login and with each sync. `held` is its member in
-// OffersData, and `sent` its member in the server's message.
+// Base class of an offer that ends at a certain time. The server sends the offer with the login and with each sync. `held` is the
+// offer's member in OffersData, and `sent` its member in the server's message.
 template <class Self, auto held, auto sent, RewardSource source>
 class TimedOfferModel : public BaseModel<Self>, public ILiveEvent, public IPaymentResolver {
 public:
     auto& Offer() const { return Model::Data<OffersData>().*held; }
-    // Whether the player has won enough levels for it. Also true after its end, so that a late payment still gets it.
+    // Returns whether the player has won enough levels for the offer. Also true after its end, so that a late payment still buys it.
     bool IsOfferAvailable() const {
         auto* settings = Model::HasData() && Offer() && Offer()->offersSettings ? &*Offer()->offersSettings : nullptr;
         return settings && !settings->IsEmpty() && Model::LastLevelWon() >= settings->EnabledFromLevel;
     }
     bool IsOfferActive() const { return IsOfferAvailable() && !Offer()->IsCompleted(); }
-    // Whether it may open by itself, once per run of the game.
+    // Returns whether the offer may open by itself, once per run of the game.
     bool CanShow() const { return IsOfferActive() && !Offer()->isShownInThisSession; }
     void OnShown() { Offer()->isShownInThisSession = true; }
 

@@ -4,7 +4,7 @@
 #include "Records/Opinion/FeedbackSettingsMsg.h"
 #include "Utility/Event.h"
 
-// Asks the player for an opinion with a form on the web, once for each id of a form.
+// Asks the player to fill in a form on the web, once for each form. A new form has a higher id.
 class FeedbackModel : public BaseModel<FeedbackModel> {
 public:
     Event<> OnOpenEvent{"feedback opened"};

@@ -8,14 +8,14 @@ ENUM(PiggyBankShopVisibility, int32_t, VisibleInShopDefault, VisibleInShopInLeve
 
 struct PiggyBankLevel {
     int32_t level = 0;
-    int32_t goal = 0;  // coins that fill it, and that the player gets for buying it
+    int32_t goal = 0;  // coins that fill the bank, and that the player gets for buying it
     std::string productId;
     RECORD(PiggyBankLevel, level, goal, productId)
 
     ::Reward Reward() const { return ::Reward::FromCoins(goal); }
 };
 
-// The coins that a won level adds.
+// The coins that a won level adds to the bank, for each difficulty.
 struct PiggyBankLevelCoinReward {
     int32_t extraHardLevelCoins = 0, hardLevelCoins = 0, regularLevelCoins = 0, bonusLevelCoins = 0;
     RECORD(PiggyBankLevelCoinReward, extraHardLevelCoins, hardLevelCoins, regularLevelCoins, bonusLevelCoins)
@@ -63,8 +63,8 @@ struct PiggyBankState {
     bool IsCompleted() const { return settings && currentLevel > settings->MaxPiggyBankLevel(); }
 
     int GetCoinsAdded(LevelDifficulty difficulty) const;
-    int64_t AddCoinsToPiggyBank(LevelDifficulty difficulty);  // adds only what fits, and returns that
+    int64_t AddCoinsToPiggyBank(LevelDifficulty difficulty);  // adds only the coins that fit, and returns their number
 
     PiggyBankShownState CurrentShownState() const;
-    bool ShouldShow() const;  // whether something has changed since the player last saw it, or a day has passed
+    bool ShouldShow() const;  // whether the bank has become full or was bought since the player last saw it, or a day has passed
 };

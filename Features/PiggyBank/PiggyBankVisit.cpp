@@ -2,5 +2,5 @@
 #include "Players/Progress.h"
 #include "Utility/Log.h"
 
-// It has no VISIT, because it is filled by won levels and sold in the store.
+// The piggy bank needs no VISIT: won levels fill it, and `VISIT(Store, …)` buys it.
 PROGRESS(PiggyBank, data.Get<std::optional<PiggyBankState>>(), Compose(state.currentLevel, ' ', state.coinsStored))

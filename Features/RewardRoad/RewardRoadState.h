@@ -20,7 +20,7 @@ struct RewardRoadSettings {
     ::UserSegment userSegment = ::UserSegment::All;
     RECORD(RewardRoadSettings, grandPrize, unlockLevel, milestones, userSegment)
 
-    int32_t TicketsUpTo(int32_t index) const;  // including those of this gift
+    int32_t TicketsUpTo(int32_t index) const;  // including the tickets of this gift
     std::string FindFault() const;             // returns why the event can't be played; empty if it can
 };
 

@@ -20,8 +20,8 @@ struct SpecialOfferWrapper {
     const SpecialOffer* Settings() const { return ShopSettings::Instance().GetSpecialOfferById(OfferId); }
     const SpecialOfferThemeSettings* ThemeSettings() const { return ShopSettings::Instance().GetSpecialOfferThemeSettings(Theme); }
     int64_t EndTimestamp() const;
-    bool IsEligible() const;  // whether this player may get it
-    bool IsExpired() const;   // also true if it was bought
+    bool IsEligible() const;  // whether this player may get the offer
+    bool IsExpired() const;   // also true if the offer was bought
     bool CanBeConsidered() const;
 };
 

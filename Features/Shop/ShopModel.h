@@ -8,7 +8,7 @@
 // Knows what the player can buy in the shop, and gives what was bought.
 class ShopModel : public BaseModel<ShopModel>, public IPaymentResolver {
 public:
-    Event<const GamePurchaseItem&, const Rewards&> OnProductBought{"shop item bought"};  // the player has got the rewards by then
+    Event<const GamePurchaseItem&, const Rewards&> OnProductBought{"shop item bought"};  // raised after the player has got the rewards
 
     bool IsOfferBought(std::string_view productId) const;
     bool IsAvailable(const ShopOffer& offer) const;

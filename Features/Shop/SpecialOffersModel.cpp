@@ -77,7 +77,7 @@ void SpecialOffersModel::PickOffer() {
     bool isRecent = data.lastRefreshTimestamp <= now && now < data.lastRefreshTimestamp + refresh;
     if (ActiveOffer() || isRecent)
         return;
-    SpecialOfferWrapper* next = nullptr;  // the one that was never shown, or not for the longest time
+    SpecialOfferWrapper* next = nullptr;  // the offer that was never shown, or not for the longest time
     auto order = [](auto& offer) { return std::tuple(offer.startTimestamp, offer.OfferId); };
     for (auto& offer : data.specialOffers)
         if (offer.CanBeConsidered() && (!next || order(offer) < order(*next)))

@@ -7,8 +7,8 @@
 class SpecialOffersModel : public BaseModel<SpecialOffersModel> {
 public:
     SpecialOfferWrapper* GetSpecialOfferWrapper(int32_t offerId) const;
-    const SpecialOfferWrapper* ActiveOffer() const;  // the one that the player can buy now; null if there is none
-    bool CanShow() const;  // whether it may open by itself, once per run of the game
+    const SpecialOfferWrapper* ActiveOffer() const;  // the offer that the player can buy now; null if there is none
+    bool CanShow() const;  // whether the active offer may open by itself, once per run of the game
     void OnShown();
     void OnBought(const SpecialOffer& offer);
 

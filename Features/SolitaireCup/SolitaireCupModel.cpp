@@ -12,7 +12,7 @@
 
 #include <algorithm>
 
-// Set when the app was killed during a level, which ends the streak. Deleted when the server knows that.
+// Set if the app was killed during a level, which ends the streak of wins in a row. Deleted when the server knows this.
 static constexpr std::string_view StreakEndedKey = "SolitaireCupStreakEnded";
 // The multiplier of the next win, as this device has counted it. The server may not know the last win yet.
 static constexpr EventScore Multipliers("SolitaireCupMultiplierKey");
@@ -29,7 +29,7 @@ int32_t SolitaireCupModel::StartingMultiplier() const {
 void SolitaireCupModel::OnLevelFinished(const LevelFinishedArgs& args) {
     ClaimLifeReward = false;
     if (Record())
-        UserKeystore::DeleteKey(StreakEndedKey);  // the result of this level replaces it
+        UserKeystore::DeleteKey(StreakEndedKey);  // the result of this level counts instead
     if (args.Won) {
         StartRoutine(ScoreWin(args.GetTrophyPoints(IsScoreMultiplierCup())));
     } else if (IsJoined() && IsScoreMultiplierCup()) {
@@ -42,7 +42,7 @@ void SolitaireCupModel::OnLevelFinished(const LevelFinishedArgs& args) {
 }
 
 Routine SolitaireCupModel::ScoreWin(int32_t points) {
-    if (_joining.IsRunning())  // the previous level has started joining; this level counts when the answer is there
+    if (_joining.IsRunning())  // the previous level has sent the request to join; wait for the answer, so that this level counts
         co_await Until([this] { return !_joining.IsRunning(); });
     if (!IsJoined()) {
         if (CanJoin() && ShownFirstTime())
@@ -61,7 +61,7 @@ Routine SolitaireCupModel::ScoreWin(int32_t points) {
     co_await UpdateLeaderboardPoints(points);
 }
 
-// Called at the login, when the cup isn't known yet. So only notes it for EndStreakOfKilledLevel.
+// Called at the login, before the server has sent the cup. So only sets the key, which EndStreakOfKilledLevel reads later.
 void SolitaireCupModel::OnForcedQuit() { UserKeystore::AddBool(StreakEndedKey, true); }
 
 void SolitaireCupModel::EndStreakOfKilledLevel() {

@@ -3,12 +3,12 @@
 #include "Model/Competitions/Competition.h"
 #include "Records/Competitions/SolitaireCupMessages.h"
 
-// A cup that lasts some days. The player joins it with the first won level after the invitation. There are two kinds: the normal cup, and
-// the streak cup, where each win in a row counts more than the one before, until a level is lost.
+// A competition that lasts some days. The player joins it with the first won level after the invitation. There are two kinds: the normal
+// cup, and the streak cup, where each win in a row counts more than the one before, until a level is lost.
 class SolitaireCupModel final : public BaseModel<SolitaireCupModel, Competition> {
 public:
     int32_t PrevScoreMultiplier = 1, CurrentScoreMultiplier = 1;  // of the last won level, and of the next one
-    // The last level has joined the cup, and the player has got the gift for it; the home screen shows that.
+    // With the last level, the player has joined the cup and got LifeReward(), which the home screen still has to show.
     bool ClaimLifeReward = false;
 
     SolitaireCupModel();

@@ -27,7 +27,7 @@ int32_t SolitaireLeagueModel::Round() const {
 
 // ---- Levels
 
-// WalletModel has already noted the level, but not that it belongs to the league.
+// WalletModel has already saved that a level was started, but not that it belongs to the league.
 void SolitaireLeagueModel::OnStartLevel() {
     if (IsJoined())
         WalletModel::Instance().StoreReserveLineOnQuit(true);

@@ -4,7 +4,7 @@
 #include "Model/BaseModel.h"
 #include "Records/Bonus/SuperCopterSettings.h"
 
-// The Golden Zeppelin. After a number of won levels, it helps the player in each level until one is lost.
+// The Golden Zeppelin. After a number of won levels, it helps the player in each level, until the player loses a level.
 class SuperCopterModel : public BaseModel<SuperCopterModel> {
 public:
     bool IsEnabled() const { return _settings && _settings->enabled && State(); }

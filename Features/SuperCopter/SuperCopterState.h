@@ -3,6 +3,6 @@
 #include "Utility/Record.h"
 
 struct SuperCopterState {
-    int32_t Wins = 0;  // won levels; only a loss with the zeppelin resets them
+    int32_t Wins = 0;  // won levels; reset only if the player loses a level with the zeppelin
     RECORD(SuperCopterState, Wins)
 };

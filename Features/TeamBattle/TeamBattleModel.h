@@ -4,7 +4,7 @@
 #include "Records/Competitions/TeamBattleMessages.h"
 
 // The event Pillow Fight, in which teams play against each other. All members get a prize for the place of their team, and the best
-// members another one. The places and prizes in `Record()` are those of the members.
+// members get another prize. The places and prizes in `Record()` are those of the members.
 class TeamBattleModel final : public BaseModel<TeamBattleModel, TeamCompetition> {
 public:
     TeamBattleModel();

@@ -19,7 +19,7 @@ const MiniGameMilestone& CardTreasuryOffer::CurrentMilestone() const {
     return milestones.at(static_cast<size_t>(Wrapped(milestoneIndex, milestones.size())));
 }
 
-// Each chest looks better than the one before. Single gifts between them don't count.
+// Each chest looks better than the one before. Milestones with a single gift have no chest, so they don't count.
 std::string CardTreasuryOffer::MilestoneChestImage(int index) const {
     constexpr const char* Chests[] = {"cup_reward_4", "cup_reward_3", "daily_bonus_chest", "cup_reward_2", "cup_reward_1"};
     auto& milestones = settings->milestones;

@@ -3,7 +3,7 @@
 #include "Records/LiveEvents/MiniGameMilestone.h"
 #include "Utility/RecordTypes.h"
 
-// The look of the trail.
+// The look of the offer: the Thimble Trail or the Beach Trail.
 ENUM(TreasuryOfferType, int32_t, Default = 1, Holiday = 2)
 
 // A gift of the trail. It costs real money, coins or a video, or it is free.
@@ -12,7 +12,7 @@ struct TreasurySlot {
     std::string productId;
     int64_t coinPrice = 0;
     bool videoAd = false;
-    int32_t milestonePoints = 0;  // thimbles that come with it
+    int32_t milestonePoints = 0;  // points that come with the gift, shown as thimbles
     RECORD(TreasurySlot, rewards, productId, coinPrice, videoAd, milestonePoints)
 
     bool IsRealMoneyOffer() const { return !productId.empty(); }
@@ -52,12 +52,12 @@ struct CardTreasuryOffer {
 
     bool HasValidSettings() const { return settings && !settings->slots.empty(); }
     const TreasurySlot& Slot(int place) const { return settings->slots.at(static_cast<size_t>(place)); }
-    std::optional<int> FindPlace(int relativeIndex) const;  // index of a gift, where 0 is the next one; nothing after the end
+    std::optional<int> FindPlace(int relativeIndex) const;  // relativeIndex 0 is the next gift; returns nothing after the last
     bool HasMilestonePoints() const { return hasMilestonesStarted && settings && !settings->milestones.empty(); }
     const MiniGameMilestone& CurrentMilestone() const;
     std::string MilestoneChestImage(int index) const;
 
     // Adds the points of a gift that the player has taken. Returns whether the milestone is reached. The points that are
-    // left over count for the next one.
+    // left over count for the next milestone.
     bool AdvanceMilestone(int points);
 };

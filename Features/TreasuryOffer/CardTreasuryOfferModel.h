@@ -8,7 +8,7 @@
 #include "Utility/Event.h"
 
 // The Thimble Trail: gifts that the player takes one after the other. Some are free, others cost coins, a video or real money. Each gift
-// also gives thimbles, and enough thimbles give another gift.
+// also gives points, shown as thimbles. Enough points give another gift.
 class CardTreasuryOfferModel final : public BaseModel<CardTreasuryOfferModel>,
                                      public SavedEvent,
                                      public IPaymentResolver,
@@ -22,11 +22,11 @@ public:
     bool IsFinished() const;
     bool IsActive() const { return IsUnlocked() && !IsFinished() && Offer()->FindPlace(0); }
     bool IsHolidayOffer() const { return HasValidSettings() && Offer()->OfferType == TreasuryOfferType::Holiday; }
-    bool ShouldShow() const;  // whether it should open by itself
+    bool ShouldShow() const;  // whether the offer should open by itself
     void MarkShown();
 
-    // Takes a gift that isn't sold for real money, and pays its price. Returns everything that the player has got. Returns nothing if
-    // it isn't the next gift, or if the coins are missing.
+    // Pays for a gift that isn't sold for real money, and gives it. Returns everything that the player got. Returns nothing if `place`
+    // isn't the next gift, or if the player lacks the coins.
     Rewards BuyNextOffer(int place);
 
     void ScheduleNotifications() override;

@@ -32,7 +32,7 @@ Reward WalkingPathState::GetWinningReward() const {
     return share;
 }
 
-// The product is calculated as a float, and halves are rounded to the even number.
+// The number of players who stay is calculated as a float, and halves are rounded to the even number.
 void WalkingPathState::PlayRound(FreeRandom& random) {
     Stage = std::min(Stage + 1, Settings.winsNeeded);
     int32_t staying = 0;

@@ -5,7 +5,7 @@
 
 #include <optional>
 
-// A house in the clouds, which the player reaches with this number of wins in a row.
+// A stage of the event, shown as a house in the clouds. The player reaches it with `streak` wins in a row.
 struct ZoveduzAdivevStreakStage {
     int32_t id = 0, streak = 0;
     std::vector<Reward> reward;
@@ -33,7 +33,7 @@ struct ZoveduzAdivevPopupShownState {
     int64_t lastShownTimestamp = 0;
     RECORD(ZoveduzAdivevPopupShownState, streakAnimationStart, streakAnimationEnd, lastShownTimestamp)
 
-    bool ShouldShowPopup() const;  // the player hasn't opened it for four days
+    bool ShouldShowPopup() const;  // the player hasn't opened the popup for four days
 };
 
 struct ZoveduzAdivevState {
@@ -46,7 +46,7 @@ struct ZoveduzAdivevState {
     RECORD(ZoveduzAdivevState, id, endTimestamp, currentStreak, hasJoined, popupShownState, settings, stagesClaimed)
 
     const std::vector<ZoveduzAdivevStreakStage>& Stages() const { return settings->stages; }
-    int32_t CurrentStage() const;  // the first one that isn't reached, or the last one
+    int32_t CurrentStage() const;  // index of the first stage that isn't reached yet, or of the last stage
     int32_t CurrentStageStreakGoal() const { return Stages()[static_cast<size_t>(CurrentStage())].streak; }
     int32_t PreviousStageStreakGoal() const;  // the streak after a lost level
     bool ReachedTheEnd() const { return currentStreak >= Stages().back().streak; }

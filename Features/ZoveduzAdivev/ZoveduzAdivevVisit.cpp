@@ -25,6 +25,6 @@ static bool Climb(SimulatedPlayer& player) {
 }
 
 VISIT(ZoveduzAdivev, Climb)
-// Compares the last house and not the streak, because a level that is killed counts as lost.
+// If the game is killed during a level, the level counts as lost and the streak is reset. So compare the reached stage, not the streak.
 PROGRESS(ZoveduzAdivev, data.Get<std::optional<ZoveduzAdivevState>>(),
          state.settings ? Compose(state.hasJoined, ' ', state.PreviousStageStreakGoal()) : "")

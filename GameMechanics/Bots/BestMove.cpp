@@ -19,8 +19,8 @@ void BestMove::GetAvailableActions(SolitaireEngine& engine, CardActions& actions
     }
 }
 
-// If a power-up lies on top of the waste, returns the move for the best card that a copter would choose. Otherwise, or if
-// there is no such card, returns null.
+// If a power-up is the top card of the waste pile, returns the move for the best card that a copter would choose. Otherwise, or if there
+// is no such card, returns null.
 static BaseCardAction* FindPowerUpAction(SolitaireEngine& engine, const CardActions& actions) {
     if (!dynamic_cast<PowerUpDeckCard*>(engine.WastePileController.GetTopItem()))
         return nullptr;
@@ -70,8 +70,8 @@ struct MaxStreakData {
     int ActionValue() const { return MaxStreak + MaxStreak * OpenCards; }
 };
 
-// Returns a score for the elements that this card covers: 2 for each that becomes open if the card is played after
-// those of the chain, 1 for each other.
+// Returns a score for the elements that the card "current" covers: 2 for each element that becomes open if the card is played after the
+// cards of the chain, and 1 for each other element.
 int CountUncovered(const SolitaireEngine& engine, int32_t current, const List<int32_t, 16>& chain) {
     int sum = 0;
     for (auto* element : engine.TableController.AllTableElements()) {
@@ -110,7 +110,7 @@ BestMove BestMove::GetBestCardAction(SolitaireEngine& engine, const CardActions&
         auto& data = candidates[start];
         auto* previous = data.card;
         List<int32_t, 16> chain;
-        // Go once round the circle of ranks, and skip further cards of the same rank.
+        // Go through the other candidates in the order of their ranks, with the Ace after the King. Skip cards of the same rank.
         for (size_t i = (start + 1) % count; i != start; i = (i + 1) % count) {
             auto* current = candidates[i].card;
             if (previous->RankInfo.Rank != current->RankInfo.Rank) {

@@ -16,7 +16,7 @@ public:
 private:
     struct Line {
         std::vector<int32_t> steps;
-        int SimulationValue;  // of the line without its last step
+        int SimulationValue;  // estimate for the line without its last step; smaller is better
     };
 
     void Play(const Line& line);

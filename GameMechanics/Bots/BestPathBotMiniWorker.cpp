@@ -45,7 +45,7 @@ int BestPathBotMiniWorker::GetSimulationValue() const {
     return _currentRunStats.OnlyDeckNextCard + 2 * static_cast<int>(_solitaireEngine.TableController.GetTableCards().size());
 }
 
-// Refills the stock when it is empty: the bot counts how many cards it needs, so it must never run out.
+// Refills the stock when it is empty. The bot counts how many cards it needs, so the stock must never run out.
 void BestPathBotMiniWorker::AddStockCard() {
     auto& stock = _solitaireEngine.StockController;
     if (stock.IsStockEmpty())
@@ -57,7 +57,7 @@ void BestPathBotMiniWorker::AddStockCard() {
     ExecuteUserAction(_solitaireEngine.Make<StockAction>(false));
 }
 
-// Also called for every follow-up of a move, which counts as a move, too.
+// Also called for every follow-up move, which counts as a move, too.
 void BestPathBotMiniWorker::ExecuteUserAction(BaseUserAction& action) {
     if (!_run.Execute(action, *this, _solitaireEngine))
         return;

@@ -4,7 +4,8 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUserAction.h"
 
-// Plays one line of BestPathBot. Starts the level anew and repeats the steps of the line, so it never has to undo a move.
+// Plays one line (a sequence of moves) of BestPathBot. Starts the level anew and repeats the steps of the line, so it
+// never has to undo a move.
 class BestPathBotMiniWorker final : private IActionExecutor {
 public:
     static constexpr int32_t NextCard = 0;  // a step that draws a card; all other steps are card ids

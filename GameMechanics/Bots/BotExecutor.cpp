@@ -52,7 +52,7 @@ void BotExecutor::ExecuteUserAction(BaseUserAction& action) {
         EnsureStock();
 }
 
-// Refills the stock when it is empty: the solver counts how many cards it needs, so it must never run out.
+// Refills the stock when it is empty. The solver counts how many cards it needs, so the stock must never run out.
 void BotExecutor::EnsureStock() {
     if (_solitaireEngine->StockController.IsStockEmpty())
         _solitaireEngine->StockController.GenerateCardsToStock(RefillSize, CardsSource::Initial, false, true);
@@ -65,7 +65,7 @@ BotExecutor::ActionStack BotExecutor::MakePoint() {
 void BotExecutor::AddStockCard() {
     if (_botInput.IsBacktracking())
         _actionStack.push_back(MakePoint());
-    ++_currentRunStats.TotalMoves;  // counted first, so that failing draws reach MostMoves, too
+    ++_currentRunStats.TotalMoves;  // before the draw: if every draw throws, the game must still end at MostMoves
     ++_currentRunStats.GetNextCard;
     EnsureStock();
     auto& stock = _solitaireEngine->StockController;

@@ -23,7 +23,7 @@ public:
     void SetFreeSeed(uint64_t seed) { _free = FreeRandom(seed); }
 
 private:
-    // The position before one move of the line that is being tried.
+    // One step of the sequence of moves that the search is trying: the position before the move.
     struct ActionStack {
         List<int32_t> OtherActions;      // ids of cards that weren't tried yet, the best first
         List<int32_t> AvailableActions;  // ids of all cards that could be played
@@ -67,5 +67,5 @@ private:
     int64_t _positions = 0;
 };
 
-// Returns the run at this share (0 to 1) of a sorted list; null if it lies beyond the end.
+// Returns an entry of a sorted list: the first one for percentile 0, the middle one for 0.5. Null if the list is empty or percentile is 1.
 const BotRunStatistics* GetEntry(const std::vector<BotRunStatistics>& candidates, double percentile);

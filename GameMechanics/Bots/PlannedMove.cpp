@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int MostPositions = 300;  // a player doesn't think further ahead, either
+constexpr int MostPositions = 300;  // limits the search, because players don't think further ahead, either
 
 struct Run {
     int cards = 0, freed = 0;
@@ -20,7 +20,7 @@ public:
                 _seen.push_back(card->Id);
     }
 
-    // Returns the best run that begins with this card.
+    // Returns the best run (a row of cards played without drawing) that begins with this card.
     Run TryCard(int32_t id) {
         size_t moves = _engine.UndoLogicController.Count();
         int stockCards = _engine.StockController.CardCount();

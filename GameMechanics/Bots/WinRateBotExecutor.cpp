@@ -23,7 +23,7 @@ void WinRateBotExecutor::Run() {
             idleDraws = 0;
             executor.ExecuteUserAction(*card);
             for (auto* next : card->AutoCompleteActions)
-                gameStats.draws += next->AsStockAction() != nullptr;  // the move had emptied the waste, so a card was drawn
+                gameStats.draws += next->AsStockAction() != nullptr;  // the move had emptied the waste pile, so a card was drawn
             continue;
         }
         if (gameStats.draws > 0 && run == 0) {

@@ -4,11 +4,11 @@
 #include "Utility/Record.h"
 
 // How a simulated player chooses a card. All of them use only what a player can see.
-ENUM(WinRateBotType, int32_t, Default,  // plays the best card now
+ENUM(WinRateBotType, int32_t, Default,  // plays the card that GetBestCardAction() chooses
      Random,         // plays any card that fits
      PropellerLike,  // plays the card that a copter would take
      Thinking,       // plans ahead with the open cards, and makes a mistake now and then
-     Slipping,       // the same, but plays any card that fits every second time, like a beginner
+     Slipping,       // like Thinking, but makes a mistake every second time: plays any card that fits
      Overlooking     // plays any card that fits, but overlooks one card in ten
 )
 
@@ -21,7 +21,7 @@ public:
         int draws = 0;           // including the first card of the level
         int choices = 0;         // moves with more than one card to choose from
         int idleDraws = 0;       // draws after which no card could be played
-        int idleDrawsInRow = 0;  // the longest row of them
+        int idleDrawsInRow = 0;  // the most idle draws in a row
         int longestRun = 0;      // the most cards played without a draw in between
     };
 
@@ -35,7 +35,7 @@ public:
     void Run();
     bool Won = false;
     GameStats gameStats;
-    int slipsEvery;  // every so many moves, a bot that plans ahead plays any card that fits
+    int slipsEvery;  // a bot that plans ahead makes a mistake once in so many moves: it plays any card that fits
     int overlooks;   // percentage of fitting cards that the bot doesn't see; ignored once the stock is empty
 
 private:

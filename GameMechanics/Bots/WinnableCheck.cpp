@@ -12,7 +12,7 @@
 
 namespace {
 constexpr int Deals = 20;
-// The first two count the moves since an element last left the table.
+// The first two limits count moves in a row that haven't removed any element from the table. MostMoves counts all moves.
 constexpr int MovesUntilWildcards = 60, MovesUntilGivingUp = 200, MostMoves = 3000;
 constexpr int WaysNamed = 3;
 
@@ -74,8 +74,8 @@ private:
         _executor.ExecuteUserAction(_engine.Make<StockAction>(false));
     }
 
-    // Names the open elements, which keep all others from being played. Starts with the newest ones, because the first
-    // ones of a tall table are out of sight.
+    // Names the open elements, because these keep all others from being played. Starts with the last elements of the level, because
+    // the first ones of a tall table are out of sight.
     std::string DescribeRest() const {
         std::string text;
         int others = 0;

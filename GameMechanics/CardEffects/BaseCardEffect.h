@@ -5,8 +5,8 @@
 
 enum class RewardType : int32_t;
 
-// A rule that lies on one card and changes how the card behaves: it can block the card, replace what a tap does, or count moves. It
-// restores its own state when a move is undone. A card has at most one effect of each type.
+// An effect on one card that changes how the card behaves: it can block the card, replace what a tap does, or count moves. It restores its
+// own state when a move is undone. A card has at most one effect of each type.
 class BaseCardEffect {
 public:
     // The settings must belong to this run, because some effects write into them, for example a condition that they choose at random.
@@ -22,11 +22,12 @@ public:
 
     CardEffectType EffectType() const { return MySettings.EffectType; }
 
-    // Returns its state as text, as TableElement::Describe() does. Leave out IsDeactivated, which the card adds.
+    // Returns the effect's state as text, as TableElement::Describe() does. Leave out IsDeactivated, which the card adds.
     virtual std::string Describe() const = 0;
 
     // ---- Taps on the card
-    // If several effects replace what a tap does, the one with the lowest priority value wins, or the older one.
+    // If several effects replace what a tap does, the effect with the lowest OverrideActionPriority() is used. If these are equal, the
+    // effect that was added first is used.
     virtual bool OverrideBaseAction() const { return false; }
     virtual int OverrideActionPriority() const { return 0; }
     virtual BaseUserAction* CreateOverrideBaseAction() { return nullptr; }
@@ -35,10 +36,10 @@ public:
     // ---- What can take the card
     virtual bool IsBlockingCardAction() const { return false; }  // the player can't play the card
     virtual bool IsHiding() const { return false; }  // the player can reach neither the card nor a cover on it
-    // Returns whether a copter may take the card although the effect is active. Has no default on purpose, so
-    // that no new effect forgets to answer.
+    // Returns whether a copter may take the card although the effect is active. Pure virtual on purpose, so that every new
+    // effect has to decide it.
     virtual bool CanBeDeactivatedByPropeller() const = 0;
-    virtual int GetPropellerWeight() const;  // its share in the card's weight as the target of a copter
+    virtual int GetPropellerWeight() const;  // added to the card's weight when a copter chooses a card
     virtual bool CanBeUsedByAirplane() const { return !IsBlockingCardAction(); }
     virtual bool CanBeUsedByBooster(RewardType booster) const { return CanBeUsedByAirplane(); }
     virtual bool CanBeUsedByPowerUp(RewardType powerUp) const { return CanBeUsedByAirplane(); }
@@ -47,8 +48,9 @@ public:
     virtual bool IsActive() const;
     virtual int GoalCount() const;
     virtual bool HasVisual() const { return true; }
-    virtual bool BlockGeneratorCounter() const { return false; }  // true: a pail on the card doesn't count moves
-    virtual bool IsApplicableOnCard(Card& card) const { return true; }  // whether it moves to a card that replaces its own
+    virtual bool BlockGeneratorCounter() const { return false; }  // true: a GeneratorCardEffect on the same card doesn't count moves
+    // Returns whether the effect moves to this card if the card replaces the one that has the effect.
+    virtual bool IsApplicableOnCard(Card& card) const { return true; }
     virtual void OnInitialized() {}
     virtual void ChangeOwner(Card& newOwner) { MyCard = &newOwner; }
     virtual void Reactivate() { IsDeactivated = false; }

@@ -7,7 +7,7 @@
 //
 //     CARD_EFFECT(Freeze, FreezeCardEffect)
 //
-// Its class may have two static functions. std::string Validate(const CardEffectSettings&, const LevelSettingsInput&, const
+// The class of an effect may have two static functions. std::string Validate(const CardEffectSettings&, const LevelSettingsInput&, const
 // CardSettingsInfo& owner) returns what is wrong with a record. Create() is needed if a record can stand for one of several classes.
 // Effects that only table elements create aren't registered.
 class CardEffectFactory {

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 
-// Covers a card with layers. The player removes a layer by using up a card of the waste; the covered card stays where it is.
+// Covers a card with layers. To remove a layer, the player uses up the top card of the waste pile. The covered card stays where it is.
 class CoverCardEffect : public BaseCardEffect {
 public:
     CoverCardEffect(CardEffectSettings& settings, Card& card);
@@ -18,7 +18,7 @@ public:
     bool CanBeUsedByPowerUp(RewardType) const override;
     int GoalCount() const override { return LayerCount == 0 ? 0 : BaseCardEffect::GoalCount(); }
 
-    // Returns the element that covers several cards and shows the layers, or null.
+    // If the layers belong to a table element that covers several cards, returns this element. Otherwise returns null.
     virtual const TableElement* SharedCover() const { return nullptr; }
     virtual const char* RemoveSfx() const { return "Level/ice_remove"; }
     virtual bool ShouldDeactivateOnPlay() const { return LayerCount == 0; }

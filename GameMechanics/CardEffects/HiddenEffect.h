@@ -3,8 +3,8 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Cards/Card.h"
 
-// Hides a card while something else on the table lies over it, for example a cloud, which also switches the effect on and off. The
-// player can't play the card meanwhile.
+// Hides a card while something lies over it, for example a cloud, so that the player can't play the card. The cloud
+// switches the effect on and off.
 class HiddenEffect : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;

@@ -4,7 +4,8 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UndoLog.h"
 
-// A shuffled deck that belongs to an effect, which gives its card one rank after the other. After the last rank it starts again.
+// A shuffled deck for a card effect that changes the rank of its card again and again. GiveNext() gives the card the next rank of the
+// deck, and after the last one starts again with the first.
 class PrivateDeck {
 public:
     void Shuffle(CardRandomnessProvider& random) {

@@ -7,8 +7,8 @@
 //
 //     CARD_TYPE(Regular, RegularCard)
 //
-// Its class may have a static std::string Validate(const LevelSettingsInput&, const CardSettingsInfo& owner), which
-// returns what is wrong with a record.
+// The class of a card may have a static std::string Validate(const LevelSettingsInput&, const CardSettingsInfo& owner), which returns
+// what is wrong with a record.
 class CardFactory {
 public:
     struct Kind {

@@ -110,7 +110,7 @@ List<SpawnedCard> CardUtil::SpawnCards(SolitaireEngine& engine, BaseUserAction* 
         engine.ReturnElementToTable(card, covered);
         if (auto* ranked = card.AsRanked(); ranked && record->RiggedCard)
             ranked->SetRank(*record->RiggedCard);
-        card.Marked = true;  // so that no other move takes it before this one has ended
+        card.Marked = true;  // so that no other move takes the card before this move has ended
         spawned.push_back({std::move(covered), &card, record->position, record->rotation});
         TableController::Initialize(card);
         if (owner)
@@ -120,7 +120,8 @@ List<SpawnedCard> CardUtil::SpawnCards(SolitaireEngine& engine, BaseUserAction* 
 }
 
 void CardUtil::TakeBackCards(SolitaireEngine& engine, BaseUndoAction& undo, const List<SpawnedCard>& spawned) {
-    // Collect the listeners first: a belt leaves the table with its last card, but must still remove that card from its list.
+    // Collect the listeners first. A belt leaves the table when its last card is removed, but must still be told, so that it
+    // removes the card from its list.
     auto told = engine.TableController.GetTableElements();
     for (auto& card : spawned) {
         engine.RemoveElementFromTable(*card.Card);

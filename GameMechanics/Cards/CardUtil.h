@@ -45,24 +45,27 @@ struct CardUtil {
         return color == CardColor::Black && (suit == CardSuit::Clubs || suit == CardSuit::Spades);
     }
 
-    // Returns the pairs of ranks that add up to this one, each in both orders. For an Ace, which has none, returns Ace and King.
+    // Returns all pairs of ranks whose sum is the given rank, each pair in both orders. An Ace (1) has no such
+    // pair, so returns Ace and King.
     static List<CardRankPairs, 13> GetPossiblePairs(int rank);
 
-    // Return whether a card meets one of the conditions, for example to open jelly, a ribbon or ivy. The second
-    // function also accepts every wildcard.
+    // Return whether a card meets one of the conditions, for example those for removing jelly from another card. The second function
+    // also accepts every wildcard.
     static bool IsMatchingAny(Card& card, const CardFiltersList& conditions);
     static bool IsWildcardOrMatching(Card& card, const CardFiltersList& conditions);
 
-    // Returns how many elements in play are covered by this one and nothing else.
+    // Returns how many elements in play are covered only by the given element.
     static int GetNumberOfOnlyBlockingElements(SolitaireEngine& engine, const TableElement& element);
-    // Returns how many layers of elements in play lie under this one.
+    // Returns how many layers of elements in play lie under the given element.
     static int GetBlockedDepth(SolitaireEngine& engine, const TableElement& element);
-    // Returns the elements that lie under this one, directly or through others, according to their BlockedBy lists.
+    // Returns those of the others that lie under the given element, directly or below other elements,
+    // according to their BlockedBy lists.
     static List<const TableElementSettings*> FindAllBlockedElements(const TableElementSettings& element,
                                                                     const List<const TableElementSettings*>& others);
-    // Returns 0 or a negative weight for a copter: the more the player could still use the card in a run, the lower it is.
+    // Returns the part of a copter's weight for targetCard that depends on how useful the card still is for the player: 0 if it fits
+    // no other card, and the lower, the more cards it fits.
     static int CalculateStreakPotentialPropellerWeight(const List<Card*, 16>& openCards, Card* pileCard, Card& targetCard);
-    // Returns the ids of those cards that overlap the element.
+    // Returns the ids of the cards among the others that overlap the element.
     static List<int32_t> FindAllBlockedElements(TableElement& element, const List<TableElement*, 16>& others);
 
     // Returns a random place for a card that is dealt during play. Uses two random numbers, one for x and one for y.

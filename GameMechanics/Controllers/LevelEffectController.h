@@ -4,7 +4,7 @@
 #include "GameMechanics/Data/LevelEffectSettings.h"
 #include "GameMechanics/SolitaireEngine.h"
 
-// A rule for the whole table that only some level files ask for. Each registers itself in its .cpp:
+// A rule for the whole table that only some level files use. Each rule registers itself in its .cpp:
 //
 //     LEVEL_EFFECT(ScrollLevelEffect)
 class BaseLevelEffect {
@@ -19,12 +19,12 @@ public:
     virtual std::string Describe() const = 0;  // see LevelRule::Describe()
     virtual void OnTableInitialized() = 0;
     virtual void OnUndoAction(BaseUndoAction& undo) {}
-    // Also called for forced follow-ups.
+    // Also called for follow-up moves that are forced (BaseUserAction::Forced).
     virtual void AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) = 0;
 };
 
-// Creates the level effects of a level and passes the events on to them. It does so before the cards are created, because
-// some cards look for a level effect.
+// Creates the level effects of a level and passes the events on to them. The effects are created before the cards, because some cards
+// look for a level effect.
 class LevelEffectController final : public LevelRule {
 public:
     explicit LevelEffectController(SolitaireEngine& engine);

@@ -11,7 +11,7 @@ class BaseUserAction;
 class SolitaireEngine;
 struct LevelEndResultState;
 
-// The order in which the level rules deal and are told of events.
+// The order in which the functions of the level rules are called, during the deal and for events.
 enum class LevelRulePlace : int32_t {
     LevelEffects,
     MomsGift,
@@ -24,12 +24,12 @@ enum class LevelRulePlace : int32_t {
     Boosters
 };
 
-// A rule that doesn't belong to an element: streaks, goals, statistics, points for a live event. The engine creates one of each kind for
-// every run, and calls them after the table elements. Each registers itself in its .cpp:
+// A rule that doesn't belong to a table element: streaks, goals, statistics, points for a live event. The engine creates one rule of each
+// class for every run, and calls the rules after the table elements. Each class registers itself in its .cpp:
 //
 //     LEVEL_RULE(StreakController, LevelRulePlace::Streak)
 //
-// Others find it by its class: engine.Rule<StreakController>().
+// To get a rule, use its class: engine.Rule<StreakController>().
 class LevelRule {
 public:
     explicit LevelRule(SolitaireEngine& engine) : Engine(engine) {}
@@ -38,7 +38,7 @@ public:
 
     SolitaireEngine& Engine;
 
-    // Returns its state as text, as TableElement::Describe() does.
+    // Returns the state of the rule as text, as TableElement::Describe() does.
     virtual std::string Describe() const = 0;
 
     // ---- The deal, in this order
@@ -49,7 +49,7 @@ public:
     // ---- Events (see Hooks)
     virtual void OnUserAction(BaseUserAction& action) {}
     virtual void OnUndoAction(BaseUndoAction& undo) {}
-    virtual void AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {}  // also called for forced follow-ups
+    virtual void AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {}  // also called for forced follow-up moves
     virtual void OnLevelFinished(const LevelEndResultState& result) {}
 
     const Hooks& OwnHooks() const { return _hooks; }

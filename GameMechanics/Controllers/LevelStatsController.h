@@ -18,7 +18,7 @@ public:
     LevelStats Stats;
 
     void OnStockAction(const StockAction& draw);
-    // A negative amount means that an undo has taken it back.
+    // The amount is negative if an undo takes something back.
     void OnExtraCardEffect(int32_t amount) { Count(Stats.ExtraEffectCards, amount); }
     void OnStreakCardsAdded(int32_t newCards, CardType type);
     void StreakCompleted(int32_t amount) { Count(Stats.StreaksCompleted, amount); }

@@ -15,8 +15,8 @@ void StockController::Initialize(const LevelConfig& config) {
     _stockCards.reserve(64);
     if (config.LevelWallet.FirstBuyRig)
         _buyCardsRigs.push_back(*config.LevelWallet.FirstBuyRig);
-    // Two cards that only serve to find out what fits: one takes on any rank, the other fits every card. They are never placed, and their
-    // fixed ids leave those of other cards unchanged.
+    // Two cards that are never placed, but only used to find out which cards of the table can be played: _probe gets the rank in
+    // question, and _probeWildcard fits every card. Their ids are fixed, so that all other cards get the same ids as without them.
     auto makeProbe = [&](CardType type, int32_t id) -> CardSettingsInfo& {
         auto& settings = _engine.Make<CardSettingsInfo>(CardSettingsInfo::CreateDefaultSettings(type));
         settings.Id = id;
@@ -108,8 +108,8 @@ void StockController::AssignDeckCardTypes(int amount, DeckRiggedType type) {
         candidates[i]->SettingsInfo.DeckRiggedType = type;
 }
 
-// Puts the power-ups among the next cards; the more there are, the wider apart. One that is new to the
-// player goes on top, to be drawn at once.
+// Puts the power-ups among the next cards; the more there are, the wider apart. A power-up that is new to the player goes on top, so
+// that it is drawn at once.
 void StockController::AddPowerUps(std::vector<PowerUpLevelInfo> powerUps, bool swap) {
     std::erase_if(powerUps, [](auto& powerUp) { return !PowerUpDeckCard::TypeOf(powerUp.RewardType); });
     if (powerUps.empty())
@@ -196,8 +196,9 @@ List<Card*, 16> StockController::OpenCardsThatCanBePlayed() {
 }
 
 namespace {
-// The lid of a slider box moves with every draw except the first. So when a card is drawn, cards below a lid count as free, and the other
-// cards of the box as covered. The destructor restores the lids.
+// The lid of a SliderBox covers one half of its cards, and changes the half with every draw except the first. So while a
+// matching rank for the drawn card is chosen, this class lets the cards under the lid count as free, and the other half as
+// covered. The destructor ends this.
 class SlidingLids {
 public:
     explicit SlidingLids(const List<Card*, 16>& cards) {

@@ -9,8 +9,9 @@
 // Where cards that are added to the stock come from.
 enum class CardsSource : uint8_t { BuyCards, ExtraCardsEffect, Streak, Initial, InitialRigged, MomsGift, BuyCardsVideoAd, ExtraCardsOffer };
 
-// The stock; its last card is drawn next. Most of its cards get their rank only when they are drawn, from a pool of remaining ranks. A
-// card can ask for a rank that matches the table, or for one that doesn't (DeckRiggedType).
+// The stock, from which the player draws cards. The last card of the list is drawn next. Most cards get their rank only when they are
+// drawn, from a pool of remaining ranks. A card can ask for a rank that fits an open card of the table, or for a rank that at least one
+// open card doesn't fit (DeckRiggedType).
 class StockController {
 public:
     explicit StockController(SolitaireEngine& engine) : _engine(engine) {}
@@ -26,16 +27,16 @@ public:
     void AddRemainingCards(RankDeck ranks);
     List<Card*, 16> GenerateCardsToStock(int newCards, CardsSource source, bool randomize, bool addOnEnd);
     void InitializeRiggedDeck(LevelSettingsBoard& board);
-    void AddPowerUps(std::vector<PowerUpLevelInfo> powerUps, bool swap);  // swap: removes as many regular cards
+    void AddPowerUps(std::vector<PowerUpLevelInfo> powerUps, bool swap);  // swap: removes a regular card for each power-up
 
     // ---- During play
     Card& RemoveLastStockCard();
-    void AddCardToStock(Card& card, bool randomize);  // randomize: somewhere near the top, but never one of the next two
+    void AddCardToStock(Card& card, bool randomize);  // randomize: at a random position near the top, but never among the next two cards
     void DeleteCardFromStock(Card& card, bool addToRemainingPool);
     void ForgetBottomCards(int count) { _stockCards.erase(_stockCards.begin(), _stockCards.begin() + count); }
     void AddSuitToPool(CardRankInfo rank) { _remainingCards.push_back(rank); }
     CardRankInfo PopRankInfo();
-    CardRankInfo PopRankInfo(int excludeRank);  // another rank than this one, if the pool has any
+    CardRankInfo PopRankInfo(int excludeRank);  // a rank other than excludeRank, if the pool has any
     CardRankInfo FindTableMatchForced(const Card& drawn, bool isFirstRig);  // IsNone() if even a new deck has no match
     CardRankInfo FindNoMatchForced();
 
@@ -47,7 +48,7 @@ public:
     List<Card*, 16> BuyCards(bool paid);
     List<Card*, 16> BuyCards(int newCards, int numOfRigged, bool forceRiggedFirst, CardsSource source, bool addWildcard);
     List<Card*, 16> BuyCardsVideoAd(int numOfRigged);
-    void OnPaymentSuccess();  // after a payment with real money: the next extra cards match
+    void OnPaymentSuccess();  // after a payment with real money: lets the next extra cards fit the table
 
     int GetCoinsByIndex(int index) const;  // coins that a win pays for this card
 

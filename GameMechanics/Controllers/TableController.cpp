@@ -67,7 +67,8 @@ bool TableController::HasAnyElementLeftOnBoard() const {
 }
 
 bool TableController::HasAnyCardLeftOnBoard() const {
-    // Ask only cards: some elements are in the table as long as this function returns true, so asking them would never end.
+    // Ask only cards. Some other elements are in the table as long as this function returns true, so asking them would
+    // be an endless recursion.
     return std::any_of(_elements.begin(), _elements.end(), [](TableElement* element) {
         auto* card = element->AsCard();
         return card && card->IsInPlay() && card->IsRequiredForWin();

@@ -10,13 +10,13 @@ class TableController {
 public:
     static constexpr float TableWidth = 1080, TableHeight = 1330;
 
-    void AddElement(TableElement& element);  // and puts it into the table
+    void AddElement(TableElement& element);  // also puts the element into the table
     TableElement& GetElement(int32_t id) const;  // throws for an unknown id
     TableElement* FindElement(int32_t id) const;
     Card* FindCard(int32_t id) const;
 
     const std::vector<TableElement*>& AllTableElements() const { return _elements; }
-    // Return copies of the lists of what is in play: in the table and interactable.
+    // Return all elements or cards in play, which means in the table and interactable. The list is a copy.
     List<TableElement*, 16> GetTableElements() const;
     List<Card*, 16> GetTableCards() const;
     bool HasAnyElementLeftOnBoard() const;
@@ -29,9 +29,9 @@ public:
 
     // Initialises all elements after the deal, in the order of InitializationOrder().
     void OnTableInitialized();
-    static void Initialize(TableElement& element);  // and the effects on it
+    static void Initialize(TableElement& element);  // also initialises the effects on a card
 
-    // Returns whether any element or effect may handle this event. Stays true when they have gone.
+    // Returns whether any element or card effect may handle this event. Stays true even if they have left the table.
     bool HasHook(Hook hook) const { return _hooks.Has(hook); }
     void NoteHooks(const Hooks& hooks) { _hooks.Add(hooks); }
 

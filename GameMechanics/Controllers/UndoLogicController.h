@@ -14,7 +14,7 @@ public:
 
     void Initialize(bool isUnlimitedMode) { _isUnlimitedMode = isUnlimitedMode; }
 
-    // True while the player has the one free undo of a level. It ends with the first undo.
+    // True if the level gives the player one free undo, until the first move was undone.
     bool IsUnlimitedMode() const { return _isUnlimitedMode && !_used; }
     void RigForTutorial() {
         _isUnlimitedMode = true;
@@ -41,9 +41,9 @@ public:
         Updated.Raise();
         return last;
     }
-    // Call this before a move is undone. A copter takes its card while the player goes on playing, so an older move may
-    // have changed the table after this newer one. Moves these late steps into the log of the newer move, so that
-    // everything is undone in reverse order.
+    // Call this before a move is undone. A copter takes its card while the player goes on playing, so an older move may have
+    // changed the table after this newer one. Moves these late steps into the log (Executed) of the newer move, so that everything
+    // is undone in reverse order.
     void HandOverLateSteps(BaseUserAction& newer);
 
 private:

@@ -4,11 +4,11 @@
 
 class Card;
 
-// The waste: all cards that were played or drawn. Cards of the table are played onto the last one.
+// The waste pile: all cards that were drawn or played. The last card lies on top, and the next card from the table must fit it.
 class WastePileController {
 public:
     List<Card*, 64> WasterCards;
-    bool MovedInitialCard = false;  // true once the level's first card has come here; never reset
+    bool MovedInitialCard = false;  // true once the first card of the level was drawn; never reset
 
     void AddCardToWaste(Card& card) {
         WasterCards.push_back(&card);

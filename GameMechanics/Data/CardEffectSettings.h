@@ -10,7 +10,7 @@ struct LevelSettingsInput;
 
 enum class CardEffectType : int32_t;
 
-// How a crate or window blinds open and close by themselves. Durations are numbers of moves.
+// How a box or window blinds open and close by themselves. Durations are numbers of moves.
 struct BoxEffectSettings {
     bool RandomStartOpen = false, StartOpen = false;
     int32_t OpenDuration = 1, CloseDuration = 1;
@@ -40,13 +40,13 @@ ENUM(JuiceIngredientType, int32_t, Banana = 1, Strawberry)
 
 ENUM(MailBoxIngredientType, int32_t, Mail = 1)
 
-// Settings of a pail or a pan: which effect it throws onto other cards, and when.
+// Settings of a generator: which effect it puts onto other cards, and when.
 struct GeneratorSettings {
-    int32_t MaxTargets = 3;  // cards that it hits at once, at most
-    int32_t Counter = 0;     // moves until a pail throws
+    int32_t MaxTargets = 3;  // the most cards that get the effect
+    int32_t Counter = 0;     // for Freeze: moves until the ice is thrown. Jelly is thrown when the card is played
     CardEffectType EffectType{};  // Freeze (ice) or Jelly
     int32_t BlockerLayer = 0;
-    CardColor TargetColor = static_cast<CardColor>(0);  // cards of this colour melt the jelly
+    CardColor TargetColor = static_cast<CardColor>(0);  // the jelly is removed with cards of this colour
     bool isRandomColor = false;
     RECORD_IN_SOURCE
 };
@@ -56,7 +56,7 @@ struct CardEffectSettings {
     CardEffectType EffectType{};
     int32_t Parameter = 1;  // number of layers or moves, depending on the type
     std::optional<::BoxEffectSettings> BoxEffectSettings;
-    bool Increment = false;  // Counter: the rank goes up, not down
+    bool Increment = false;  // for Counter: the card's rank goes up, not down
     bool IsRandomCounter = false;
     int32_t CounterValue = 1;
     ::CardFiltersList CardFiltersList;
@@ -68,7 +68,7 @@ struct CardEffectSettings {
     std::optional<::GeneratorSettings> GeneratorSettings;
     std::optional<::AirplaneSettings> AirplaneSettings;
     std::optional<::AirplaneColorsList> AirplaneColorsList;
-    bool isVertical = false;  // Split: the two new cards lie above and below
+    bool isVertical = false;  // for Split: the new cards appear above and below the old one, not beside it
     ::MailBoxIngredientType MailBoxIngredientType = ::MailBoxIngredientType::Mail;
     RECORD_IN_SOURCE
 

@@ -7,7 +7,7 @@ ENUM(CardEffectType, int32_t, Freeze = 1, Bomb, Box, Counter, Runway, Airplane, 
      DirectionalScrollHiddenEffect, CardDealer, LuggageTrack, BushEffect, SliderBoxEffect, PaintRoller, Scarf, IceAreaCardEffect, Split,
      MailBoxIngredient, MagicPackedBox)
 
-// Returns true for effects that only table elements create. In the list of a card in a level file they have no meaning.
+// Returns true for effects that only table elements create. In the EffectsList of a level file these effects are ignored.
 constexpr bool IsMadeByElement(CardEffectType type) {
     switch (type) {
     case CardEffectType::WindowBlinds:

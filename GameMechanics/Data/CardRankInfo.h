@@ -2,7 +2,7 @@
 
 #include "Utility/Record.h"
 
-// Level files contain the numbers of these enumerations, so they must stay as they are.
+// Level files contain the numbers of these enumerations, so the numbers must stay as they are.
 
 ENUM(CardSuit, int32_t, Diamonds = 1, Clubs, Hearts, Spades)
 
@@ -28,7 +28,7 @@ struct CardRankInfo {
     }
 };
 
-// The ranks of a card that can show two, for example a domino.
+// The ranks of a card that can show two ranks, for example a domino.
 struct FullCardRankInfo {
     CardRankInfo Main = CardRankInfo::None();
     CardRankInfo Secondary = CardRankInfo::None();

@@ -118,7 +118,7 @@ std::string CardSettingsInfo::Validate(const LevelSettingsInput& level) const {
         if (!message.empty())
             return message;
     }
-    // Other cards don't take on the rigged rank, and those with a rank would be left without any.
+    // Other cards ignore the rigged rank, so a card that needs a rank would get none.
     if (isRigged && !CanBeRigged())
         return "Only regular, strictly-colour and suitless cards can be rigged!";
     switch (CardType) {

@@ -7,7 +7,8 @@ ENUM(CardType, int32_t, Regular = 1, Joker, ExtraCards, Wildcard, PairCard, Rand
      PropellerCard, FanCard, DoubleCard, DoubleJoker, Domino, StrictlyColor, BalloonPowerUp, MagnetPowerUp, PerfectFitPowerUp,
      ZeppelinPowerUp, ZeppelinCard, SuitlessCard)
 
-// How the deal chooses the rank of a rigged card: which part of RiggedCard it keeps, or which other cards it has to fit.
+// How the deal chooses the rank of a rigged card, which isn't completely random: which part of RiggedCard is kept, or which other
+// cards the rank has to fit.
 ENUM(RiggedType, int32_t, RankAndSuit, OnlySuit, OnlyRank, OnlyColor, RankConnected, WastePlayable)
 
 // Whether a card of the stock gets a rank that matches the table when it is drawn.
@@ -32,7 +33,7 @@ struct CardDealerOptions {
     std::string Validate(const LevelSettingsInput& level) const;
 };
 
-// Which cards a collector takes from the waste, and which ones it releases afterwards.
+// Which cards a CardCollector takes from the waste pile, and which cards it releases afterwards.
 struct CardCollectorSettings {
     CardType spawnCardType = CardType::Regular;
     std::optional<CardFilter> jokerSettings;
@@ -59,7 +60,7 @@ struct CardSettingsInfo final : TableElementSettings {
     bool isRandom = false;  // a joker: its filter is chosen at random when the level starts
     RandomCardFilterType RandomType = RandomCardFilterType::RandomColor;
     ::PairCardType PairCardType = ::PairCardType::Cactus;
-    int32_t Parameter = 0;  // ExtraCards: the number of cards; cactus: its level
+    int32_t Parameter = 0;  // for ExtraCards: the number of cards; for a PairCard: the level of a cactus
     ::CardType ExtraCardType = ::CardType::Regular;
     std::vector<CardEffectSettings> EffectsList;
     std::vector<CardSettingsInfo> RandomCardOptions;
@@ -85,10 +86,10 @@ struct CardSettingsInfo final : TableElementSettings {
     bool IsWithRank() const {
         return CardType == ::CardType::Regular || CardType == ::CardType::DoubleCard || CardType == ::CardType::SuitlessCard;
     }
-    // Returns whether the deal can fix the rank of this card.
+    // Returns whether the level file can determine the rank of this card.
     bool CanBeRigged() const {
         return CardType == ::CardType::Regular || CardType == ::CardType::StrictlyColor || CardType == ::CardType::SuitlessCard;
     }
-    // Copies the place of another card, and what covers it.
+    // Copies position, rotation and BlockedBy.
     static void CopyFrom(const CardSettingsInfo& from, CardSettingsInfo& to);
 };

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Data/LevelJourneySettings.h"
 
-// The coins of a won level: a random number between these two.
+// The coins for a won level: a random number from MinCoins to MaxCoins.
 struct LevelCoinReward {
     ::LevelDifficulty LevelDifficulty = ::LevelDifficulty::Hard;
     int64_t MinCoins = 0;

@@ -100,11 +100,12 @@ struct LevelConfig {
     void Initialize(const LevelContext& context);
     int GetStartDeckSize() const { return _startDeckSize; }
 
-    // Returns the seed for a run: Seed if it is set, one for the current level of Mom's Gift, or one that this player hasn't had yet.
+    // Returns the seed for a run: Seed if it is set, one for the current level of Mom's Gift (a bonus for won levels in a row), or one
+    // that this player hasn't had yet.
     int64_t GetMySeed(LevelContext& context, FreeRandom& random) const;
 
     bool HasMomGift() const { return MomsGiftLevelStarter && MomsGiftLevelStarter->Enabled && !MomsGiftLevelStarter->Rewards.empty(); }
-    // Returns how many cards of the stock must not match the table when they are drawn.
+    // Returns how many cards of the stock get DeckRiggedType::ForceNoMatch, which makes the level harder.
     int GetNoMatch(FreeRandom& random) const { return LevelProgressionStats.NoMatch + GetMomsGiftNoMatch(random); }
     int GetMomsGiftNoMatch(FreeRandom& random) const;
 

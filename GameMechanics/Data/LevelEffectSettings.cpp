@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-// Every colour of a runway needs a plane, on a card or in AirplaneSettingsList.
+// For every colour that a runway accepts, there must be a plane on a card or in AirplaneSettingsList.
 std::string LevelEffectSettings::Validate(const LevelSettingsInput& level) const {
     if (LevelEffectType != ::LevelEffectType::Airplane)
         return {};

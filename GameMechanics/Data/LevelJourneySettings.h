@@ -2,7 +2,7 @@
 
 #include "Utility/Record.h"
 
-// Files and messages contain these numbers, so they must stay as they are.
+// Files and messages contain the numbers of these values, so the numbers must stay as they are.
 ENUM(LevelDifficulty, int32_t, Hard, ExtraHard, Regular, Bonus)
 
 // One step of the player's journey: which level file is played, and how hard it is meant to be.

@@ -56,8 +56,8 @@ std::string NameOrNumber(Kind kind) {
     return name.empty() ? std::to_string(static_cast<int>(kind)) : name;
 }
 
-// Checks everything that a level can bring onto the table, including what its cards deal or turn into. Throws if there is too much of it,
-// or if this version of the game doesn't know it: a downloaded level may be newer than the game.
+// Checks everything that a level can bring onto the table, including what its cards deal or turn into. Throws if there are too many
+// elements, or one that this version of the game doesn't know: a downloaded level may be newer than the game.
 class ContentCheck {
 public:
     void Look(const TableElementSettings& element) {
@@ -121,9 +121,9 @@ class BlockingDepth {
 public:
     explicit BlockingDepth(const std::map<int32_t, const TableElementSettings*>& elements) : _elements(elements) {}
 
-    // Returns the length of the longest chain of elements above this one, or DeepestStack if that is longer or a circle.
+    // Returns the length of the longest chain of elements above the given one, or DeepestStack if the chain is longer or a circle.
     int Of(int32_t id) {
-        auto [known, isNew] = _depths.emplace(id, DeepestStack);  // found again by a circle that comes back here
+        auto [known, isNew] = _depths.emplace(id, DeepestStack);  // the recursion below finds this value if the chain is a circle
         if (!isNew)
             return known->second;
         int depth = 0;

@@ -29,7 +29,8 @@ struct BotOutputData {
     int32_t TotalBranches = 0;
     RECORD(BotOutputData, Seed, IdealDeckSize, NextCardIn20, NextCardIn10, TotalActions, TotalStreaks, TotalBranches)
 
-    // Returns whether a is better than b. Fewer cards are better; if both need as many, more streaks, and then fewer draws.
+    // Returns whether a is better than b. The seed that needs fewer cards is better. If both are equal, the one with more streaks is
+    // better, then the one with fewer draws.
     static bool IsBetter(const BotOutputData& a, const BotOutputData& b);
 };
 
@@ -40,7 +41,7 @@ struct SuperCopterSeeds {
 
 struct LevelSettingsSeeds {
     std::vector<BotOutputData> botOutputs;
-    std::vector<BotOutputData> m1, m2, m3;  // for runs that begin with Mom's Gift of level 1, 2 or 3
+    std::vector<BotOutputData> m1, m2, m3;  // for runs that begin with level 1, 2 or 3 of Mom's Gift, a bonus for wins in a row
     SuperCopterSeeds scSeeds;
     int32_t startDeckSize = 0;  // 0: taken from botOutputs
     int32_t additionalDeckCardsSize = 0;
@@ -51,7 +52,7 @@ struct LevelSettingsSeeds {
     int GetMomsGiftIdealDeckSize() const { return botOutputs.empty() ? 0 : botOutputs.front().IdealDeckSize + 1; }
 };
 
-// Everything that the engine needs of a level file. Playing changes it, so every run has its own copy.
+// Everything that the engine needs from a level file. Playing changes it, so every run has its own copy.
 struct LevelSettingsInput {
     LevelSettingsBoard Board;
     LevelSettingsSeeds Seeds;
@@ -60,7 +61,7 @@ struct LevelSettingsInput {
     int GetMomsGiftIdealDeckSize() const { return Seeds.GetMomsGiftIdealDeckSize(); }
 };
 
-// A level file: "Settings/Levels/Level" and its number.
+// The content of a level file. The file is called "Settings/Levels/Level" and its number.
 struct LevelSettings {
     LevelSettingsInput Input;
     int32_t ForceMatchAmount = 10;
@@ -75,7 +76,7 @@ struct LevelSettings {
 
     // Reads a level that may have been downloaded. Throws JsonError if it is faulty or too large.
     static LevelSettings Read(std::string_view text);
-    // Throws JsonError if this version of the game doesn't know the element, or one that it could deal or turn into.
+    // Throws JsonError if this version of the game doesn't know the element, or a card that the element can deal or turn into.
     static void CheckContent(const TableElementSettings& element);
     std::string ToText() const;  // the text of its file
 
@@ -86,7 +87,7 @@ struct LevelSettings {
     int GetCurrentMaxDepth() const;  // length of the longest chain of elements that cover each other
 
     int CalculateAvgDeckSize() const;
-    // Returns the best seeds for each deck size from minDeckSize to maxDeckSize, at most maxPerSeed of them.
+    // Returns the best seeds for each deck size from minDeckSize to maxDeckSize, at most maxPerSeed for each size.
     static std::vector<BotOutputData> FilterUniform(const std::vector<BotOutputData>& outputs, int minDeckSize, int maxDeckSize,
                                                     int maxPerSeed);
 };
@@ -96,6 +97,7 @@ struct BuyCardsRig {
     std::vector<CardSettingsInfo> Cards;
     RECORD(BuyCardsRig, Cards)
 
-    // Creates rigSize cards; numOfRiggedCards of them match the table when they are drawn. If there are any, one of these comes first.
+    // Creates rigSize cards; numOfRiggedCards of them match the table when they are drawn. The first card is always a
+    // matching one, if there are any.
     static BuyCardsRig CreateRig(int numOfRiggedCards, int rigSize, FreeRandom& random);
 };

@@ -26,7 +26,8 @@ void TableElementSettings::MoveTo(const Place& place) {
     Size = place.size;
 }
 
-// Scales the size with the entry. Leaves it as it is if the entry has no valid size before or after, because then there is no factor.
+// Scales the size by the same factor as the element. Doesn't change the size if the old or new size of the element isn't valid, because
+// then there is no factor.
 Vector2 TableElementSettings::Follow(Vector2 size, const Place& place) const {
     auto follow = [](float value, float before, float after) { return before > 0 && after > 0 ? value * after / before : value; };
     return {follow(size.x, Size.x, place.size.x), follow(size.y, Size.y, place.size.y)};

@@ -13,8 +13,8 @@ public:
     int64_t Seed() const { return Implementation().Seed(); }
     void OverrideSeed(int64_t newSeed) { Implementation().OverrideSeed(newSeed); }
     int Range(int min, int max) { return Implementation().Range(min, max); }
-    // For a range that may be the wrong way round. The simple generator must return the same number as ever, for saved seeds; the
-    // fast one doesn't accept such a range.
+    // Like Range(), but max may be below min. For such a range, the simple generator must return the same number as in earlier
+    // versions, because saved seeds depend on it. The fast generator doesn't accept such a range, so returns min.
     int RangeOrMin(int min, int max) { return Range(min, _isFast && max < min ? min : max); }
     bool NextBoolean() { return Implementation().NextBoolean(); }
 

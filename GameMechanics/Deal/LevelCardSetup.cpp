@@ -108,7 +108,7 @@ private:
         return rigged;
     }
 
-    // Gives the first card of the waste a rank onto which all these cards can be played.
+    // Gives the first card of the waste pile a random rank, and the given cards ranks that fit it.
     void RigWastePlayableCard(const Cards& cards) {
         int rank = ShuffledRanks().front();
         auto& deck = _board.RiggedDeck;

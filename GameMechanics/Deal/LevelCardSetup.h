@@ -7,8 +7,8 @@ class SolitaireEngine;
 // A pile of ranks; the last one is taken next.
 using RankDeck = std::vector<CardRankInfo>;
 
-// Deals a level: fixes the ranks that the designer has rigged, creates all table elements, and gives each other card the next rank of a
-// shuffled deck. Init() returns the ranks that are left, for the stock.
+// Deals a level: chooses the ranks of the rigged cards as the level file says, creates all table elements, and gives each other card the
+// next rank of a shuffled deck. Init() returns the remaining ranks, for the stock.
 struct LevelCardSetup {
     static RankDeck Init(SolitaireEngine& engine, LevelSettingsInput& level);
 

@@ -2,8 +2,8 @@
 
 #include "GameMechanics/TableElements/CountingElement.h"
 
-// A table element below a group of cards that counts moves. Its cards are those whose centre lies in its rectangle. It is in
-// the table as long as one of them is.
+// A table element that counts moves and lies below a group of cards. All cards whose centre lies in its rectangle belong to it. The
+// element leaves the table with the last of these cards.
 class AreaTableElement : public CountingElement {
 public:
     AreaTableElement(SolitaireEngine& engine, TableElementSettings& settings, int count) : CountingElement(engine, settings, count) {
@@ -12,7 +12,7 @@ public:
 
     const List<Card*, 16>& MyCards() const { return _places.cards; }  // including those that have left the table
 
-    // Returns whether the entry comes too late in the level file. It must come before the cards, to lie below them.
+    // Returns whether the element comes too late in the level file. It must come before the cards, to lie below them.
     static bool LiesTooHigh(const TableElementSettings& settings, const LevelSettingsInput& level);
 
     std::string Describe() const override;

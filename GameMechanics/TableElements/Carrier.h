@@ -2,8 +2,9 @@
 
 #include "GameMechanics/TableElements/HidingElement.h"
 
-// A table element that moves others along, such as a belt. GetPosition() of these riders stays where they started; ShiftOf() returns how
-// far from there the screen shows them. The carrier is in the table as long as a rider is in play.
+// A table element that moves other elements, its riders. An example is a belt. GetPosition() of a rider always returns where
+// the rider started. ShiftOf() returns how far from that position the screen shows the rider. The carrier stays in the table as
+// long as a rider is in play.
 class Carrier : public HidingElement {
 public:
     Carrier(SolitaireEngine& engine, TableElementSettings& settings, CardEffectType hides) : HidingElement(engine, settings, hides) {

@@ -17,7 +17,7 @@ public:
     virtual bool IsMine(const BaseCardEffect& ingredient) const = 0;
 
     // Take() adds an item; GiveBack() undoes that, though not always for the newest item. When the last item arrives, the element
-    // leaves the table. Both return the ids of the elements that it no longer covers, or covers again.
+    // leaves the table. Take() returns the ids of the elements that are no longer covered, GiveBack() those that are covered again.
     List<int32_t> Take();
     List<int32_t> GiveBack();
 
@@ -25,8 +25,9 @@ public:
     void OnInitialized() override;
 
 protected:
-    // Puts the items that it collects onto random cards: numEffects of them, or fewer if there aren't enough cards. Leaves out cards
-    // that have one of these effects, and cards below any collecting element, because the two could wait for each other.
+    // Puts numEffects items for this element onto random cards, or fewer if there aren't enough cards. Leaves out cards that
+    // have one of the ignoreEffects. Also leaves out cards below any collecting element, because the card and the element
+    // could wait for each other.
     void PlaceMyCardEffects(int numEffects, const List<CardEffectType, 16>& ignoreEffects);
     virtual BaseCardEffect& CreateIngredientCardEffect(Card& card) = 0;
 

@@ -66,7 +66,7 @@ std::string FindIdleSettings(const CardSettingsInfo& card, const Table&) {
         if (IsMadeByElement(effect.EffectType))
             return Compose(NameOf(card), " has ", NameOf(effect.EffectType),
                            " as an effect of its own: that only comes from what lies on it");
-    bool isRandom = card.CardType == CardType::Random;  // it passes them on to the card that it becomes
+    bool isRandom = card.CardType == CardType::Random;  // it passes its CardDealerOptions on to the card that it becomes
     if (card.CardDealerOptions && card.CardDealerOptions->HasCards() && !isRandom && !card.ContainsEffect(CardEffectType::CardDealer))
         return Compose(NameOf(card), " has cards to deal, but no CardDealer among its effects");
     return {};
@@ -101,8 +101,8 @@ std::string FindScarf(const TableElementSettings& mat, const Table& table) {
     return {};
 }
 
-// An element that restacks its cards doesn't know what lies beside it, so a card or an element there would neither cover these cards nor
-// be covered. The only exception is a card below them that lists them all in BlockedBy.
+// An element that restacks its cards ignores everything else on the table. So another card or element that touches these cards would
+// neither cover them nor be covered by them. The only exception is a card below them that lists them all in BlockedBy.
 std::string FindNeighbour(const TableElementSettings& element, const Table& table) {
     for (auto* card : table.cards) {
         if (!Holds(element, *card))

@@ -12,11 +12,12 @@ public:
         : TableElement(engine, settings),
           _hides(CardEffectSettings::CreateDefaultSettings(hides)) {}
 
-    virtual bool IsHiding(const Card& card) const = 0;  // only for its own cards in the table
+    virtual bool IsHiding(const Card& card) const = 0;  // only call it for the element's own cards that are in the table
     bool IgnoreForWinCondition() const override { return true; }  // only its cards have to be played
 
-    // A card that leaves the table stays in the list of this element, because an undo may bring it back. By then its position may have
-    // changed and couldn't tell whether it belongs here. Only an undo that removes a new card also removes it from the list.
+    // A card that leaves the table stays in the list of this element, because an undo may bring the card back. By then the card's
+    // position may have changed, so the position couldn't tell whether the card belongs to this element. Only an undo that removes a
+    // new card also removes it from the list.
     void OnCardSpawned(Card& card, BaseUserAction& owner) final {
         if (!owner.AsUndoAction())
             AddCard(card);
@@ -27,7 +28,7 @@ public:
     }
 
 protected:
-    virtual void AddCard(Card& card) = 0;  // if it lies here or replaces one of the element's cards
+    virtual void AddCard(Card& card) = 0;  // adds it if it lies on this element or replaces one of its cards
     virtual void ForgetCard(Card& card) = 0;
     // Lets this element hide the card from now on. The effect stays when the card leaves the table, because the card may come back.
     template <class Effect>
@@ -40,7 +41,8 @@ private:
     CardEffectSettings _hides;
 };
 
-// Lies on each card that a HidingElement can hide, and asks the element whether it does so now. Boosters can take the card all the same.
+// The effect on each card that a HidingElement can hide. Asks the element whether the card is hidden now. Boosters can
+// take the card nevertheless.
 class HiddenByElementEffect : public HiddenEffect {
 public:
     HiddenByElementEffect(CardEffectSettings& settings, Card& card, const HidingElement& element)
@@ -49,7 +51,8 @@ public:
 
     bool IsActive() const override { return HiddenEffect::IsActive() && _element.IsHiding(*MyCard); }
     bool IsBlockingCardAction() const override { return HiddenEffect::IsBlockingCardAction() && _element.IsHiding(*MyCard); }
-    // A lid is drawn itself. Only the effect of a belt has a view, because cards out of its reach stay visible.
+    // Only the effect of a belt has a view, because the player still sees cards on the belt that can't be reached. A lid needs none,
+    // because the lid itself is drawn.
     bool HasVisual() const override { return EffectType() == CardEffectType::DirectionalScrollHiddenEffect; }
     bool CanBeUsedByBooster(RewardType) const override { return MyCard->InTable() && MyCard->IsOpen(); }
     bool CanBeUsedByPowerUp(RewardType) const override { return MyCard->InTable() && MyCard->IsOpen(); }

@@ -6,8 +6,8 @@
 
 #include <algorithm>
 
-// Functions for moves that restack the cards of an element. Such a move has a list of these cards, the lowest first. Its entries begin
-// with the card (MyCard) and what covered it before (BlockedBy).
+// Functions for moves that restack the cards of an element. Such a move has a list of these cards, the lowest first. Each entry of the
+// list has the members MyCard, the card, and BlockedBy, the ids of the elements that covered the card before.
 struct Restacking {
     // Returns the card that this move plays, or null. That card is leaving the table or has left it already.
     static const Card* FindPlayedCard(BaseUserAction* move) {
@@ -15,7 +15,7 @@ struct Restacking {
         return play && play->Success() ? &play->BaseCard : nullptr;
     }
 
-    // Lets each card cover those cards below it that it touches. Their BlockedBy lists must be empty before.
+    // Adds each card to the BlockedBy lists of the cards below it that it touches. These lists must be empty before.
     template <class Cards, class Touches>
     static void CoverAnew(Cards& cards, Touches touches) {
         for (size_t above = cards.size(); above-- > 0;)
@@ -24,8 +24,8 @@ struct Restacking {
                     cards[below].MyCard->SettingsInfo.BlockedBy.push_back(cards[above].MyCard->Id);
     }
 
-    // Returns the ids of cards that were covered before, are open now and act by themselves. They must do so at
-    // once, because there may be no next move.
+    // Returns the ids of cards that were covered before, are open now and act by themselves. These cards must act at once, because
+    // there may be no next move.
     template <class Cards>
     static List<int32_t> FindFreed(const Cards& cards) {
         List<int32_t> freed;
@@ -35,8 +35,8 @@ struct Restacking {
         return freed;
     }
 
-    // Returns whether this undo brings back a card that covered one of these. Then the restacking must be undone first, so that the
-    // card finds the others as it left them.
+    // Returns whether the undo returns a card to the table that covered one of the restacked cards. Then the restacking must be undone
+    // first, so that the returning card covers the same cards as before.
     template <class Cards>
     static bool ComesBackOver(const Cards& cards, const BaseUserAction* undo) {
         auto* returned = cards.empty() ? nullptr : dynamic_cast<const ReturnCardToTable*>(undo);

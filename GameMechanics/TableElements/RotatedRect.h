@@ -2,8 +2,8 @@
 
 #include "Utility/Vector.h"
 
-// The rectangle of an element on the table, rotated around its centre. It decides what covers what, so every step must be
-// rounded in the same way on every device.
+// The rectangle of an element on the table, rotated around its centre. These rectangles decide which elements cover each other, so every
+// calculation must be rounded in the same way on every device.
 class RotatedRect {
 public:
     RotatedRect() = default;

@@ -26,8 +26,8 @@ public:
     SolitaireEngine& Controller;
     int32_t CardIndex = -1;          // drawing order: higher numbers lie on top
     bool Interactable = true;        // false: not part of play, for example a rope
-    bool Marked = false;             // already the target of a move: others must not choose it
-    bool IgnoreViewUpdates = false;  // the animation of a move is showing it: leave its view alone
+    bool Marked = false;             // already the target of a move: other moves must not choose it
+    bool IgnoreViewUpdates = false;  // true while a move animates the element: its view isn't updated then
 
     TableElementSettings& GetSettings() const { return _settings; }
     TableElementType Type() const { return _settings.ElementType; }
@@ -44,25 +44,25 @@ public:
     virtual Card* AsCard() { return nullptr; }
     const Card* AsCard() const { return const_cast<TableElement*>(this)->AsCard(); }
 
-    // Returns its state as text, without its place: everything that a move can change and an undo has to restore. If all elements of
-    // two runs return the same texts, both runs must continue in the same way.
+    // Returns the element's state as text, without its position: everything that a move can change and an undo has to restore. If all
+    // elements of two runs return the same texts, both runs must continue in the same way.
     virtual std::string Describe() const = 0;
 
     virtual int InitializationOrder() const { return 100; }
-    virtual void OnInitialized() {}  // once, after the deal
+    virtual void OnInitialized() {}  // called once, after the deal
 
     // ---- Queries
     virtual bool IgnoreForWinCondition() const { return false; }  // true: the player needn't remove it
     virtual int GoalCount() const { return 1; }
-    // Returns the y position that counts for the element when a tall table scrolls down to its lowest one.
+    // A tall table scrolls down to its lowest element. To find the lowest one, the elements are compared by this y position.
     virtual float GetScrollLevelYPosition() const { return GetPosition().y; }
 
     // ---- Events (see Hooks)
     virtual void PrepareForUserAction(BaseUserAction& action) {}  // before the logic of a top-level move
-    virtual void OnUserAction(BaseUserAction& action) {}          // after its logic
-    virtual void OnUndoAction(BaseUndoAction& undo) {}            // a move was undone with all its follow-ups
-    virtual void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {}  // adds follow-ups
-    // Like AddAutoAction(), but called after it, and for every move that has changed something, including follow-ups.
+    virtual void OnUserAction(BaseUserAction& action) {}          // after the logic of the move
+    virtual void OnUndoAction(BaseUndoAction& undo) {}            // a move and all its follow-up moves were undone
+    virtual void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {}  // adds follow-up moves
+    // Like AddAutoAction(), but called after it, and for every move that has changed something, including follow-up moves.
     virtual void AddLastAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {}
     virtual void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner) {}
     virtual void OnCardSpawned(Card& card, BaseUserAction& owner) {}
@@ -70,7 +70,7 @@ public:
     virtual void OnBuyWildcard(BuyWildcardAction& action) {}
     virtual LevelCurrentState CheckWinningCondition() { return LevelCurrentState::Continue; }
 
-    // OwnHooks() are the events that its class handles, EffectHooks() those that the effects on a card do.
+    // OwnHooks() returns the events that the element's class handles, EffectHooks() the events that the effects on a card handle.
     const Hooks& OwnHooks() const { return _hooks; }
     const Hooks& EffectHooks() const { return _effectHooks; }
     // Called once by SolitaireEngine::Make().
@@ -91,8 +91,8 @@ public:
 
 protected:
     virtual RotatedRect CreateRotatedRect() const;
-    // For elements that stay in the table as long as something on them does. Such a class calls
-    // SetReportsInTable() in its constructor.
+    // Override this for an element that stays in the table as long as something on it does, and call
+    // SetReportsInTable() in the constructor.
     virtual bool ReportInTable() const { return _inTable; }
     void SetReportsInTable() { _reportsInTable = true; }
 

@@ -14,7 +14,7 @@
 #include <limits>
 
 namespace {
-constexpr float OverlapTolerance = TableElementSettings::OverlapTolerance, ClearlyCovered = 8;  // on each side of both cards
+constexpr float OverlapTolerance = TableElementSettings::OverlapTolerance, ClearlyCovered = 8;  // margins on each side of both cards
 constexpr float SmallestVisibleShare = 0.1f;
 constexpr float SteepestOpenCard = 35;
 constexpr int TallTop = 5000;
@@ -40,7 +40,7 @@ float VisibleShare(const std::vector<CardSettingsInfo>& cards, size_t index) {
     return static_cast<float>(visible) / (Steps * Steps);
 }
 
-// Returns the fault that the game itself would report.
+// Returns the fault that the game itself would report, or an empty text.
 std::string FaultOf(const TableElementSettings& element, const LevelSettingsInput& level) {
     try {
         LevelSettings::CheckContent(element);

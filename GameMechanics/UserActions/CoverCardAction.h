@@ -5,7 +5,8 @@
 
 class CoverCardEffect;
 
-// Removes a layer from a card of the table by using up the top card of the waste. The card of the table stays where it is.
+// Removes a layer of a CoverCardEffect from a card of the table. This uses up the top card of the waste pile. The card of the
+// table stays where it is.
 class CoverCardAction : public BaseCardAction {
 public:
     CoverCardAction(CoverCardEffect& sourceEffect, Card& baseCard, Card* wastedCard)
@@ -14,7 +15,7 @@ public:
           WastedCard(wastedCard) {}
 
     CoverCardEffect& SourceEffect;
-    Card* const WastedCard;  // null if the waste was empty
+    Card* const WastedCard;  // null if the waste pile was empty
 
     bool CanPlay(SolitaireEngine& engine) const override;
     bool Success() const override { return _canPlay; }

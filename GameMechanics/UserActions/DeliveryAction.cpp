@@ -22,7 +22,8 @@ void DeliveryAction::FollowFrom(BaseUserAction& owner, List<BaseUserAction*>& ac
     actions.push_back(this);
 }
 
-// Prefers an element that lies open. If there is none, a covered one gets the item, because there may be no other card for it later.
+// Prefers an element that isn't covered. If there is none, a covered element gets the item, because there may be no
+// other item for it later.
 CollectingElement* DeliveryAction::FindTarget(SolitaireEngine& engine) const {
     CollectingElement* covered = nullptr;
     for (auto* element : engine.TableController.AllTableElements()) {
@@ -58,7 +59,7 @@ bool DeliveryAction::IsShowing(const TableElement& element) const {
 }
 
 void DeliveryAction::OnViewEnded(SolitaireEngine& engine) {
-    if (!IsTakenBack)  // otherwise another delivery may hold them now
+    if (!IsTakenBack)  // after an undo, another delivery may have paused the same views
         engine.TableController.ResumeViewUpdates(BlockingCards);
 }
 

@@ -5,7 +5,7 @@
 class BaseCardEffect;
 class CollectingElement;
 
-// A move that takes a card off the table without playing it. What lies on the card, for example a fruit, is delivered in this case, too.
+// A move that takes a card off the table without playing it. An item on the card, for example a fruit, is delivered in this case, too.
 class ICardTaker {
 public:
     virtual const Card& TakenCard() const = 0;
@@ -14,16 +14,16 @@ protected:
     ~ICardTaker() = default;
 };
 
-// Delivers what has lain on a card, for example a fruit, to the element that collects it. With the last
-// item that element leaves the table.
+// Delivers an item on a card, for example a fruit, to the element that collects these items. With the last item this
+// element leaves the table.
 class DeliveryAction : public BaseUserAction {
 public:
     explicit DeliveryAction(BaseCardEffect& ingredient) : IngredientCardEffect(ingredient) {}
 
     BaseCardEffect& IngredientCardEffect;
-    CollectingElement* Target = nullptr;  // null if no element collects it
+    CollectingElement* Target = nullptr;  // null if no element collects the item
     bool HasFilled = false;
-    List<int32_t> BlockingCards;  // ids of what the full target no longer covers
+    List<int32_t> BlockingCards;  // ids of the elements that the full target no longer covers
 
     // Returns whether this move takes the card off the table, by playing it or as an ICardTaker.
     static bool IsTaking(const BaseUserAction& move, const Card& card);
@@ -37,8 +37,8 @@ public:
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;
     void FindAutoCompletedActions(SolitaireEngine& engine) override;
-    // Returns the seconds from the start of the view until a full target has disappeared. Only then
-    // may the cards below it be seen to act.
+    // Returns the seconds from the start of the view until a full target has disappeared. Moves of the cards
+    // below it are shown only then.
     virtual float SecondsUntilGone() const = 0;
 
 private:
@@ -50,7 +50,7 @@ public:
     explicit DeliveryUndoAction(DeliveryAction& action) : Step(action) {}
 
     DeliveryAction& Step;
-    List<int32_t> BlockingCards;  // ids of what the target covers again
+    List<int32_t> BlockingCards;  // ids of the elements that the target covers again
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;

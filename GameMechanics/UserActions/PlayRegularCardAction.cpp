@@ -12,7 +12,7 @@ bool PlayRegularCardAction::CanPlay(SolitaireEngine& engine) const {
 }
 
 void PlayRegularCardAction::ExecuteLogic(SolitaireEngine& engine) {
-    // The card may be gone already: a rope may have pulled it away before a broom sweeps it.
+    // The card may have left the table already: a rope may have pulled it away before a broom takes it.
     if (!BaseCard.InTable() || !CanPlay(engine))
         return;
     switch (PlaceCardTarget) {
@@ -35,7 +35,7 @@ void PlayRegularCardAction::OnExecutedLogic(SolitaireEngine& engine) {
         return;
     BaseCardAction::OnExecutedLogic(engine);
     if (BaseCard.GetEffect(CardEffectType::RopePoint))
-        HoldUncovered(engine);  // another card of the rope may still be seen on top of them
+        HoldUncovered(engine);  // another card of the rope may still be visible on the uncovered elements
     if (Forced)
         engine.OnCardForcedRemovedFromTable(BaseCard, *this);
 }
@@ -59,8 +59,8 @@ void PlayRegularCardAction::ClaimRopedCards() {
         }
 }
 
-// Plays the next card of the rope, which then pulls the one after it. If a booster or a power-up took the first card, all go the same way.
-// But a power-up brings only the first one onto the waste, and the others go into the stock.
+// Plays the next card of the rope, which then pulls the one after it. If a booster or a power-up took the first card, all cards of the
+// rope go the same way. But a power-up brings only the first card onto the waste pile, and the others go into the stock.
 void PlayRegularCardAction::PullRopedCards(SolitaireEngine& engine) {
     if (!BaseCard.GetEffect(CardEffectType::RopePoint))
         return;
@@ -107,7 +107,8 @@ void PlayRegularCardAction::HoldUncovered(SolitaireEngine& engine) {
     engine.TableController.PauseViewUpdates(BlockingCards);
 }
 
-// Releases only what this play itself holds. Another move may hold the same cards for longer, for example a board that restacks them.
+// Resumes only the view updates that this move itself has paused. Another move may pause them for longer, for example when a
+// CuttingBoard restacks the cards.
 void PlayRegularCardAction::ShowUncovered(SolitaireEngine& engine) {
     if (std::exchange(_holdsUncovered, false))
         engine.TableController.ResumeViewUpdates(BlockingCards);

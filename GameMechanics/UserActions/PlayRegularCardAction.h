@@ -4,18 +4,18 @@
 
 class InterceptAction;
 
-// Plays a card of the table onto the waste. If another move forces the play, the card can also go into the stock or leave the level.
+// Plays a card of the table onto the waste pile. If another move forces this one, the card can also go into the stock or leave the level.
 class PlayRegularCardAction final : public BaseCardAction {
 public:
     using BaseCardAction::BaseCardAction;
 
-    List<int32_t> BlockingCards;  // ids of the elements that it had covered
+    List<int32_t> BlockingCards;  // ids of the elements that the card had covered
     int BonusCoins = 0;
     BaseUserAction* ForceAction = nullptr;
-    bool AddsStreak = false;  // counts for the streak, although it is a follow-up
-    InterceptAction* Intercept = nullptr;  // set if a ball of yarn catches the card on its way
-    // True once the view of a forced card is on its way to the waste or the stock, where no effects are shown. Stays false for a card
-    // that leaves the level: it takes its effects along.
+    bool AddsStreak = false;  // true: counts for the streak, although it is a follow-up move
+    InterceptAction* Intercept = nullptr;  // set if a semaphore catches the card on its way
+    // True once the view of a forced card has started to fly to the waste pile or the stock, where no effects are shown. Stays false
+    // for a card that leaves the level, because its effects leave with it.
     bool HasSetOff = false;
 
     bool IsUserTriggeredAction() const override { return !IsChildAction() && _canPlay; }
@@ -28,7 +28,7 @@ public:
     bool IsAwaitedByFactories() const override { return !ForceAction || !ForceAction->TakesCardsLater(); }
     bool IsShowing(const TableElement& element) const override;
     void OnViewEnded(SolitaireEngine& engine) override { ShowUncovered(engine); }
-    // Lets the uncovered elements change their look, which is delayed until the player sees the card leave.
+    // Resumes the view updates of the uncovered elements, which are paused until the player sees the card leave.
     void ShowUncovered(SolitaireEngine& engine);
 
 protected:
@@ -43,6 +43,6 @@ private:
 
     bool _canPlay = false;
     bool _holdsUncovered = false;
-    // All cards of the rope, if this play has reserved them. The plays that follow for these cards reserve none.
+    // All cards of the rope, if this move has reserved them. The follow-up moves that play the other cards reserve none.
     List<Card*> _ropedCards;
 };

@@ -12,5 +12,5 @@ void ReturnCardToStock::ExecuteLogic(SolitaireEngine& engine) {
     }
 }
 
-// Also tells of the undo if it is a follow-up, because the elements are told of such a draw, too.
+// Notifies the elements even if this undo is a follow-up move, because they were notified of the draw, too.
 void ReturnCardToStock::Tell(SolitaireEngine& engine) { engine.OnBaseUndoAction(*this); }

@@ -16,7 +16,7 @@ public:
     const bool IsRankDealt;  // the draw gave the card its rank, which goes back to the pool if there is no screen
     const bool IsAutoCreated;
 
-    // The parent move may have put this card into the stock before it was drawn automatically.
+    // The parent move may have put this card into the stock before the card was drawn automatically. So undo the draw first.
     bool ExecuteUndoBeforeParent() const override { return IsAutoCreated; }
 
 protected:

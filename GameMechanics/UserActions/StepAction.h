@@ -3,13 +3,13 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// What a table element does after moves of the player: after each of them, or after the last one that it counts (CountingElement). Does
-// nothing if the element has left the table meanwhile.
+// What a table element does after each move of the player, or after a certain number of moves if it is a CountingElement. Does nothing if
+// the element has left the table meanwhile.
 class StepAction : public BaseUserAction {
 public:
     explicit StepAction(TableElement& element) : _element(element) {}
 
-    // Returns true for moves of the player. Elements don't count follow-ups.
+    // Returns true for moves of the player. Elements don't count follow-up moves.
     static bool IsPlayerMove(const BaseUserAction& move) { return move.IsUserTriggeredAction() && !move.IsChildAction(); }
 
     bool HasUndo() const final { return _isDone; }

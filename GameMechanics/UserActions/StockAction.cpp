@@ -20,7 +20,7 @@ void StockAction::ExecuteLogic(SolitaireEngine& engine) {
 }
 
 void StockAction::OnExecutedLogic(SolitaireEngine& engine) {
-    // Tell the elements before the card moves: counters on the table must still see the old card of the waste.
+    // Tell the elements before the card moves: counters on the table must still see the old top card of the waste pile.
     if (!IsInitialCard)
         engine.OnUserAction(*this);
     WasteCardResult = engine.MoveCardFromStockToWaste(IsInitialCard);

@@ -3,14 +3,14 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUserAction.h"
 
-// Draws the top card of the stock onto the waste.
+// Draws the top card of the stock onto the waste pile.
 class StockAction final : public BaseUserAction {
 public:
-    // isAutoCreated: it is a follow-up of a move that has left the waste empty.
+    // isAutoCreated: true if this is the follow-up move of a move that has left the waste pile empty.
     explicit StockAction(bool isAutoCreated) : IsAutoCreated(isAutoCreated) {}
 
-    // Adds a draw to a move that uses up waste cards, so that the waste is never left empty. Returns null if the
-    // waste isn't empty, or the stock is, too.
+    // Adds a draw to a move that uses up cards of the waste pile, so that the pile is never left empty. Returns null if the waste pile
+    // isn't empty, or if the stock is empty, too.
     static StockAction* AddIfWasteIsEmpty(SolitaireEngine& engine, BaseUserAction& owner);
 
     const bool IsAutoCreated;

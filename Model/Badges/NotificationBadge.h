@@ -25,8 +25,9 @@ struct BadgeData {
     static BadgeData MarkIf(bool isWaiting) { return isWaiting ? RedMark() : BadgeData(); }
 };
 
-// Tells the player that something is waiting behind a button. The model that knows about it registers the badge at the end of its .cpp,
-// with two functions: one follows the events that change the badge, the other returns what it shows.
+// A mark on a button, which tells the player that something is waiting behind the button. The model that knows whether something is
+// waiting registers the badge at the end of its .cpp, with two functions: the first subscribes to the events that change the badge, the
+// second returns what the badge shows.
 //
 //     NOTIFICATION_BADGE(FreeLives, [](auto& badge) { badge.Follow(WalletModel::Instance().FreeLivesUpdated); },
 //                        [] { return BadgeData{.Amount = …}; })

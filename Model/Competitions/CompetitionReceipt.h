@@ -4,13 +4,13 @@
 
 #include <vector>
 
-// Remembers which gifts and prizes of a kind of competition the player has got, so that none is given twice. Saved in
-// the same document as the gifts.
+// Remembers which gifts and prizes of one kind of competition the player has got, so that none is given twice. Saved in the player's
+// document, together with these gifts.
 struct CompetitionReceipt {
     std::string competition;
     int64_t joinedId = 0, claimedId = 0;  // the last competitions whose joining gift or prize was given
-    // A few earlier ids. A player who changes between a friend's server and the device's own server
-    // meets the same competitions again.
+    // Ids of a few earlier competitions. A player who changes between a friend's server and the device's own server gets the same
+    // competitions again.
     std::vector<int64_t> joinedBefore, claimedBefore;
     RECORD(CompetitionReceipt, competition, joinedId, claimedId, joinedBefore, claimedBefore)
 

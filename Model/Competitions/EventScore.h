@@ -10,7 +10,7 @@ class EventScore {
 public:
     explicit constexpr EventScore(std::string_view key) : _key(key) {}
 
-    std::optional<int32_t> Find(int64_t eventId) const;  // nothing if this device hasn't counted any points yet
+    std::optional<int32_t> Find(int64_t eventId) const;  // returns nothing if this device hasn't counted any points for the event yet
     void Set(int64_t eventId, int32_t total) const;
 
 private:

@@ -4,7 +4,7 @@
 
 struct BadgeData;
 
-// A competition against a few opponents. The server looks for them when the player asks to join.
+// A competition against a few opponents. The server looks for opponents when the player asks to join.
 class MatchedCompetition : public Competition {
 public:
     // `seenKey`: the preference that stores the last competition the player has looked at.
@@ -14,7 +14,7 @@ public:
 
     bool Seen() const;
     void OnSeen();
-    BadgeData GetBadge() const;  // marks a new competition that the player can join
+    BadgeData GetBadge() const;  // shows a mark if the player can join a competition and hasn't looked at it yet
 
     // Joins the competition, and ends when the server has answered. Another call before that waits for the same answer.
     Routine Join();
@@ -26,7 +26,7 @@ protected:
     ~MatchedCompetition() = default;
 
     virtual int64_t SeenId() const = 0;  // different for each competition; 0 if there is nothing to look at
-    // Adds the points of a won level. If the player is just joining, waits for the answer first, so that the level counts.
+    // Adds the points of a won level. If a request to join is still running, waits for its answer first, so that the level counts.
     Routine ScoreWin(int32_t points);
     virtual Routine UpdateLeaderboardPoints(int32_t amountToAdd) = 0;
 

@@ -14,7 +14,7 @@ void TeamCompetition::Subscribe() {
         if (!Record())
             return;
         OnLeaveGuild();
-        // OnLeaveGuild has removed the record because of what the player did in the old team. Ask the server for a new one.
+        // OnLeaveGuild removes the record if it contains points or gifts from the old team. Ask the server for a new record.
         if (!Record())
             LiveEventSyncer::Instance().StartRoutine(LiveEventSyncer::Instance().Sync(LiveEventSyncReason::TimePassed));
     });
@@ -28,7 +28,7 @@ void TeamCompetition::HoldTeams(std::optional<CompetitionRecord> news) {
         return;
     if (tookPart || IndividualPoints() > 0)
         TryJoinIfNeeded();
-    // The server doesn't know all points yet: some were won without a network.
+    // The server doesn't know all points yet, because the player has won some without a network connection.
     if (IsJoined() && HasActiveEvent() && !_joining.IsRunning() && IndividualPoints() > told)
         StartRoutine(TellPoints(0));
     LeaderboardUpdated.Raise();
@@ -49,7 +49,7 @@ Routine TeamCompetition::JoinEvent(int32_t) {
         co_await TellPoints(0);
 }
 
-// Sends the points. If that fails, tries again every 30 seconds until the event ends: the team needs the points before that.
+// Sends the points. If that fails, tries again every 30 seconds until the event ends, because later points don't count for the team.
 Routine TeamCompetition::TellPoints(int32_t newPoints) {
     constexpr double Pause = 30;
     if (co_await SendPoints(newPoints, IndividualPoints()) || _tellingAgain.IsRunning())

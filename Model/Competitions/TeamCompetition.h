@@ -3,8 +3,8 @@
 #include "Model/Competitions/Competition.h"
 
 // A competition in which players take part with their team. Either the members collect something together, or teams play against each
-// other. The model joins by itself when the player enters a team, and after a won level if the invitation was seen. After a change of
-// teams, the player's points count for the new team, too; the old team keeps them.
+// other. The model joins the competition by itself when the player enters a team, and after a won level if the player has seen the
+// invitation. After a change of teams, the player's points count for the new team, too; the old team keeps them.
 class TeamCompetition : public Competition {
 public:
     using Competition::Competition;
@@ -27,7 +27,7 @@ protected:
     virtual int32_t PointsOf(const LevelFinishedArgs& args) const = 0;
     // Analytics event for a won level; logged once per level, however often the points are sent.
     virtual std::string_view WinEvent() const = 0;
-    // Joins with all points so far. Returns how many of them the server has counted.
+    // Joins with all points so far. Returns how many of these points the server has counted.
     virtual Answer<int32_t> SendJoin(int32_t points) = 0;
     virtual Answer<bool> SendPoints(int32_t newPoints, int32_t total) = 0;  // returns whether the server has answered
     virtual void OnLeaveGuild() = 0;  // called when the player leaves the team, if there is a record

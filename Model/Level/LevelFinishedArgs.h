@@ -29,14 +29,14 @@ struct LevelFinishedArgs {
     int32_t RemainingCards = 0;
     ::PlayedCards PlayedCards;
     std::map<LevelGoalsType, int32_t> CompletedGoals;  // how much of each goal was cleared
-    std::vector<RewardType> UnusedPowersUp;  // given back to the player
+    std::vector<RewardType> UnusedPowersUp;  // power-ups that the player has brought but not used, and gets back
 
     int64_t EarnedCoins() const { return Coins + VideoAdCoins; }
     int RewardMultiplier() const;
     bool IsBonusLevel() const;
 
     // Points that the events get for this level. Bonus levels bring none.
-    int GetBasePointsForAnything() const;  // by difficulty; 0 for a loss
+    int GetBasePointsForAnything() const;  // depends on the difficulty; 0 for a lost level
     int GetTrophyPoints(bool isLevelWin) const;
     int GetLuckyGuessPoints() const { return Won && !IsBonusLevel() ? RewardMultiplier() : 0; }
     int GetBlackJackPoints() const { return GetLuckyGuessPoints(); }

@@ -102,7 +102,8 @@ LevelConfig LevelModel::CreateLevelConfig(LevelSettingsInput levelSettings, int6
             own.BoostersUnlimited.push_back(booster.RewardType);
     own.FirstBuyRig = EconomySettings::Instance().GetBuyCardsRig(level);
     UserStateModel::Instance().PrepareLevel(config);
-    // PrepareLevel has set IsSolitaireLeague. League levels all pay the same, and their extra help has a table of its own.
+    // Do this after PrepareLevel, which sets IsSolitaireLeague. All levels of the league pay the same number of coins, and have their
+    // own table of extra cards.
     own.CoinReward = EconomySettings::Instance().GetLevelWonCoinReward(difficulty, config.LevelLiveEvents.IsSolitaireLeague);
     UpdateProgressionStats(config);
     BonusDeckCards = 0;

@@ -9,8 +9,8 @@
 class SolitaireEngine;
 struct LevelEndResultState;
 
-// Connects the player's models with a level. Creates the configuration of a level from them, and turns its end into the
-// `LevelFinishedArgs` that the models get.
+// Connects the player's models with a level. Creates the configuration of a level from the models' data, and converts the result of the
+// level to the `LevelFinishedArgs` that the models get.
 class LevelModel : public BaseModel<LevelModel> {
 public:
     ::LevelJourneySettings LevelJourneySettings;  // of the level being played
@@ -33,8 +33,8 @@ private:
     std::optional<::MomsGiftLevelStarter> _momsGiftLevelStarter;
     std::vector<PowerUpLevelInfo> _powerUps;
     std::optional<RewardType> _powerUpBonusReward;
-    // The surprise cards of streaks, in the order in which the last level has left them. The next level continues with it, so
-    // that it brings other surprises.
+    // The cards that the player can get as a random reward for a streak (several cards played in a row). Each level shuffles this
+    // list, and the next level continues with the shuffled list, so that it gives other cards.
     std::vector<CardSettingsInfo> _streakRandomCards;
     bool _resetRiggedCards = false;
     bool _trackLevelActions = false, _trackWrongPlay = true;

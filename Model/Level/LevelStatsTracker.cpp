@@ -30,8 +30,8 @@
 #include <algorithm>
 #include <cstdio>
 
-// The readers of these events expect a fixed form for each parameter: "true", "True" or a JSON value for
-// booleans, mostly texts for numbers.
+// The programs that evaluate these analytics events expect a fixed form for each parameter: "true", "True" or a JSON value for booleans,
+// mostly texts for numbers.
 namespace {
 const char* Word(bool value) { return value ? "true" : "false"; }
 const char* CapitalWord(bool value) { return value ? "True" : "False"; }
@@ -69,7 +69,7 @@ void Set(AnalyticsParams& params, std::string_view name, Json value) {
         params.push_back({std::string(name), std::move(value)});
 }
 
-// The parameters that don't change during the level.
+// Returns the parameters that don't change during the level.
 AnalyticsParams DescribeStart(const SolitaireEngine& level) {
     auto& config = level.LevelConfig();
     auto& progression = config.LevelProgressionStats;
@@ -101,7 +101,7 @@ AnalyticsParams DescribeStart(const SolitaireEngine& level) {
     };
 }
 
-// Returns the name of a move in analytics. Undo classes that serve several moves have a name for each of them.
+// Returns the name of a move in analytics. Some undo classes serve several moves. For them, the name depends on the undone move.
 std::string_view ActionNameOf(BaseUserAction& move) {
     auto* undone = move.AsUndoAction() ? move.AsUndoAction()->Owner : nullptr;
     if (!undone)
@@ -121,7 +121,8 @@ std::string_view ActionNameOf(BaseUserAction& move) {
     return streak && dynamic_cast<NextCardStreakController*>(&streak->Streak) ? "NextCardStreakUndoAction" : ClassNameOf(move);
 }
 
-// Returns the played card. For a power-up that is the power-up itself, because the card that it takes has its own event.
+// Returns the played card. For a power-up, returns the power-up itself, because the card that the power-up takes from the table has its
+// own event.
 const Card& CardOf(const BaseCardAction& play) {
     auto* powerUp = dynamic_cast<const PowerUpDeckCardAction*>(&play);
     return powerUp ? powerUp->DeckCard : play.BaseCard;

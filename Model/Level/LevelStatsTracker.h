@@ -9,8 +9,8 @@ enum class LevelPayment : int32_t;
 enum class RewardType : int32_t;
 struct LevelEndResultState;
 
-// Sends analytics events about the current level: its start, its moves and its end. They contain what the rules of the level have counted
-// and what the models know. An event that fails is reported and doesn't disturb the game.
+// Sends analytics events about the current level: its start, its moves and its end. The events contain what the rules of the level have
+// counted and what the models know. If an event can't be sent, the error is reported and the game continues.
 class LevelStatsTracker {
 public:
     void OnLevelStarted(const SolitaireEngine& level);
@@ -18,7 +18,7 @@ public:
 
     void LogCurrency(const SolitaireEngine& level, RewardType type, int32_t amount, LevelPayment payment);
     void TrackMissingCards(const SolitaireEngine& level, int32_t count);
-    // Logs moves, and taps on cards that don't fit. The server's settings say which of them.
+    // Logs moves, and taps on cards that don't fit. The server's settings can switch off each of the two.
     void OnMoveFinished(const SolitaireEngine& level, BaseUserAction& move);
     void ReportBadLevel(const SolitaireEngine& level);
 

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-// Remembers the seeds of the last lost tries, so that the next try gets another deal.
+// Remembers the random seeds with which the player has lost the current level, so that the next try gets another deal.
 class UsedSeedManager {
 public:
     static constexpr size_t MaxUsedSeedSize = 2;

@@ -2,8 +2,8 @@
 
 #include "Model/LiveEvents/LiveEvent.h"
 
-// The models of the events whose state the server has, in the order in which they are asked and get the answer.
-// The request to the server names them in this order, too.
+// The models of all events whose state comes from the server. A sync first asks each model in this order whether it needs an answer, and
+// then passes the server's answer on in the same order. The request names the events in this order, too.
 enum class EventSyncOrder {
     BattlePassModel,
     CardTreasuryOfferModel,
@@ -29,7 +29,7 @@ enum class EventSyncOrder {
     PiggyBankModel,
 };
 
-// Registers an event, at the end of its model's .cpp, with what it asks the server for: "syncPiggyBank" here.
+// Registers an event at the end of its model's .cpp. The second argument is the name of the event in the request, here "syncPiggyBank":
 //
 //     LIVE_EVENT(PiggyBankModel, PiggyBank)
 //

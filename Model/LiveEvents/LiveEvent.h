@@ -7,15 +7,15 @@
 
 enum class LiveEventSyncReason : int32_t { ReturnFromTheBackground, TimePassed, Login, CollectionAvailable };
 
-// An event whose state the server has. EventSyncOrder.h lists the models of all events and registers them.
+// The interface of events whose state comes from the server. EventSyncOrder.h lists the models of all events and registers them.
 class ILiveEvent {
 public:
-    // Whether the next sync should ask for this event. Not called at a login or when an album begins or ends:
-    // then all events are asked for.
+    // Whether the next sync should ask the server for this event. Not called at a login or when an album begins or ends, because the
+    // sync then asks for all events.
     virtual bool ShouldSync(LiveEventSyncReason reason) const = 0;
     virtual void OnSyncResponse(const LiveEventSyncResponse& response) = 0;
-    // Override this if the event also gets data from other requests, and return that data. If it changes while a sync is running, the
-    // answer of the sync may be older and is ignored.
+    // Override this if the event also gets data from other requests, and return that data. If the data changes while a sync is
+    // running, the event doesn't get the answer of the sync, which may be older.
     virtual std::shared_ptr<const void> LatestData() const { return nullptr; }
 
     struct Entry {

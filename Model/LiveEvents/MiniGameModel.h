@@ -9,8 +9,8 @@ struct BasicWallet;
 enum class RewardSource : int32_t;
 enum class RewardType : int32_t;
 
-// What is saved about every game, and what the server says about it. A game derives its records from these and
-// lists their members with its own:
+// The base classes for the records of a game: its saved state, and its settings from the server. The RECORD line of a derived record lists
+// the inherited members, too:
 //
 //     struct LuckyGuessState : CardGameState { …; RECORD(LuckyGuessState, Id, EndTimestamp, TopCard, …) };
 //
@@ -18,8 +18,8 @@ struct MiniGameState {
     int64_t Id = 0, EndTimestamp = 0;
 };
 struct MiniGameSettings {
-    int32_t unlockLevel = 0, previewLevel = 0;  // won levels
-    int32_t startPoints = 0;                    // currency at the beginning of the event
+    int32_t unlockLevel = 0, previewLevel = 0;  // in won levels
+    int32_t startPoints = 0;                    // amount of currency that the player has at the beginning of the event
 };
 
 // A game on the home screen that is available for some days. Playing costs a currency of its own, which the player gets for won levels
@@ -38,7 +38,7 @@ public:
     int64_t Id() const { return HeldState() ? HeldState()->Id : 0; }
     int64_t EndTimestamp() const { return HeldState() ? HeldState()->EndTimestamp : 0; }
 
-    int32_t Currency() const;  // what the player has
+    int32_t Currency() const;  // the player's balance
     virtual int32_t EarnedBy(const LevelFinishedArgs& level) const = 0;
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
@@ -55,8 +55,8 @@ protected:
     virtual void OnEarned(int32_t amount) {}  // called after a won level
     void AddCurrency(int32_t amount, RewardSource source);  // a negative amount is spent
 
-    // Updates the state with the server's message. Ignores a message whose settings make no playable game. If a new event begins,
-    // calls `Begin` of its new state and resets the currency.
+    // Updates the state with the server's message. Ignores a message with which the game can't be played. If a new event begins, calls
+    // `Begin()` of the new state and resets the currency.
     template <class State, class Message>
     void UpdateState(std::optional<State>& held, std::optional<Message> message) {
         if (message && !message->settings.IsPlayable()) {

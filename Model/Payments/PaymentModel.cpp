@@ -134,7 +134,7 @@ static PaymentsData ReadLeftGame() {
 }
 
 void PaymentModel::KeepForNextGame() {
-    auto leftGame = ReadLeftGame();  // not empty if the current game has never started
+    auto leftGame = ReadLeftGame();  // still contains notes if the current game hasn't taken them over yet
     if (UserData::Current)
         leftGame.TakeOver(Payments());
     Preferences::SetString(LeftGameKey, ToJson(leftGame));
@@ -218,8 +218,8 @@ void PaymentModel::OnSynced() {
     ProcessUnfinished();
 }
 
-// Gives the purchases of a replaced game. What can't be given now stays in the list: a season pass, for example, may
-// have to wait for the next season.
+// Gives the purchases that were made in a replaced game of this player. A purchase that can't be given now stays in the list. For example,
+// a Season Pass may have to wait for the next season.
 void PaymentModel::PayOwed() {
     if (!_fullLoginDone || !UserData::Current || Payments().owed.empty())
         return;
@@ -255,8 +255,8 @@ void PaymentModel::ProcessUnfinished() {
             Guard("an open purchase", [&] { Process(transaction); });
 }
 
-// Forgets old transactions, but never the last ones: a store that isn't ready may report no open transactions, and
-// offer the same ones again later.
+// Forgets the ids of old transactions, except the last ones. A store that isn't ready may report no open transactions now, and report the
+// same transactions as open again later.
 void PaymentModel::ForgetFinished(const std::vector<StoreTransaction>& unfinished) {
     constexpr size_t Remembered = 500;  // enough for a device that nobody has used for a year
     auto& granted = Payments().granted;
@@ -298,16 +298,16 @@ void PaymentModel::Process(const StoreTransaction& transaction) {
         TellOfFirstPurchase(transaction, baseValue);
 }
 
-// Whether the purchase was started in an event that has been replaced since. It must not give what the new event sells,
-// nor count as a purchase there.
+// Whether the purchase was started in an event that has been replaced since. Such a purchase must not give what the new event sells, and
+// must not count as a purchase in the new event.
 bool PaymentModel::IsOfPastEvent(const StoreTransaction& transaction) {
     auto* note = Payments().FindNote(transaction.ProductId, transaction.Id);
     auto now = note && note->promise.eventId != 0 ? PaymentResolverManager::FindPromise(transaction.ProductId) : std::nullopt;
     return now && now->eventId != note->promise.eventId;
 }
 
-// Gives what was promised when the purchase was started. For an offer that is gone, and only after a sync,
-// which might have brought it back.
+// Used if the offer no longer exists: gives the rewards that were promised when the purchase was started. Returns false before the first
+// sync of the events, which may bring the offer back.
 bool PaymentModel::PayPromise(const StoreTransaction& transaction, Rewards& rewards) {
     auto* note = _hasSynced ? Payments().FindNote(transaction.ProductId, transaction.Id) : nullptr;
     if (!note)
@@ -332,7 +332,8 @@ double PaymentModel::Book(const StoreTransaction& transaction) {
     return amount;
 }
 
-// Finishes the purchase in the store, but only when the save is on the disk. If it isn't, the store offers the purchase again later.
+// Finishes the purchase in the store, but only when the save is on the disk. If the save can't be written, the store offers the purchase
+// again later.
 void PaymentModel::Finish(const StoreTransaction& transaction) {
     if (SaveGameManager::Instance().SaveToDisk())
         Guard("finishing a purchase", [&] { IStore::Instance().Finish(transaction); });

@@ -7,8 +7,8 @@ enum class PaymentReason : int32_t;
 struct ProductDefinition;
 
 // Handles purchases for real money. A purchase is started in the store, paid, given to the model that sells the product, saved, and only
-// then finished in the store. So the player gets it exactly once, even if the game is killed at any point. A paid purchase that no model
-// accepts yet stays open in the store, and is tried again after each login and sync.
+// then finished in the store. So the player gets the product exactly once, even if the game is killed at any point. A paid purchase that
+// no model accepts yet stays open in the store, and is tried again after each login and sync.
 class PaymentModel : public RoutineOwner {
 public:
     static PaymentModel& Instance();
@@ -19,14 +19,14 @@ public:
     Event<const StoreTransaction&, const Rewards&> OnSuccess{"payment success"};
     Event<const StoreTransaction&> OnFailed{"payment failed"};
     Event<const StoreTransaction&> OnDelayed{"payment delayed"};       // not paid yet, or no model accepts it yet
-    Event<const StoreTransaction&> OnFirstPurchase{"first purchase"};  // after its OnSuccess
+    Event<const StoreTransaction&> OnFirstPurchase{"first purchase"};  // raised after OnSuccess of the same purchase
     Event<> StoreInitialized{"store initialized"};
 
     void Initialize();  // called before each login; starts the store again
     void OnDocument();  // called when the login has found the player's document
     void OnLogin();     // called after the sync of the login, even if that has failed
     void OnSynced();    // called after each successful sync of the events
-    void PayOwed();     // gives what was bought in a replaced game of another device
+    void PayOwed();     // gives purchases from a replaced game of this player (see OtherGame.h)
 
     // The store knows the device, but not which player uses it. So a new player on this device takes over the notes about
     // started and granted purchases.
@@ -34,15 +34,15 @@ public:
     static void KeepForNextGame();
 
     void BuyProduct(const StoreProduct& product, PaymentReason reason);
-    // Returns the purchases of this product that the player hasn't got yet. Only the store is asked, so a purchase that it
-    // has forgotten can be made again.
+    // Returns the purchases of this product that the player hasn't got yet. Asks only the store, so a purchase that the store has
+    // forgotten can be made again.
     static std::vector<StoreTransaction> FindOnTheWay(std::string_view productId);
     const StoreProduct* GetByProductId(std::string_view productId) const;  // takes the store's id; null before the store is ready
     static const ProductDefinition* FindDefinedProduct(std::string_view productId);
     static bool HadAnyPurchases();
 
-    // A screen that shows what a purchase has brought calls MarkSeen while the purchase is granted. All other rewards, for example of
-    // a late payment, wait until the player is at home and no popup is open.
+    // A screen that shows the rewards of a purchase calls MarkSeen while the purchase is being granted. All other rewards, for example
+    // of a late payment, wait until the player is at home and no popup is open.
     void MarkSeen() { _isSeen = true; }
     bool IsSeen() const { return _isSeen; }
     bool HasUnseen() const { return !_unseen.empty(); }

@@ -2,7 +2,7 @@
 
 #include "Model/Payments/PaymentResolverManager.h"
 
-// The models that sell something for real money. If several sell a product, the first of them does.
+// The models that sell something for real money. If several models sell the same product, the first of them handles its purchases.
 enum class PaymentResolverOrder {
     ShopModel,
     BattlePassModel,
@@ -15,7 +15,7 @@ enum class PaymentResolverOrder {
     BlackJackModel,
 };
 
-// Registers such a model, at the end of its .cpp: PAYMENT_RESOLVER(PiggyBankModel)
+// Registers a model that sells for real money, at the end of its .cpp: PAYMENT_RESOLVER(PiggyBankModel)
 #define PAYMENT_RESOLVER(Class)                 \
     static const bool resolvesPayments##Class = \
         PaymentResolverManager::Register(PaymentResolverOrder::Class, []() -> IPaymentResolver& { return Class::Instance(); });

@@ -2,7 +2,7 @@
 
 #include "Model/Payments/PaymentResolverManager.h"
 
-// A started purchase, with what was promised for it.
+// A started purchase, with the rewards that were promised for it.
 struct PurchaseNote {
     std::string productId;
     std::string transactionId;  // empty until the store has assigned one
@@ -16,15 +16,15 @@ struct PaidPurchase {
     RECORD(PaidPurchase, transactionId, productId, brought)
 };
 
-// The saved notes about purchases, with which each is given exactly once.
+// The saved notes about purchases, which ensure that the player gets each purchase exactly once.
 struct PaymentsData {
     std::vector<PurchaseNote> notes;   // started purchases, the newest last
     std::vector<std::string> granted;  // ids of granted transactions: the last ones, and older ones that are still open in the store
-    std::vector<PaidPurchase> paid;    // the last ones, in case the game of another device replaces this one and lacks them
-    std::vector<PaidPurchase> owed;  // purchases of a replaced game, which the player still has to get; `granted` contains them already
+    std::vector<PaidPurchase> paid;    // the last paid purchases; another device's game that replaces this game takes them over
+    std::vector<PaidPurchase> owed;  // purchases of a replaced game, not given to the player yet; `granted` already contains them
     RECORD(PaymentsData, notes, granted, paid, owed)
 
-    // Returns the note with this transaction id, or else the newest one for the product that has no transaction id yet.
+    // Returns the note with this transaction id, or else the newest note for the product that has no transaction id yet.
     PurchaseNote* FindNote(std::string_view productId, std::string_view transactionId);
     void Forget(PurchaseNote* note);
     bool IsGranted(std::string_view transactionId) const;

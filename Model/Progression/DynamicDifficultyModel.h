@@ -16,7 +16,7 @@ public:
     int GetWinningPenalty() const;
     bool OverrideMomsGiftControl(int userLevel, LevelDifficulty difficulty, int currentWinningStreak) const;
 
-    void OnPaymentSuccess(double baseValueInDollars, bool isFirstPurchase);  // 0 if the price is unknown
+    void OnPaymentSuccess(double baseValueInDollars, bool isFirstPurchase);  // the value is 0 if the price is unknown
     void OnWelcomeBack();
     void OnFirstLogin();
 

@@ -133,8 +133,9 @@ void ProgressionModel::Reach(int level) {
     SaveState();
 }
 
-// Chooses a level for a player who has finished the journey: an earlier one with the difficulty that comes next, but none of the last
-// few. If there is none, it may be one of these, or else have any difficulty, so that there is always a next level.
+// Chooses the next level for a player who has won all levels of the journey: an earlier level that has the next difficulty in
+// gardenLeagueList and that the player hasn't played lately. If there is none, chooses a level that was played lately, or else a level
+// with any difficulty.
 void ProgressionModel::CreateNextEndGameLevel() {
     FreeRandom random;
     auto& settings = UserJourneySettings::Instance();

@@ -11,7 +11,7 @@ struct RewardBannerData {
     ::LevelDifficulty LevelDifficulty = ::LevelDifficulty::Regular;
 };
 
-// The player's progress through the levels: the next level, and the streaks of won and lost ones.
+// The player's progress: the next level, and how many levels in a row were won or lost.
 class ProgressionModel : public BaseModel<ProgressionModel> {
 public:
     static constexpr size_t PreviousPlayedLevelsSize = 5;
@@ -33,7 +33,7 @@ public:
     void OnBoughtExtraCardAddition();
     void OnBackgroundForceQuit();  // counts a level as lost if the app was killed during it
     void ResetEndGameIndex();
-    void Reach(int level);  // as if the player had won all levels before this one
+    void Reach(int level);  // changes the progress as if the player had won all levels before this one
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void OnLevelFinished(const LevelFinishedArgs& args) override;

@@ -7,12 +7,12 @@
 struct AlbumGifts {
     Rewards forRoom;            // added to the gifts for a finished room
     bool inDailyBonus = false;  // the milestones of the daily bonus give their `CollectionRewards`, too
-    bool inFamily = false;      // the chests of the family contain some, too
+    bool inFamily = false;      // the chests of the Family feature contain album pieces, too
 
-    // For guild members who give each other shards.
+    // Settings for guild members who give each other shards, the currency of the album.
     bool canBeUsed = false;
-    int64_t shardDonationTimeoutInHours = 0;  // between two requests
-    int32_t coinsPerShardDonation = 0;        // for the player who gives
+    int64_t shardDonationTimeoutInHours = 0;  // between two requests for shards
+    int32_t coinsPerShardDonation = 0;        // reward for giving a shard
 
     static AlbumGifts Now() { return Ask ? Ask() : AlbumGifts(); }
     static inline AlbumGifts (*Ask)() = nullptr;

@@ -16,7 +16,7 @@ constexpr std::string_view SealStart = "\n//";
 
 class Writer {
 public:
-    Writer() { FileUtils::DataFolder(); }  // creates what is needed until the end, so that it is destroyed after this object
+    Writer() { FileUtils::DataFolder(); }  // the thread uses the folder's path until the end, so create the path first
     ~Writer() {
         {
             std::lock_guard lock(_mutex);
@@ -95,7 +95,7 @@ private:
     std::condition_variable _changed;
     std::optional<std::string> _text;
     bool _isWriting = false, _isEnding = false;
-    DiskTrouble _trouble = DiskTrouble::None;  // of the last attempt
+    DiskTrouble _trouble = DiskTrouble::None;  // result of the last attempt to write
     std::thread _thread;
 };
 

@@ -37,7 +37,7 @@ std::unique_ptr<UserData> ReadDocumentOf(const Json& save) {
     return data ? SaveGameManager::ReadUserData(*data) : nullptr;
 }
 
-// Reports an exception of `read`, and returns an empty result then.
+// Returns the result of `read`. If `read` throws, reports the exception and returns an empty result.
 template <class Read>
 auto TryToRead(Read read) -> decltype(read()) {
     try {
@@ -65,7 +65,7 @@ std::unique_ptr<UserData> SaveGameManager::ReadDocument(std::string_view text) {
 
 void SaveGameManager::OnCreated() {
     ActorSingletonPersistent::OnCreated();
-    AppStateTracker::Instance();  // it must get the app's events first, so that the changes of its listeners are saved, too
+    AppStateTracker::Instance();  // create it first: its listeners get the app's events earlier, so their changes are saved, too
     World::Get().onToBackground.Subscribe(*this, &SaveGameManager::SaveNow);
     World::Get().onQuit.Subscribe(*this, &SaveGameManager::OnQuit);
 }
@@ -83,8 +83,8 @@ void SaveGameManager::SetSaveTarget(SaveTarget target) {
 
 void SaveGameManager::MarkAsSaved(const UserData& document) { _content = Checksum(ToJson(document, JsonSerializerSettings)); }
 
-// Gives the document a new number, but only if it has changed. Otherwise two devices that lie side by side would each take
-// the other's game for a newer one.
+// Gives the document a new number, but only if it has changed. Otherwise, if the game is open on two devices, each would take the other's
+// game for a newer one.
 std::string SaveGameManager::MarkChanges(UserData& document) {
     auto data = ToJson(document, JsonSerializerSettings);
     if (Checksum(data) == _content)
@@ -135,7 +135,8 @@ void SaveGameManager::SaveInternal(bool saveToServer) {
         CompareWithServer();
 }
 
-// If `Preferences` can't write the newest save, puts it into the file, which lies elsewhere and needs less room.
+// If `Preferences` can't write the newest save, writes the save to the file of SaveGameFile, which is in another place and needs less
+// space.
 void SaveGameManager::UpdateTrouble() {
     auto trouble = Preferences::FindTrouble(SaveGameKey);
     if (trouble && *trouble != DiskTrouble::None) {
@@ -179,7 +180,7 @@ bool SaveGameManager::SaveToDisk() {
     SaveInternal(true);
     Preferences::Flush();
     UpdateTrouble();
-    SaveGameFile::Flush();  // UpdateTrouble may have put the save there
+    SaveGameFile::Flush();  // UpdateTrouble may have passed the save to SaveGameFile
     UpdateTrouble();
     return _trouble == DiskTrouble::None;
 }
@@ -196,7 +197,7 @@ Answer<bool> SaveGameManager::SaveToServer() {
         SaveInternal(true);
         auto number = _number;
         UpdateUserDataOnServer(*document, ToJson(*document, JsonSerializerSettings));
-        co_await Until([this] { return !_newestUpload.IsRunning(); });  // this upload, or a newer one that has replaced it
+        co_await Until([this] { return !_newestUpload.IsRunning(); });  // waits for this upload, or for a newer one that has replaced it
         if (_numberAtServer < number)
             co_return false;
         if (!HasUpdates() && !_save)

@@ -28,27 +28,27 @@ public:
 
     void Save(bool saveToServer);
     void ForceSaveState();  // saves now, not only at the end of the frame
-    void SaveNow();         // writes to the disk now, and uploads what was held back
+    void SaveNow();         // writes to the disk now, and uploads changes that the server doesn't have
     void SetSaveTarget(SaveTarget target);
-    // Compares the device's game with the server's copy, and allows uploads if the device's continues. Called when an
-    // upload is due but not allowed yet.
+    // Compares this device's game with the server's copy, and allows uploads if this device's game continues. Called when an upload is
+    // due but not allowed yet.
     static inline RunningRoutine (*CompareWithServer)() = nullptr;
     bool SaveToDisk();  // saves and waits; returns whether the save is on the disk
-    // Takes the document as saved. Only later changes give it a new number.
+    // Treats the document as saved: only later changes give it a new number.
     void MarkAsSaved(const UserData& document);
     // Uploads the document now. Returns whether the server has stored all changes.
     Answer<bool> SaveToServer();
-    // Saves to the disk, or to the server if the disk can't be written. Returns whether that has succeeded. Call it before telling
-    // the server about something that it then deletes, such as a collected prize.
+    // Saves to the disk, or to the server if the disk can't be written. Returns whether that has succeeded. Call this before telling
+    // the server about something that the server then deletes, such as a collected prize.
     Answer<bool> SaveDurably();
 
-    // Why the newest save could be written nowhere on this device.
+    // Why the newest save couldn't be written to this device; None if it was written.
     DiskTrouble Trouble() const { return _trouble; }
 
     // Loads the newest document on this device, and numbers new saves from there on. Returns null if there is none. Throws if there
-    // may be one that can't be read.
+    // may be a document that can't be read.
     std::unique_ptr<UserData> Open();
-    static std::unique_ptr<UserData> LoadData(int64_t* newestNumber = nullptr);  // only reads
+    static std::unique_ptr<UserData> LoadData(int64_t* newestNumber = nullptr);  // only loads the newest document
     // Returns null if the save contains no document. Throws if it is damaged.
     static std::unique_ptr<UserData> ReadDocument(std::string_view text);
     static std::unique_ptr<UserData> ReadUserData(const Json& data);
@@ -71,14 +71,14 @@ private:
     bool _save = false, _saveToServer = false;
     int32_t _session = 0;          // a random id for this run of the game, new whenever the document is opened
     uint64_t _content = 0;         // checksum of the document when it last got a number
-    int64_t _number = 0;           // of the newest save
+    int64_t _number = 0;           // number of the newest save
     int64_t _numberInFile = 0;     // newest save that the file contains or will contain soon
     int64_t _numberForServer = 0;  // newest save that the server should have
     int64_t _numberAtServer = 0;   // newest save that the server has confirmed
     RunningRoutine _newestUpload;
-    int64_t _newestNumber = 0;                // number of its save; it may still wait for the previous upload
+    int64_t _newestNumber = 0;                // number of the save in _newestUpload, which may wait for the previous upload
     std::shared_ptr<ServerExchange> _upload;  // the last upload that was sent
-    int64_t _uploadedNumber = 0;              // number of its save
+    int64_t _uploadedNumber = 0;              // number of the save in _upload
     DiskTrouble _trouble = DiskTrouble::None;
     double _nextServerUpdate = 0, _nextDiskWrite = 0;  // in DeviceClock::SecondsSinceStart
 };

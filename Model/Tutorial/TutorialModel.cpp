@@ -114,5 +114,5 @@ void TutorialModel::ScheduleNotifications() {
 }
 
 MODEL(TutorialModel)
-PART_OF_USER_DATA(std::vector<TutorialStep>, TutorialSteps)  // still to come
+PART_OF_USER_DATA(std::vector<TutorialStep>, TutorialSteps)  // the steps that the player still has to see
 PART_OF_USER_DATA(TutorialDefinition, TutorialInfo)

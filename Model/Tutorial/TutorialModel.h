@@ -21,8 +21,8 @@ private:
     bool CheckSavedInCompleted(TutorialStep step, bool saveInCompleted);
     void OnStepsChanged();
 
-    std::vector<TutorialStep> _tutorialSteps;  // still to come
+    std::vector<TutorialStep> _tutorialSteps;  // the steps that the player still has to see
     std::vector<TutorialStep> _inProgress;
     bool _isFirstSession = false;
-    bool _isFollowed = false;  // if true, every change goes into the document; set by the first finished step after a login
+    bool _isFollowed = false;  // if true, changes are stored in the document; true after the first finished step since the login
 };

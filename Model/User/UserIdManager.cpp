@@ -15,7 +15,7 @@ int64_t UserIdManager::UserId() {
     int64_t userId = 0;
     bool isRead = Guard("the player's id", [&] {
         userId = Preferences::GetInt(Key);
-        // A number that was only half written would be another player's id.
+        // If only some digits of the number were written, it would be another player's id.
         if (Preferences::GetString(Key) != Compose(userId))
             userId = 0;
     });

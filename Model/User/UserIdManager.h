@@ -7,13 +7,14 @@
 class UserIdManager {
 public:
     static constexpr std::string_view KServerUserIdKey = "ServerUserIdKey", FriendsServerKey = "ServerUserIdAwayKey";
-    // The preference that contains the id: this one for the device's own server, FriendsServerKey for a friend's server. On its own server,
-    // every device may have player 1, so a player needs another id where friends meet.
+    // The name of the preference that stores the id: KServerUserIdKey for the device's own server, FriendsServerKey for a friend's
+    // server. The player has a different id on each of these servers, because each device's own server may give the id 1 to its
+    // player.
     static inline std::string_view Key = KServerUserIdKey;
 
     static bool UsesFriendsServer() { return Key == FriendsServerKey; }  // whether the game uses a friend's server
     static bool HasUserId();
     static bool IsKnownHere();  // if false, UserId() is an id from another server
-    static int64_t UserId();  // 0 if there is none yet; throws if it can't be read
+    static int64_t UserId();  // 0 if there is no id yet; throws if the id can't be read
     static void SetUserId(int64_t userId);
 };

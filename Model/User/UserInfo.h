@@ -12,6 +12,6 @@ struct UserInfo {
     int64_t LastFirstLogin = 0;  // the last login that was the first of its day; see DynamicDifficultyModel
     RECORD(UserInfo, Username, BadgeIds, LastVisit, LastFirstLogin)
 
-    // For requests: nothing if the player has no name yet.
+    // Returns the name for requests to the server, or nothing if the player has no name yet.
     std::optional<std::string> FindUsername() const { return Username.empty() ? std::nullopt : std::optional(Username); }
 };

@@ -35,8 +35,8 @@ void NoteLook(const User& user) {
                            ToJson(UpdateUserProfileRequest{.imgId = user.imgId, .frameId = user.frameId, .badgeId = user.badgeId}));
 }
 
-// Each server has its own time of registration for a player. If it differs from the last one, this is a friend's server, or the device's
-// own server again. It may know an old name and picture of the player, or none.
+// Each server has its own time of registration for a player. If the time differs from that of the last login, the game has switched
+// between the device's own server and a friend's server. The new server may know an old name and picture of the player, or none.
 bool IsOtherServer(int64_t registrationTimestamp, int64_t last) {
     return registrationTimestamp > 0 && last > 0 && registrationTimestamp != last;
 }
@@ -84,7 +84,8 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     _profileOnItsWay.Stop();
     _profileOnItsWay = StartRoutine(SendProfile());
     User::Own = &Me;
-    // The server also counts logins whose answer got lost, and those after which the player hasn't seen the home screen.
+    // Prefer the player's last visit to the home screen. The server's time also counts logins whose answer got lost, and logins after
+    // which the player didn't reach the home screen.
     auto lastVisit = data.Get<UserInfo>().LastVisit;
     LastLoginTimestamp = lastVisit > 0 ? lastVisit : loginResponse.lastLoginTimestamp;
     IsFirstSession = AnalyticsTracker::Subject.isFirstSession = loginResponse.justRegistered;
@@ -97,8 +98,8 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     MmpTracker::LogLogin();
 }
 
-// Takes away a frame that the player no longer owns. Not done in Initialize: the frame may belong to a season pass that the server
-// doesn't know about yet, and BattlePassModel adds that to `Me` first.
+// Takes away a frame that the player no longer owns. Not done in Initialize, because the frame may belong to a Season Pass that the server
+// doesn't know about yet. BattlePassModel adds such a pass to `Me` only after that.
 void UserModel::Subscribe() {
     if (Me.IsFrameLocked(Me.frameId))
         UpdateUserProfile(Me.imgId, DefaultFrameId, Me.badgeId);
@@ -139,8 +140,8 @@ void UserModel::OnLookChanged() {
     ProfileUpdatedEvent.Raise();
 }
 
-// Ignores the server's name and picture if the player has changed them on this device: the answer may be older. Another server than the
-// last one gets those of this device instead.
+// Ignores the server's name and picture if the player has changed them on this device: the answer may be older. If the server isn't the
+// one of the last login, sends it the name and picture of this device instead.
 void UserModel::UpdateNameAndPicture(const LoginResponse& login) {
     auto& user = login.user;
     bool isOtherServer = IsOtherServer(login.registrationTimestamp, _registrationTimestamp);
@@ -161,7 +162,8 @@ void UserModel::UpdateNameAndPicture(const LoginResponse& login) {
     OnLookChanged();
 }
 
-// Sends one change after the other, so that the last one counts. If that fails, the next change or the next login sends it again.
+// Sends one change after the other, so that the last one counts. If a request fails, the next change or the next login sends the profile
+// again.
 Routine UserModel::SendProfile() {
     while (Preferences::HasKey(UnsentProfile)) {
         auto profile = Preferences::GetString(UnsentProfile);
@@ -186,7 +188,7 @@ void UserModel::UpdateUsername(std::string newUsername) {
 }
 
 // If this fails, the next login sends the name again, because the server's answer would otherwise bring back the old one. Removes
-// invisible characters, which earlier versions of the game left in names, because the server refuses them.
+// invisible characters, because the server refuses them. Earlier versions of the game left them in names.
 Routine UserModel::SendUsername(std::string username) {
     using Name = decltype(User::username);
     auto answer = co_await UpdateUsernameRequest{.newUsername = CleanPlayersText(username, Name::MostLetters)}.Send();
@@ -241,7 +243,7 @@ void UserModel::MarkViewedBadges() {
 }
 
 Answer<bool> UserModel::SwitchAccount(int64_t userId) {
-    // Changes that the server doesn't have would be lost.
+    // Upload the game first, because changes that the server doesn't have would be lost.
     co_return co_await SaveGameManager::Instance().SaveToServer() && HandOver(userId);
 }
 

@@ -19,7 +19,7 @@ enum class SignInStatus : uint8_t {
 
 struct SignInResult {
     SignInStatus status = SignInStatus::Failed;
-    int64_t oldUserId = 0;  // the id of that player
+    int64_t oldUserId = 0;  // if the account belongs to another player: the id of that player
 };
 
 // Who the player is: id, name, picture and badges, and the linked accounts with which the player can log in on a new device.
@@ -34,7 +34,7 @@ public:
     bool IsFirstSession = false;
     Event<> ProfileUpdatedEvent{"profile updated"};
     Event<> ModelUpdated{"user updated"};
-    Event<> GuildChanged{"own guild changed"};  // after joining, founding or leaving one; see Me.myGuild
+    Event<> GuildChanged{"own guild changed"};  // raised after the player has joined, founded or left a team; see Me.myGuild
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void Subscribe() override;
@@ -55,8 +55,8 @@ public:
 
     void UpdateUserProfile(int64_t imageId, int32_t frameId, int32_t badgeId);
     void UpdateUsername(std::string newUsername);
-    void UpdateNameAndPicture(
-        const LoginResponse& login);  // takes name and picture from the server, because another device may have changed them
+    // Takes name and picture from the server, because another device may have changed them.
+    void UpdateNameAndPicture(const LoginResponse& login);
     ServerCall<GetFullProfileResponse> GetFullProfile(int64_t userId);
 
     Answer<SignInResult> LoginToFacebook(std::string facebookId);
@@ -74,9 +74,9 @@ public:
     bool HasMissingViewedBadges() const { return LastViewPlayerBadges() < TotalUnlockedBadges(); }
     void MarkViewedBadges();
 
-    // Switches this device to another player; load "LoginScene" afterwards. Uploads the old player's game first. Returns false if
-    // that fails or if the device can't be written; then nothing has changed. If the game is killed in between, the device belongs to
-    // one of the two players and has no data of the other.
+    // Switches this device to another player; load "LoginScene" afterwards. Uploads the old player's game first. Returns false if that
+    // fails or if the device can't be written; then nothing has changed. If the game is killed while it is switching, the device
+    // belongs to one of the two players and has no data of the other.
     static Answer<bool> SwitchAccount(int64_t userId);
     // Switches this device to a new player. The old player's game stays on the server as it is. Returns false
     // if the device can't be written.
@@ -90,7 +90,7 @@ private:
     void OnLookChanged();
 
     RunningRoutine _profileOnItsWay;
-    bool _hasChangedLook = false;  // since the login
+    bool _hasChangedLook = false;  // true if the player has changed the name or the picture since the login
     int64_t _registrationTimestamp = 0;
     SmartBoolUserKeystoreEntry _hintsEnabled{"HintsEnabledKey", true};
 };

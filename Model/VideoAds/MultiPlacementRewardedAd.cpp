@@ -74,7 +74,7 @@ Answer<bool> MultiPlacementRewardedAd::ShowRewardedAd(VideoAdsPlacement placemen
     _rewarded = false;
     Placement = placement;
     if (!_show.IsRunning())
-        _show = StartRoutine(Show());  // doesn't belong to the caller: a video on the screen continues without it
+        _show = StartRoutine(Show());  // not owned by the caller: a video on the screen continues if the caller is destroyed
     co_await _show;
     co_return _rewarded;
 }

@@ -10,7 +10,7 @@ public:
     static constexpr int64_t TimoutDelayMillis = 10 * Millis::Minute, DayMillis = Millis::Day;
     static constexpr int NoFillErrorCode = 3, MinVersionNotSupported = 4, MediationNoFillErrorCode = 9, NoAdToShow = 1, InternalError = 0;
 
-    static inline bool HasAnyActive = false;  // a video is on the screen
+    static inline bool HasAnyActive = false;  // true while a video is on the screen
 
     MultiPlacementRewardedAd(VideoAdsPlacement placement, bool isEnabled);
 
@@ -18,7 +18,7 @@ public:
     RewardedAdSettings Settings;
     bool AutoPreloadOnEarnedReward = true, TimeoutOnNoFill = true, Enabled = true;
     int64_t NextWindowTimestamp = 0;  // no video is loaded in advance before this time
-    int64_t CurrentId = 0;            // when the last show began
+    int64_t CurrentId = 0;            // time when the last video started
 
     bool IsReady() const { return _rewardedAd && _rewardedAd->CanShow(); }
     void Preload();

@@ -15,7 +15,7 @@ public:
 
     ::VideoAdsWallet& VideoAdsWallet() const;
     bool CanUseVideoAd(VideoAdsPlacement placement) const;
-    bool IsAnyAdPlacementReady() const;  // or the player has a skip-it to use instead
+    bool IsAnyAdPlacementReady() const;  // also true if the player has a skip-it, an item that replaces a video
     bool IsExtraCoinsVideoAdEnabled(VideoAdsPlacement placement) const { return CanUseVideoAd(placement) && IsAnyAdPlacementReady(); }
     bool IsStartLevelExtraCardVideoAdEnabled() const;
     bool IsRandomPowerUpVideoAdEnabled() const;

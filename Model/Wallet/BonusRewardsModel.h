@@ -8,7 +8,7 @@ struct Reward;
 // Bonuses that last for some time: multipliers for rewards, and extra cards at the start of a level.
 class BonusRewardsModel : public BaseModel<BonusRewardsModel> {
 public:
-    OneActiveBonusReward* GetActiveBonus(RewardType type) const;  // also one that is over; null if there never was one
+    OneActiveBonusReward* GetActiveBonus(RewardType type) const;  // also returns a bonus that is over; null if there never was one
     bool IsActive(RewardType type) const;
     int GetRewardMultiplier() const { return AmountOr(RewardType::RewardsMultiplier, 1); }
     int GetCardMasteryMultiplier() const { return AmountOr(RewardType::CardTreasuryMultiplier, 1); }

@@ -100,7 +100,7 @@ void WalletModel::AddPowerUpDurable(RewardType type, int32_t durationInMin) {
     Change([&](auto&) { AddUnlimitedMinutes(Get(GetPowerUp(type)).UnlimitedTimestamp, durationInMin); });
 }
 
-// The next three don't raise WalletUpdated, because the screens that follow it don't show these values.
+// The next three functions don't raise WalletUpdated, because the screens that subscribe to it don't show these values.
 void WalletModel::AddStickyNotes(int32_t amount) {
     Wallet().QuestWallet.StickyNotes += amount;
     Model::SaveState();
@@ -258,7 +258,7 @@ Routine WalletModel::FetchFreeLives() {
     _isFetchingLives = true;
     Finally done([this] { _isFetchingLives = false; });
     if (RestService::Instance().ServerToken.empty())
-        co_return;  // a new login has started, and fetches them itself
+        co_return;  // a new login has started, which fetches the lives itself
     auto answer = co_await FetchFreeLivesRequest{}.Send();
     if (!answer || answer->freeLives.empty() || !HasData())
         co_return;
@@ -372,7 +372,7 @@ void WalletModel::Initialize(const LoginResponse& loginResponse, UserData& data)
     StartRoutine(FetchFreeLives());
     if (AddMissingItems() || isNew)
         SaveState();
-    // After AddMissingItems, which creates the entries for boosters and power-ups.
+    // Do this after AddMissingItems, which creates the entries for boosters and power-ups.
     if (loginResponse.justRegistered && loginResponse.extraRewards)
         for (auto reward : loginResponse.extraRewards->registrationRewards)
             reward.Assign(RewardSource::Registration);
@@ -433,7 +433,7 @@ bool WalletModel::CanWatch(const VideoAdPlacementWallet& wallet, const VideoAdPl
     if (settings.playDelayMin == 0 && settings.numberTries == 0)
         return true;
     int32_t delay = UserModel::Instance().IsPayer() ? settings.playDelayPayer : settings.playDelayMin;
-    // If the last video lies in the future, the clock was wrong, and the player doesn't have to wait for it.
+    // If the time of the last video is far in the future, the clock was wrong, and the player doesn't have to wait until then.
     return std::abs(GameTime::UtcNowTimestamp() - wallet.LastUsedTimestamp) >= TimeUtil::ToMillisFromMin(delay);
 }
 

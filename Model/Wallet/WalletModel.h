@@ -56,14 +56,14 @@ public:
     bool FullLives() const { return Lives() >= MaxTimerLives(); }
     bool LivesUnlimited() const { return IsUnlimited(Wallet().Lives.UnlimitedLivesTimestamp); }
     bool HasLife() const { return Lives() > 0 || LivesUnlimited(); }  // enough to start a level
-    bool HasAllLives() const { return FullLives() || LivesUnlimited(); }  // needs no more lives
+    bool HasAllLives() const { return FullLives() || LivesUnlimited(); }  // the player needs no more lives now
     void AddLives(int64_t amount);
     void AddUnlimitedLives(int32_t durationInMin);
     void LoseLive(RewardSource reason);
     void FillLivesIfNeeded();
     void Refill(int64_t priceTag);  // buys all missing lives
     void ClaimFreeLife(int64_t id);
-    void ClamFreeLives();  // takes up to five gifts at once
+    void ClamFreeLives();  // takes up to five free lives at once
 
     // ---- The life for the current level. If the app is killed during the level, the next start takes it.
     struct LevelStartReservedLife {

@@ -2,7 +2,8 @@
 
 #include "Utility/Record.h"
 
-// After how many won levels the Golden Zeppelin helps the player. Lost levels in between don't reset the count.
+// Settings of the Golden Zeppelin. After winsNeeded won levels, it helps the player in each level until the player loses one. Levels lost
+// before that don't reset the count.
 struct SuperCopterSettings {
     bool enabled = true;
     int32_t unlockLevel = 100, previewLevel = 35, winsNeeded = 10;

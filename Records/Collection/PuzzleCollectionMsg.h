@@ -21,7 +21,7 @@ struct CollectionSetSettings {
 
 struct CollectionRarityWeight {
     CollectionSetRarity rarity = CollectionSetRarity::None;
-    float weight = 0;             // weight when a pack chooses the rarity of a piece
+    float weight = 0;             // probability weight of this rarity when a pack chooses a piece
     int32_t duplicatesValue = 0;  // number of shards for a piece that the player already has
     RECORD(CollectionRarityWeight, rarity, weight, duplicatesValue)
 };
@@ -47,7 +47,7 @@ struct PuzzleCollectionSettings {
     std::string themeKey;
     int64_t endTimestamp = 0;
     Rewards unlockRewards;                  // given each time the player starts the album
-    std::vector<CollectionReward> rewards;  // for the first completion, the second, and so on; the last entry stays in use
+    std::vector<CollectionReward> rewards;  // for the first completion, the second, …; all later ones use the last entry
     std::vector<CollectionSetSettings> setSettings;
     int32_t setRows = 0, setCols = 0;
     std::vector<CollectionRarityWeight> rarityWeights;
@@ -55,7 +55,7 @@ struct PuzzleCollectionSettings {
     CollectionTeamSettings teamSettings;
     float newPieceLerpValue = 0.1f;  // probability of a new piece when a picture is nearly complete; for an empty picture it is 1
     bool familyHasCollectionRewards = true, dailyBonusHasCollectionRewards = true;
-    int32_t numOfAreaRewards = 4;  // number of pieces for a finished room
+    int32_t numOfAreaRewards = 4;  // number of album pieces for a finished room
     RECORD(PuzzleCollectionSettings, themeKey, endTimestamp, unlockRewards, rewards, setSettings, setRows, setCols, rarityWeights,
            craftSettings, teamSettings, newPieceLerpValue, familyHasCollectionRewards, dailyBonusHasCollectionRewards, numOfAreaRewards)
 

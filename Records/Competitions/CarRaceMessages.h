@@ -23,7 +23,7 @@ struct CarRaceLeaderboardUser : LeaderboardUser {
     }
 };
 
-// The prize for the places after those of the previous prize, up to toPosition. Places are counted from 1.
+// The prize for the places from the previous prize's toPosition + 1 up to toPosition. The best place is 1.
 struct CarRaceReward {
     int32_t toPosition = 0;
     std::vector<Reward> rewards;
@@ -39,7 +39,7 @@ struct CarRace {
     int32_t unlockLevel = 0, previewLevel = 16;
     int32_t targetLevel = 0;  // number of won levels needed to finish
     std::vector<CarRaceLeaderboardUser> users;
-    std::vector<CarRaceReward> rewards;  // the prize for the best places first
+    std::vector<CarRaceReward> rewards;  // sorted by place, the best place first
     bool isEligibleToJoin = false;
     RECORD(CarRace, id, eventId, eventEndTimestamp, leaderboardEndTimestamp, finished, unlockLevel, previewLevel, targetLevel, users,
            rewards, isEligibleToJoin)

@@ -4,7 +4,8 @@
 #include "Records/User/User.h"
 #include "Records/User/UserMessages.h"
 
-// The rankings of the card games. All players of the game take part: there is no request to join, and there are no prizes.
+// The rankings of the events LuckyGuess and BlackJack. All players of the game take part: there is no request to join, and there are no
+// prizes.
 
 struct CardGameLeaderboard {
     std::vector<LeaderboardUser> users;  // the best player first

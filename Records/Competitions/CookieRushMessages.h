@@ -8,7 +8,7 @@
 
 #include <optional>
 
-// The prize for the places after those of the previous prize, up to toPosition. Places are counted from 1.
+// The prize for the places from the previous prize's toPosition + 1 up to toPosition. The best place is 1.
 struct CookieRushReward {
     int32_t toPosition = 0;
     std::vector<Reward> rewards;
@@ -16,7 +16,7 @@ struct CookieRushReward {
     RECORD(CookieRushReward, toPosition, rewards, rewardIndex)
 };
 
-// A rush that the player has joined, or can join. Its id is only above 0 if the player has joined.
+// A competition for cookies that the player has joined, or can join. Its id is only above 0 if the player has joined.
 struct CookieRush {
     int64_t id = 0;
     int64_t eventEndTimestamp = 0;        // after this time players can't join
@@ -24,9 +24,9 @@ struct CookieRush {
     bool finished = false;
     int32_t unlockLevel = 0, previewLevel = 16;
     std::vector<LeaderboardUser> users;
-    std::vector<CookieRushReward> rewards;  // the prize for the best places first
+    std::vector<CookieRushReward> rewards;  // sorted by place, the best place first
     bool isEligibleToJoin = false;
-    std::optional<Reward> lifeReward = Reward{.RewardType = RewardType::LivesUnlimited, .Duration = 60};  // for joining
+    std::optional<Reward> lifeReward = Reward{.RewardType = RewardType::LivesUnlimited, .Duration = 60};  // given for joining
     int32_t competitionDurationInHours = 1;
     RECORD(CookieRush, id, eventEndTimestamp, leaderboardEndTimestamp, finished, unlockLevel, previewLevel, users, rewards,
            isEligibleToJoin, lifeReward, competitionDurationInHours)

@@ -7,14 +7,14 @@
 
 #include <optional>
 
-// The chest for each member who has helped the team to reach this number of points.
+// The chest for reaching this number of points as a team. Only members who have won some of the points get it.
 struct KittyTeamReward {
     int32_t points = 0;
     std::vector<Reward> rewards;
     RECORD(KittyTeamReward, points, rewards)
 };
 
-// The prize for the places within the team after those of the previous prize, up to toPosition. Places are counted from 1.
+// The prize for the places within the team from the previous prize's toPosition + 1 up to toPosition. The best place is 1.
 struct KittyEventUserReward {
     int32_t toPosition = 0;
     std::optional<Reward> reward;
@@ -22,7 +22,7 @@ struct KittyEventUserReward {
     RECORD(KittyEventUserReward, toPosition, reward, rewardIndex)
 };
 
-// An event in which a team winds yarn together. Its id is only above 0 if the player takes part with the team.
+// The event Team Yarn, in which the members of a team collect points together. Its id is only above 0 if the player takes part.
 struct KittyEvent {
     int64_t id = 0, liveEventId = 0, endTimestamp = 0;
     int32_t unlockLevel = 0, previewLevel = 7;

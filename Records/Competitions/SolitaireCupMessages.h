@@ -17,20 +17,20 @@ struct CupLeaderboardUser : LeaderboardUser {
     RECORD_OF_BASE(CupLeaderboardUser, LeaderboardUser, scoreMultiplier, scoreTrend)
 };
 
-// The prize for the places after those of the previous prize, up to toPosition. Places are counted from 1.
+// The prize for the places from the previous prize's toPosition + 1 up to toPosition. The best place is 1.
 struct SolitaireCupReward {
     int32_t toPosition = 0, rewardIndex = 0;  // rewardIndex selects the sprite of the chest; counted from 1
     std::vector<Reward> rewards;
     RECORD(SolitaireCupReward, toPosition, rewardIndex, rewards)
 };
 
-// A cup that the player has joined, or can join. Its id is only above 0 if the player has joined.
+// A competition for points that the player has joined, or can join. Its id is only above 0 if the player has joined.
 struct SolitaireCup {
     int64_t id = 0, endTimestamp = 0;
     int32_t unlockLevel = 0, previewLevel = 6;
     int32_t currentPosition = 0;  // the server counts places from 0
     std::vector<CupLeaderboardUser> users;
-    std::vector<SolitaireCupReward> rewards;  // the prize for the best places first
+    std::vector<SolitaireCupReward> rewards;  // sorted by place, the best place first
     std::optional<Reward> lifeReward = Reward{.RewardType = RewardType::LivesUnlimited, .Duration = 30};
     std::vector<int32_t> scoreMultipliers;
     CupType cupType{};
@@ -57,7 +57,7 @@ struct UpdateLodestoneCupPointsRequest : BaseServerRequest<UpdateLodestoneCupPoi
 };
 
 struct FetchLodestoneCupResponse {
-    std::optional<SolitaireCup> royalCup;  // has another name in this response than in all others
+    std::optional<SolitaireCup> royalCup;  // the cup, which is called solitaireCup in all other responses
     RECORD(FetchLodestoneCupResponse, royalCup)
 };
 

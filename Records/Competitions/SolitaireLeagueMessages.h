@@ -7,7 +7,7 @@
 
 #include <optional>
 
-// The prize for the places after those of the previous prize, up to toPosition. Places are counted from 1.
+// The prize for the places from the previous prize's toPosition + 1 up to toPosition. The best place is 1.
 struct SolitaireLeagueReward {
     int32_t toPosition = 0, rewardIndex = 0;
     std::optional<Reward> reward;
@@ -19,7 +19,7 @@ struct SolitaireLeague {
     int64_t id = 0, endTimestamp = 0;
     int32_t unlockLevel = 0;
     std::vector<LeaderboardUser> users;
-    std::vector<SolitaireLeagueReward> rewards;  // the prize for the best places first
+    std::vector<SolitaireLeagueReward> rewards;  // sorted by place, the best place first
     int32_t currentPosition = 0;                 // the server counts places from 0
     RECORD(SolitaireLeague, id, endTimestamp, unlockLevel, users, rewards, currentPosition)
 };

@@ -7,15 +7,15 @@
 
 #include <optional>
 
-// The prize that each member of a team gets for the place of the team. It is for the places after those of the previous prize, up to
-// toPosition. Places are counted from 1.
+// The prize that each member gets for the team's place. It is for the places from the previous prize's toPosition + 1 up to toPosition. The
+// best place is 1.
 struct TeamBattleReward {
     int32_t toPosition = 0;
     std::optional<Reward> reward;
     RECORD(TeamBattleReward, toPosition, reward)
 };
 
-// The same for the places within the player's own team.
+// The prize for a member's place within the player's own team. toPosition means the same as in TeamBattleReward.
 struct TeamBattleIndividualReward {
     int32_t toPosition = 0;
     std::optional<Reward> reward;

@@ -7,7 +7,7 @@
 
 #include <optional>
 
-// The share of the other players who win a round.
+// The share of the other players who win a round, from 0 to 1. It is chosen randomly between min and max.
 struct WalkingPathWinRange {
     double min = 0, max = 0;
     RECORD(WalkingPathWinRange, min, max)
@@ -36,7 +36,7 @@ struct WalkingPathSettings {
     bool IsPlayable() const { return winsNeeded > 0 && !stages.empty(); }
 };
 
-// A run across the pond. Its id is 0 if the player hasn't started one, but could.
+// A run of the event Across the Pond: an attempt to win several levels in a row. Its id is 0 if the player can start a run, but hasn't yet.
 struct WalkingPath {
     int64_t id = 0, startTimestamp = 0;
     int64_t finishTimestamp = 0;  // 0 while the run is going on

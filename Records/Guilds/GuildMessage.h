@@ -10,7 +10,7 @@ struct ChatMessage {
     RECORD(ChatMessage, message)
 };
 
-// A member asks the others for lives, or for shards of the album.
+// A member asks the other members for lives, or for shards, the currency of the album.
 struct DonationMessage {
     int32_t maxDonations = 0;
     std::vector<int64_t> donators;  // ids of the members who have helped
@@ -34,7 +34,7 @@ struct AnswerPendingRequestProto {
     RECORD(AnswerPendingRequestProto, accepted, requestId, requesterUser)
 };
 
-// The chat doesn't show these two. They update the list of members.
+// The chat doesn't show the next two kinds of items. They update the list of members.
 struct PromoteUserRequestProto {
     std::optional<GuildMemberInfo> updatedMember;
     RECORD(PromoteUserRequestProto, updatedMember)
@@ -45,7 +45,7 @@ struct KickedGuildMemberProto {
     RECORD(KickedGuildMemberProto, userId)
 };
 
-// A member has bought the Season Pass, which brings a gift for each of the others.
+// A member has bought the Season Pass, which brings a gift for each other member.
 struct BattlePassMessageProto {
     std::vector<int64_t> availableUserIds, claimedUserIds;
     RECORD(BattlePassMessageProto, availableUserIds, claimedUserIds)
@@ -59,7 +59,7 @@ struct PromoteBroadcastMessage {
     RECORD(PromoteBroadcastMessage, newMemberType)
 };
 
-// An item of the chat. If its id is already known, it is an update of that item.
+// An item of the chat. If the chat already has an item with this id, this is an update of that item.
 struct GuildMessage {
     int64_t id = 0, createdTimestamp = 0;
     std::optional<ChatMessage> chatMessage;
@@ -70,15 +70,16 @@ struct GuildMessage {
     std::optional<KickedGuildMemberProto> kickedGuildMemberProto;
     std::optional<BattlePassMessageProto> battlePassMessage;
     std::optional<PromoteBroadcastMessage> promoteBroadcastGuildMessage;
-    User userMsg;        // who has sent it, or who wants to join
-    bool isNew = false;  // arrived on its own, and its row hasn't shown the animation for that yet
+    User userMsg;        // the sender, or the player who wants to join
+    bool isNew = false;  // arrived while the player was online, and the chat hasn't animated the new row yet
     RECORD(GuildMessage, id, createdTimestamp, chatMessage, donationMessage, collectionDonationMessage, pendingJoinRequest,
            answerPendingRequest, promoteUserRequestProto, kickedGuildMemberProto, battlePassMessage, promoteBroadcastGuildMessage, userMsg,
            isNew)
 
     bool IsMine() const { return userMsg.IsMe(); }
     bool IsOpenRequest() const;  // returns whether it is a request that still needs helpers
-    // Marks the gift as collected, or the help as given, by this player. Returns false if the player can't do that here.
+    // Marks the gift as collected by this player, or the request as answered with this player's help. Returns false if the player can do
+    // neither.
     bool TakeUp(int64_t userId);
     // Returns whether the chat shows this item. `me` is the player's own entry in the guild, or null if there is none.
     bool ShouldInclude(const GuildMemberInfo* me, bool canUseAlbum) const;

@@ -170,8 +170,8 @@ struct ClaimBattlePassTeamGiftRequest : BaseServerRequest<ClaimBattlePassTeamGif
     RECORD(ClaimBattlePassTeamGiftRequest, guildMessageId)
 };
 
-// The server sends this message when a private guild has decided about a player. The channel is
-// "/guilds/joint_requests/" and the player's id.
+// The server sends this message when a private guild has decided whether a player may join. The channel is "/guilds/joint_requests/" and
+// the player's id.
 struct AnswerJoinRequestBroadcast {
     bool accepted = false;
     std::shared_ptr<GuildInfo> guildInfo;

@@ -23,7 +23,7 @@ inline LeaderboardUser* FindMe(std::vector<LeaderboardUser>& list) {
     return nullptr;
 }
 
-// The numbers of competitions that a player has won.
+// A player, and how many competitions of each kind this player has won.
 struct HallOfFameLeaderboardUser : LeaderboardUser {
     int32_t cupWon = 0, perfumeWon = 0, gardenLeagueWon = 0, luckyGuessWon = 0, carRaceWon = 0, cookieRushWon = 0, blackJackWon = 0,
             walkingPathWon = 0;

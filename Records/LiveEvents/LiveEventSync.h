@@ -11,8 +11,8 @@
 struct LiveEventSyncResponse {
     Json members;
 
-    // Returns the record of an event, or nothing if the server has no such event for this player. Throws if it can't be read. Logs a
-    // warning for unknown names, because these records are written by hand and may contain typos.
+    // Returns the record of an event, or nothing if the server has no such event for this player. Throws if the record can't be read. Logs
+    // a warning for unknown member names, because these records are written by hand and may contain typos.
     template <class T>
     std::optional<T> Find(std::string_view member) const {
         auto* found = members.IsObject() ? members.Find(member) : nullptr;

@@ -2,9 +2,9 @@
 
 #include "Records/Rewards/Reward.h"
 
-// A step on the track of an event, and its rewards.
+// A milestone on the progress bar of an event, and the rewards for reaching it.
 struct MiniGameMilestone {
-    int32_t points = 0;  // counted from the previous step
+    int32_t points = 0;  // counted from the previous milestone
     std::vector<Reward> rewards;
     RECORD(MiniGameMilestone, points, rewards)
 };

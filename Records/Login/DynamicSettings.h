@@ -3,7 +3,7 @@
 #include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Utility/RecordTypes.h"
 
-// Settings that the server sends with every login. The defaults here are used for everything that it leaves out.
+// Settings that the server sends with every login. If it leaves out a value, the default here is used.
 
 struct VideoAdPlacementSettings {
     bool enabled = true;

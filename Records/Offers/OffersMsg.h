@@ -4,7 +4,7 @@
 
 #include <optional>
 
-// Offers for a limited time. They are identified by their end: an offer with another end is a new one.
+// Offers for a limited time. An offer is identified by its endTimestamp: if that changes, it is a new offer.
 
 struct ThreeWayOfferSettings {
     std::string ProductId;

@@ -10,8 +10,8 @@ using Rewards = std::vector<Reward>;
 // Something that the player gets, buys or pays with.
 struct Reward {
     ::RewardType RewardType{};
-    int32_t Amount = 0;    // the factor for multipliers; negative if it is spent
-    int32_t Duration = 0;  // in minutes; only for timed kinds
+    int32_t Amount = 0;    // the factor if this is a multiplier; negative if the player pays with this reward
+    int32_t Duration = 0;  // in minutes; only for rewards that last for some time
     std::vector<CollectionPiece> ClaimedCollectionPieces;  // the contents of an album pack after Assign()
     RECORD_IN_SOURCE
 
@@ -30,8 +30,8 @@ struct Reward {
     static void AssignValue(Reward& reward, int32_t value);
     std::vector<Reward> Unpack() const;  // returns the parts of a bundle, or an empty list for all other kinds
     void Merge(const Reward& other);
-    static std::vector<Reward> MergeRewards(const std::vector<Reward>& claimedRewards);  // returns one entry for each kind
-    // The same, but with the contents of chests instead of the chests.
+    static std::vector<Reward> MergeRewards(const std::vector<Reward>& claimedRewards);  // adds up rewards of the same kind
+    // Like MergeRewards(), but replaces each chest by its contents.
     static std::vector<Reward> Summarize(const std::vector<Reward>& claimedRewards);
     // Returns all packs that contained album pieces, including packs from chests.
     static std::vector<Reward> FindOpenedPacks(const std::vector<Reward>& claimedRewards);

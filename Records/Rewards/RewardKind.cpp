@@ -15,7 +15,8 @@ using Flight = RewardFlight;
 
 constexpr RewardKind ChestWith(const char* sprite) { return {.family = Chest, .picture = sprite, .cell = Cell::Chest}; }
 
-// Rewards that help in a level: a number of pieces, or free use for some time. Both have the same sprite and fly to the Play button.
+// Rewards that help in a level. Counted() is for a number of pieces, Unlimited() for free use during some time. Both have the same sprite
+// and fly to the Play button.
 constexpr RewardKind Counted(RewardFamily family, Worth worth, const char* picture) {
     return {.family = family, .worth = worth, .picture = picture, .cell = Cell::Amount, .flight = Flight::PlayButton};
 }
@@ -120,7 +121,7 @@ RewardKind RewardKind::Of(RewardType type) {
                 .cell = Cell::Amount};
     case T::CoinsPack: return {.family = Bundle, .parts = {T::Coins}, .cell = Cell::CoinsPack, .flight = Flight::Coins};
 
-    // The sprite's name ends with the badge's id.
+    // The badge's id is appended to this name.
     case T::UserBadge: return {.family = Badge, .picture = "user_badge_", .cell = Cell::Badge};
     case T::CollectionPiece: return {.family = Album, .picture = "collection_pack_common", .cell = Cell::Pieces};
     case T::CollectionNewPiece: return {.family = Album, .picture = "collection_puzzle_new", .cell = Cell::Pieces};

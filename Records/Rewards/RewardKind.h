@@ -9,15 +9,15 @@ enum class RewardType : int32_t;
 
 // Groups of rewards. A model registers for each group that it credits (see REWARD_HANDLER in Model/Rewards/RewardHandler.h).
 enum class RewardFamily : uint8_t {
-    Other,    // credited by no model: the feature that gives it handles it
-    Balance,  // an amount in the wallet, or free use of it for some time
+    Other,    // not credited by a model, but handled by the feature that gives the reward
+    Balance,  // something that the wallet counts, such as coins or lives, or its free use for some time
     Booster,
     PowerUp,
     Bonus,  // a multiplier or extra cards for some time
-    Badge,  // its amount is the badge's id
+    Badge,  // Amount is the badge's id
     Album,
     Bundle,  // replaced by its `parts`
-    Chest    // contains the rewards that the settings list for it
+    Chest    // contains the rewards that ChestSettings lists for it
 };
 
 // How the value in coins is calculated: for one piece, or for one minute of timed kinds (see EconomySettings::GetValueInCost).
@@ -35,7 +35,7 @@ struct RewardKind {
     bool isTimed = false;                    // lasts for some minutes; its Amount is a factor or unused
     bool hasFactor = false;                  // a timed kind whose Amount is shown
     bool keepsFactor = false;                // Amount isn't added up when rewards are merged
-    RewardType prolongs{};                   // what is free while this timed reward lasts
+    RewardType prolongs{};                   // the kind of item that is free while this reward lasts
     RewardWorth worth = RewardWorth::Nothing;
     RewardSource bought{};               // source for analytics when the player buys it in a level
     PaymentReason missed{};              // reason for analytics when the player lacks the coins for it and pays with real money
@@ -43,7 +43,7 @@ struct RewardKind {
     const char* picture = "";            // name of the sprite; for coins it depends on the amount
     RewardCell cell = RewardCell::None;  // None if it is never shown as a gift
     RewardFlight flight = RewardFlight::Nowhere;
-    const char* name = "";  // term of its name, if players see one
+    const char* name = "";  // key of its name in assets/Words; empty if players never see the name
 
     static RewardKind Of(RewardType type);
 };

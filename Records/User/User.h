@@ -26,7 +26,7 @@ struct User {
     bool IsMe() const;
     static constexpr int32_t BattlePassFrame = 1389;  // only for players with the Season Pass
     bool HasBattlePass() const;
-    const User& GetProperUserInfo() const;  // returns Own for the player on this device, because it is newer than any list
+    const User& GetProperUserInfo() const;  // returns Own for the player on this device, because copies may be outdated
     const GuildInfo* GetProperGuild() const { return GetProperUserInfo().myGuild.get(); }
     void UpdateAsMe();
     bool IsUsingFacebookProfileImage() const { return IsFacebookProfileImage(imgId); }

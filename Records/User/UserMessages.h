@@ -37,7 +37,8 @@ struct UpdateUserTokenRequest : BaseServerRequest<UpdateUserTokenRequest, Update
 
 struct UpdateUserProfileRequest : BaseServerRequest<UpdateUserProfileRequest, SuccessResponse> {
     static constexpr std::string_view Url = "/user/update_profile";
-    // The types are those in User, because other players read the values there. A value that is too large is refused here.
+    // Uses the types of User, because the server sends these values to other players in a User. So a value that doesn't fit is refused here
+    // already.
     decltype(User::imgId) imgId = 0;
     decltype(User::frameId) frameId = 0, badgeId = 0;
     RECORD(UpdateUserProfileRequest, imgId, frameId, badgeId)

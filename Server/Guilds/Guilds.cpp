@@ -216,7 +216,8 @@ GuildMessage Guilds::AskToJoin(int64_t guildId, int64_t userId) {
     return request;
 }
 
-// Ends the player's open requests to join. A refusal removes each of them for leaders who have the chat open.
+// Ends the player's open requests to join guilds. Also adds a refusal to the chat of each guild, which removes the request on the screens
+// of leaders who have the chat open.
 void Guilds::EndRequests(int64_t userId) {
     for (auto& row : _context.database.Ask("DELETE FROM guildRequests WHERE userId = ? RETURNING guildId, messageId, accepted", {userId}))
         if (row["accepted"].IsNull()) {

@@ -20,7 +20,7 @@ public:
     std::string LanguageOf(int64_t guildId) const;           // such as "en"
     void SetLanguage(int64_t guildId, std::string_view language);  // only for guilds founded by players
 
-    // Players who found or join a guild leave their old one, and all their open requests to join others end.
+    // A player who founds or joins a guild leaves the old one. All open requests of this player to join other guilds end.
     int64_t Found(const GuildInfo& guild, int64_t leaderId);
     void Join(int64_t guildId, int64_t userId);
     void Leave(int64_t userId);  // a leader is replaced by the next member; the last member closes the guild
@@ -31,7 +31,7 @@ public:
     GuildMessage AskToJoin(int64_t guildId, int64_t userId);
     // Returns false if the request isn't open any more.
     bool AnswerRequest(int64_t guildId, int64_t requestId, int64_t leaderId, bool accepted);
-    void TellAnswers();  // to all players who are connected
+    void TellAnswers();  // sends answers to requests to join, to all players who are connected
     void ForgetAnswers(int64_t userId);
 
     GuildMessage AskForHelp(int64_t guildId, int64_t userId, bool forShards);  // replaces the member's earlier request of this kind

@@ -48,7 +48,8 @@ const std::vector<std::string>* MateLines::FindAnswer(std::string_view text) con
 }
 
 std::optional<std::string> MateLines::FindLanguage(const std::string& first, std::string_view text) {
-    for (auto& language : {first, std::string("en")})  // English comes before the others, because their lists contain English words
+    // English comes before all others, because the lists of other languages contain English words, too.
+    for (auto& language : {first, std::string("en")})
         if (In(language).FindAnswer(text))
             return language;
     for (auto& [language, lines] : AllLines())

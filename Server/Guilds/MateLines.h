@@ -14,7 +14,7 @@ struct MateLines {
     };
     std::vector<std::string> greetings, arrivals, welcomes, thanks, wins, smallTalk;
     std::vector<Answer> answers;
-    std::vector<std::string> anyQuestion, anyAnswer;  // for all other texts
+    std::vector<std::string> anyQuestion, anyAnswer;  // answers to questions and to other texts, if no entry of `answers` fits
     RECORD(MateLines, greetings, arrivals, welcomes, thanks, wins, smallTalk, answers, anyQuestion, anyAnswer)
 
     static const MateLines& In(const std::string& language);

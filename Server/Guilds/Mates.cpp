@@ -12,8 +12,8 @@
 
 namespace {
 constexpr int64_t Second = 1000, Minute = 60 * Second, Hour = 60 * Minute, Day = 24 * Hour;
-// While the chat is open, a member does something once in each slot, at a random time in its first part. So there are
-// two to five minutes in between.
+// While a player has the chat open, an invented member does something once in each ChatSlot, at a random time within its first ChatBlur. So
+// two to five minutes pass between two actions.
 constexpr int64_t ChatSlot = 210 * Second, ChatBlur = 90 * Second;
 constexpr uint64_t UnheardSlots = 10;  // while no player has the chat open, only one in this many slots is used
 constexpr int64_t LongestStory = 2 * Day, FirstStory = 12 * Hour;
@@ -92,7 +92,7 @@ void Mates::Do(Deed deed) {
     if (deed.mate == 0)
         deed.mate = Pick(deed, *guild, {deed.about});
     else if (!FindMember(*guild, deed.mate))
-        return;  // has left in the meantime
+        return;  // the member has left in the meantime
     bool isThere = deed.mate != 0;
     auto& lines = MateLines::In(_guilds.LanguageOf(guild->id));
     switch (deed.does) {
@@ -179,7 +179,7 @@ void Mates::Say(int64_t guildId, int64_t mate, const std::string& text, std::str
 
 void Mates::Chat(const Deed& deed, const GuildInfo& guild) {
     if (!HasPlayers(guild))
-        return;  // continues when a player joins
+        return;  // the chat continues when a player joins
     int64_t slot = std::max(_context.now / ChatSlot, (_present - LongestStory) / ChatSlot) + 1;
     bool isWatched = _context.now > _present - ChatSlot && IsWatched(guild.id);
     while (!isWatched && Dice(guild.id, slot).Next() % UnheardSlots != 0)
@@ -261,8 +261,8 @@ void Mates::Ask(const Deed& deed) {
     PlanHelp(deed.guildId, _guilds.AskForHelp(deed.guildId, deed.mate, deed.does == MateDeed::AsksForShards));
 }
 
-// Plans the next help. The first member helps at once, and the last one within the hour. Requests from invented members take longer,
-// so that players can help, too.
+// Plans when the next invented member helps with this request. The first member helps at once, and the last one within the hour. Requests
+// from invented members take longer, so that players can help, too.
 void Mates::PlanHelp(int64_t guildId, const GuildMessage& request) {
     auto& donation = request.donationMessage ? *request.donationMessage : request.collectionDonationMessage.value();
     if (!donation.IsOpen())
@@ -298,8 +298,8 @@ std::vector<GuildMessage> Mates::FindOpenRequests(int64_t guildId) const {
     return requests;
 }
 
-// Fills requests that haven't found enough helpers within a day, for example in a small guild. Otherwise they would stay open, and soon no
-// invented member could ask any more.
+// Fills requests for help that haven't found enough helpers within a day, for example in a small guild. Otherwise they would stay open,
+// and soon no invented member could ask for help any more.
 void Mates::EndOldRequests(int64_t guildId) {
     for (auto& request : FindOpenRequests(guildId)) {
         if (_context.now < request.createdTimestamp + Day)
@@ -398,8 +398,8 @@ void Mates::OnPlayerJoined(int64_t guildId, int64_t userId) {
     bool isFounder = guild->members.size() == 1;
     if (isFounder)
         Plan(_context.now + 36 * Second, {MateDeed::Grows, guildId});
-    // If the invented members of this guild aren't active yet, let them begin some hours ago, so that the player finds a chat.
-    // Requests to join don't count as messages.
+    // If the invented members of this guild aren't active yet, plan their first action for some hours ago. CatchUp() then fills the chat
+    // before the player sees it. Requests to join don't count as earlier messages.
     if (_context.database.Ask("SELECT 1 FROM mateDeeds WHERE guildId = ? AND does = ?", {guildId, static_cast<int64_t>(MateDeed::Chats)})
             .empty()) {
         auto last = _context.database.AskOne(

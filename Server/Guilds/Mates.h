@@ -2,31 +2,31 @@
 
 #include "Server/Guilds/Guilds.h"
 
-// What an invented player can do in a guild.
+// What an invented player (see Population) can do in a guild.
 ENUM(MateDeed, int32_t, Chats,  // now and then: writes, asks for help or sends a gift
      Says, Greets,
      Arrives,  // writes the first message after joining
      Answers, Welcomes, Thanks, AsksForLives, AsksForShards, AsksToJoin, Helps,
-     Gives,    // a gift to the others, as owner of the Season Pass
-     Decides,  // who can join
+     Gives,    // sends a gift to the other members, as owner of the Season Pass
+     Decides,  // answers requests to join the guild
      LetsIn, Refuses,
-     Grows,  // gets new members, if a player has founded the guild
+     Grows,  // the guild gets a new member, if a player has founded it
      Joins, Leaves,
-     Promotes,  // a player, to co-leader
+     Promotes,  // makes a player a co-leader
      Demotes, Removes)
 
-// An order through "/control": {"mate": {"does": "AsksForLives"}}
+// A command for "/control" that lets an invented member act: {"mate": {"does": "AsksForLives"}}
 struct MateOrder {
     MateDeed does = MateDeed::Says;
     std::string text;     // what to say
-    int64_t guildId = 0;  // 0: all guilds in which players are, or wait for an answer
+    int64_t guildId = 0;  // 0: all guilds that real players are in, or have asked to join
     int64_t about = 0;    // id of a player or of a chat message; 0: any
     RECORD(MateOrder, does, text, guildId, about)
 };
 
-// Lets the invented members of a guild act. What a player does there can cause reactions, which are planned at once and stored with their
-// time. They only depend on ids and times. They happen at their time if a player has the chat open, and otherwise before the next request
-// is answered. The texts are in MateLines.
+// Lets the invented members of a guild act. They react to what players do there. Each reaction is planned at once and stored with its
+// time. If a player has the chat open, the reaction happens at that time, otherwise before the next request is answered. Reactions only
+// depend on ids and times, so they are the same in each run. Their texts are in MateLines.
 class Mates {
 public:
     explicit Mates(RequestContext& context) : _context(context), _guilds(context), _present(context.now) {}
@@ -64,7 +64,7 @@ private:
     void Join(const Deed& deed, const GuildInfo& guild);
     void Lead(const Deed& deed, const GuildInfo& guild);
 
-    // Returns an invented member who is awake and isn't the one who wrote last. Returns 0 if there is none.
+    // Returns an invented member, if possible one who is awake and hasn't written the last message. Returns 0 if there is none.
     int64_t Pick(const Deed& deed, const GuildInfo& guild, const std::vector<int64_t>& except = {}) const;
     void Say(int64_t guildId, int64_t mate, const std::string& text, std::string_view line = {});
     // Writes one of these lines: one that was never used in this guild, or the one that was last used longest ago.
@@ -73,5 +73,5 @@ private:
 
     RequestContext& _context;
     Guilds _guilds;
-    int64_t _present;  // CatchUp() sets the context's time back to when each action was due
+    int64_t _present;  // the time of the request; CatchUp() sets the context's time back to when each action was due
 };

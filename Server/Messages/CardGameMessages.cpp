@@ -6,7 +6,7 @@
 namespace {
 constexpr const char *LuckyGuess = "luckyGuess", *BlackJack = "blackJack";
 
-// The id of a run is the time at which it began.
+// The id of an event's run is the time at which the run began.
 std::optional<CompetitionGroup> Enter(const CompetitionGroups& groups, RequestContext& context, int64_t liveEventId) {
     return groups.Enter(liveEventId, CountWonLevels(context, context.userId));
 }

@@ -9,7 +9,7 @@
 #include <algorithm>
 
 namespace {
-// The name of each competition in the calendar and in the sync.
+// The name of each competition in events.json and in the response to a sync.
 template <class Competition>
 constexpr const char* EventOf = nullptr;
 template <>
@@ -46,9 +46,9 @@ void DescribeMore(const CarRace&, const Competitor& player, CarRaceLeaderboardUs
 }
 void DescribeMore(const SolitaireLeague&, const Competitor&, LeaderboardUser& row) { row.solitaireLeaguePoints = row.points; }
 
-// Calculates the multiplier of an invented player, who also wins several levels in a row and loses now and then.
+// Calculates the score multiplier of an invented player. It grows with the levels won in a row, so let the player lose now and then.
 void DescribeMore(const SolitaireCup& cup, const Competitor& player, CupLeaderboardUser& row) {
-    constexpr int32_t LosesAfter = 6;  // levels
+    constexpr int32_t LosesAfter = 6;  // average number of levels
     auto& ladder = cup.scoreMultipliers;
     if (ladder.empty())
         return;
@@ -117,12 +117,12 @@ typename Request::Response Finish(RequestContext& context, const Request& reques
     CompetitionGroups groups(context, EventOf<Competition>);
     bool isFinished = groups.Finish(request.leaderboardId);
     if constexpr (std::is_same_v<Competition, CookieRush>)
-        return {isFinished};  // the game gets the next one with a sync
+        return {isFinished};  // the game gets the next competition with a sync
     else
         return {isFinished, Describe<Competition>(groups, context)};
 }
 
-// Only requests to join count each time. All others can be repeated, and their responses always have the current rows.
+// Only requests to join count each time. All others can be repeated, and their responses always contain the current ranking.
 const MessageFamily messages(
     "CREATE TABLE IF NOT EXISTS competitionGroups("
     "id INTEGER PRIMARY KEY, event TEXT, run INTEGER, end INTEGER, firstPlaces TEXT, about TEXT);"

@@ -25,7 +25,8 @@ struct Member {
     Mates mates;
 };
 
-// A member who can do this to others: only the leader, or with `leastType` also the co-leaders.
+// A member who may do this to other members: the leader, or a co-leader if `leastType` is CoLeader. Refuses the request of any other
+// member.
 struct Leader : Member {
     explicit Leader(RequestContext& context, int32_t leastType = GuildMemberType::Leader) : Member(context), guild(guilds.Find(guildId)) {
         if (Find(context.userId).memberType > leastType)

@@ -5,7 +5,7 @@
 #include "Server/Messages/Users.h"
 
 namespace {
-// Returns the event that a flag asks for, such as "piggyBank" for "syncPiggyBank". Two events have other names.
+// Returns the event that a flag asks for, such as "piggyBank" for "syncPiggyBank". Two flags don't follow this rule.
 std::string EventAskedBy(const std::string& flag) {
     constexpr std::string_view Start = "sync";
     if (flag == "syncCardTreasury")
@@ -64,7 +64,7 @@ EVENT_ANSWER(offersMsg, DescribeOffers)
 EVENT_RECORD(onePlusOneOffer, OnePlusOneOfferMsg)
 EVENT_RECORD(threeWayOffer, ThreeWayOfferMsg)
 
-// The game repeats this at each login until it gets an answer. The guild gets its gift only once.
+// The game repeats this request at each login until it gets an answer. The guild gets its gift only once.
 BuyBattlePassResponse BuyBattlePass(RequestContext& context, const BuyBattlePassRequest& request) {
     auto run = LiveEvents(context.database).Find("battlePass", context.now);
     if (!run || request.endTimestamp != run->end)

@@ -23,7 +23,7 @@ std::string CountryOfMachine() {
 
 // Finds the player who logs in, or registers a new one. Returns true if the player is new here.
 // - A player is identified by the id alone.
-// - An unknown id without a document is kept, because this server may have lost its file.
+// - An unknown id without a document is kept, because this server may have lost its database.
 // - An unknown id with a document comes from another server. The player gets a new id here.
 // - Very high ids are refused: new players get the next id after the highest one, and there would be none left.
 // - If the answer to a registration gets lost, the game repeats it with the same request id, maybe days later. That

@@ -2,7 +2,7 @@
 #include "Server/Messages.h"
 
 namespace {
-// An account at another service. `service` is the name of the account's member in User.
+// An account at another service. `service` is the name of the member of User that contains the account's id.
 struct Account {
     const char* service;
     const std::string& id;

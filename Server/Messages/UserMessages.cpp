@@ -96,7 +96,7 @@ int32_t CountWonLevels(RequestContext& context, int64_t userId) {
     return static_cast<int32_t>(context.database.AskOne("SELECT points FROM standings WHERE id = ?", {userId})["points"].AsInteger());
 }
 
-// The database columns and the names of the services are the names of the record's members.
+// FromJson() can fill a User from the database, because the columns and the names of the services are also the names of its members.
 User DescribeUser(RequestContext& context, int64_t userId) {
     if (Population::IsInvented(userId)) {
         auto user = FindInvented(context, userId).userMsg;

@@ -6,7 +6,7 @@
 
 // Functions about players that several requests need.
 
-LoginResponse ReadLoginSettings();  // login.json; without a country there, the country of this machine is used
+LoginResponse ReadLoginSettings();  // reads login.json; if it has no country, uses the country of this machine
 // Returns an id for a new player or team, or null to use the next free one. If players also use other servers, the id is random: the same
 // id there would be taken for the same player.
 Json ChooseId(const RequestContext& context);
@@ -15,9 +15,9 @@ User DescribeOwnUser(RequestContext& context);               // with the account
 void CheckDocument(std::string_view document);               // refuses a document that is so large that it would slow down the rankings
 int32_t CountWonLevels(RequestContext& context, int64_t userId);
 std::vector<PendingReward> DescribePendingRewards(RequestContext& context);
-OffersMsg DescribeOffers(RequestContext& context);  // that are running now
+OffersMsg DescribeOffers(RequestContext& context);  // returns the offers that are running now
 std::optional<PuzzleCollectionMsg> DescribeCollection(RequestContext& context);
-void DescribeCompletions(Database& database, int64_t userId, UserStatMsg& stats);  // numbers of completed pictures and albums
-void FinishCardGames(RequestContext& context);  // finishes those that are over
+void DescribeCompletions(Database& database, int64_t userId, UserStatMsg& stats);  // sets the numbers of completed pictures and albums
+void FinishCardGames(RequestContext& context);  // stores the player's places in card games that are over
 void DescribeLeagues(RequestContext& context, GetFullProfileResponse& profile);
-std::map<int64_t, Json> FindWinners(Database& database);  // numbers of first places by player, such as {"cupWon": 2}
+std::map<int64_t, Json> FindWinners(Database& database);  // returns the numbers of first places by player, such as {"cupWon": 2}

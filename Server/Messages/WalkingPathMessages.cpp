@@ -9,7 +9,7 @@
 namespace {
 constexpr const char* Event = "walkingPath";
 
-// The other players aren't stored: they follow from the id and the start of the run.
+// Reads a run from the database. The other players aren't stored, but calculated from the id and the start of the run.
 WalkingPath ReadRun(const Json& row) {
     WalkingPath run;
     FromJson(row, run);
@@ -49,7 +49,8 @@ std::optional<WalkingPath> Describe(RequestContext& context) {
     return path;
 }
 
-// The game only asks for a new run if the last one is over. So end that one here, in case the request that did it got lost.
+// The game only asks for a new run if the last run is over. So end the last run here, in case the request that should have ended it got
+// lost.
 StartWalkingPathEventResponse Start(RequestContext& context, const StartWalkingPathEventRequest&) {
     auto& database = context.database;
     database.Ask("UPDATE walkingPaths SET finishTimestamp = ?2 WHERE userId = ?1 AND finishTimestamp = 0", {context.userId, context.now});

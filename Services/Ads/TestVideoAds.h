@@ -6,9 +6,9 @@
 
 // The outcome of the next test videos, for tests and for trying out failures.
 ENUM(VideoAnswer, uint8_t, Show,
-     Watched,  // Watched and ClosedEarly need no screen
+     Watched,  // Watched and ClosedEarly end at once, without showing anything
      ClosedEarly,
-     Failed,  // fails when it should be shown
+     Failed,  // the video is loaded, but can't be shown
      NothingToLoad,
      Silent  // loading never ends
 )
@@ -21,8 +21,8 @@ struct VideoOrder {
     RECORD(VideoOrder, answer, times, delay, code)
 };
 
-// Replaces the videos on a device that has none. Shows a screen that says so, for five seconds. An order only affects
-// videos that are loaded after it.
+// The video ads of a device that has no real ones. Instead of a video, shows a screen for five seconds that says so. A VideoOrder only
+// affects videos that are loaded after it was added.
 class TestVideoAds final : public IVideoAds, public RoutineOwner {
 public:
     // Shows the video to the player and returns whether it was watched to the end. While this is null, every video counts as watched.

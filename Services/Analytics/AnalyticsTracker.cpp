@@ -113,7 +113,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 }  // namespace
 
 namespace {
-// A failure in here is only written to the log. Reporting it would fail again, in every frame.
+// If sending the event fails, only writes that to the log. Reporting this failure, too, would fail again, in every frame.
 void ReportException(std::string_view message, std::string_view stackTrace) {
     struct Failure : Trackable {
         std::string message, stackTrace;

@@ -26,7 +26,7 @@ std::unique_ptr<IAnalyticsClient> CreateFileAnalyticsClient();
 
 // What analytics needs to know about the player. The models keep it up to date, and its values are sent with the events.
 struct AnalyticsSubject {
-    bool isLoaded = false;  // the player's document has been loaded
+    bool isLoaded = false;  // the player's saved game has been loaded
     bool isFirstSession = false;
     std::string journeyGroup;
     int64_t settingsVersion = 0;
@@ -56,6 +56,6 @@ public:
                            std::string_view localizedPrice);
     static void LogAdEarned(std::string_view placement, int64_t adId, std::string_view currencyCode, int64_t microUnits);
 
-    // Writes to the log, too. Can be called from any thread. Failures caught by a Guard are reported automatically.
+    // Also writes the message to the log. Can be called from any thread. Failures caught by a Guard are reported automatically.
     static void LogError(std::string_view message, std::string_view stackTrace = {});
 };

@@ -32,7 +32,7 @@ void FirebaseManagerWrapper::LogException(std::string_view message, std::string_
     LogEvent("Exception", {{"message", message}, {"customMessage", customMessage}});
 }
 
-// Logs each of the first 25 levels, and then every 25th.
+// Logs each of the first 25 won levels, and then every 25th level.
 void FirebaseManagerWrapper::OnLevelFinished(bool won, int journeyLevel) {
     if (won && (journeyLevel <= 25 || journeyLevel % 25 == 0))
         LogEvent(Compose("ReachedLevel", journeyLevel));

@@ -10,8 +10,8 @@ public:
     virtual void LogEvent(std::string_view eventName, const AnalyticsParams& params) = 0;
 };
 
-// Sends events to the service and adds the days since the player's registration. Sends nothing if there is no service, or if
-// the server has switched it off.
+// Sends events to an IAppEvents service and adds the days since the player's registration. Sends nothing if there is no service, or if the
+// game server has set AnalyticsEnabled to false.
 class FirebaseManagerWrapper {
 public:
     static FirebaseManagerWrapper& Instance();

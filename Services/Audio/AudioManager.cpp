@@ -15,7 +15,7 @@ constexpr const char* SfxEnabledKey = "SfxEnabledKey";
 constexpr const char* MusicEnabledKey = "MusicEnabledKey";
 constexpr size_t KeptClips = 64;
 
-// Don't cache the result: after a change of the account both switches are on again.
+// Don't cache the result: a change of the account switches both music and sound effects on again.
 bool IsOn(const char* key) { return !UserKeystore::HasKey(key) || UserKeystore::GetBool(key); }
 }  // namespace
 

@@ -36,7 +36,7 @@ private:
     RunningRoutine _fade;
 };
 
-// Repeats a sound until Stop(). The repetition that is playing then is played to its end.
+// Repeats a sound until Stop() is called. The current repetition is still played to its end.
 class LoopAudioSource : public Component {
 public:
     std::string audioClip;  // name of the sound

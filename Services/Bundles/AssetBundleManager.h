@@ -49,8 +49,8 @@ public:
     static uint32_t NumberOfChanges() { return changes.load(std::memory_order_relaxed); }  // grows whenever a bundle is registered
     static std::string GetAssetBundleUrlSuffix(int version, std::string_view bundleName);
 
-    // Reads a settings record from the bundle. Returns false if the bundle has no such file, or if the file is damaged or invalid,
-    // which is reported. The record may then be partly filled: use the built-in one instead.
+    // Reads a settings record from the bundle. Returns false if the bundle has no such file. Also returns false, and reports the error, if
+    // the file is damaged or invalid. The record may be partly filled then, so use the built-in settings instead.
     using FindFault = std::string (*)(const void* settings);  // returns an empty text if the settings are valid
     static bool ReadDownloaded(std::string_view name, void* settings, const ValueType& type, FindFault findFault = nullptr);
     // Reads a settings record that came with the game. Leaves it unchanged if there is no file. Throws if the file can't be read.

@@ -60,7 +60,8 @@ private:
                                                             FaultFinder()});
 };
 
-// The same for settings that are never downloaded. The values come from the record and from the file "TempSettings/NAME" of the game.
+// Like DataAssetSettings, but for settings that are never downloaded. The values come from the record and from the file "TempSettings/NAME"
+// of the game.
 template <class T>
 class TempDataAsset {
 public:

@@ -42,14 +42,14 @@ public:
     virtual void CancelAllScheduledNotifications() = 0;
     virtual void DismissNotification(int32_t id) = 0;
     virtual void DismissAllDisplayedNotifications() = 0;
-    virtual std::optional<GameNotification> GetLastNotification() = 0;  // the notification that has opened the game
+    virtual std::optional<GameNotification> GetLastNotification() = 0;  // the notification that the player has tapped to open the game
     virtual void RequestPermission() = 0;
     virtual NotificationPermission PermissionStatus() = 0;
     virtual void OpenNotificationSettings() = 0;
     virtual bool HasSettings() const { return true; }
 };
 
-// On a desktop: only keeps the notifications in a list. Shows none and asks for no permission.
+// Returns the notifications of this device. On a desktop, they are only kept in a list: none is shown, and no permission is needed.
 std::unique_ptr<INotificationsPlatform> CreateNotificationsPlatform();
 
 // Collects the notifications of the models. Passes them on to the device when the player leaves the game, and cancels
@@ -59,14 +59,15 @@ public:
     static constexpr std::string_view AndroidDefaultChannel = "LodestonerChannel";
     static constexpr TimeSpan MinimumNotificationTime = TimeSpan::FromSeconds(2);
 
-    Event<const GameNotification&> LocalNotificationDelivered{"reminder delivered"};  // raised if it is delivered while the game is open
+    Event<const GameNotification&> LocalNotificationDelivered{"reminder delivered"};  // only raised while the game is open
 
     // Call this once at the start. Tests pass a platform of their own.
     void StartInitialization(std::unique_ptr<INotificationsPlatform> platform = CreateNotificationsPlatform());
     bool Initialized() const { return _platform != nullptr; }
 
     static void ScheduleNotification(std::string_view title, std::string_view body, DateTime deliveryTime);
-    // Schedules a notification at a time of the game's clock. Title and body are terms of the words; the title may be empty.
+    // Schedules a notification. `timestamp` is a time of the game's clock. Title and body are keys of texts in assets/Words; the title may
+    // be empty.
     static void RemindAt(int64_t timestamp, std::string_view title, std::string_view body, const std::vector<std::string>& values = {});
     void ScheduleNotification(GameNotification notification);
     void CancelNotification(int32_t id);

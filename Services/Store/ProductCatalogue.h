@@ -4,7 +4,7 @@
 
 struct ProductDefinition {
     std::string Id;
-    std::string PlatformId;  // the id in every store; settings and events use this one
+    std::string PlatformId;  // the id in every store; settings and events use this id
     double baseValueInDollars = 0;
     RECORD(ProductDefinition, Id, PlatformId, baseValueInDollars)
 };
@@ -14,6 +14,6 @@ struct ProductCatalogue : DataAssetSettings<ProductCatalogue> {
     std::vector<ProductDefinition> Products;
     RECORD(ProductCatalogue, Products)
 
-    const ProductDefinition* Find(std::string_view productId) const;  // accepts either id
+    const ProductDefinition* Find(std::string_view productId) const;  // accepts an Id or a PlatformId
     std::string ValidateSettings() const;
 };

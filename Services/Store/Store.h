@@ -26,7 +26,7 @@ struct StoreTransaction {
     TransactionState State = TransactionState::Unknown;
     std::string ProductId;  // the PlatformId
     int32_t Quantity = 1;
-    StoreError Error;  // only set if it has failed
+    StoreError Error;  // only set if State is Failed
 };
 
 struct StoreSetUp {

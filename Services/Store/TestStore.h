@@ -13,7 +13,7 @@ ENUM(StoreAnswer, uint8_t, Ask,  // asks the player
      Closed  // SetUp() fails
 )
 
-// When the game is killed during a purchase.
+// The point of a purchase at which the game is killed. For tests.
 ENUM(StoreKill, uint8_t, Never,
      Paid,    // after the payment, before the game knows about it
      Granted  // when the player has the goods, before the store knows about it

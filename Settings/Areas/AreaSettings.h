@@ -35,7 +35,7 @@ struct OneAreaTaskSettings {
     bool HasChoices() const { return !ChoiceSettings.empty(); }
     const OneAreaTaskChoiceSettings* GetChoiceSettings(int choiceId) const;
     std::string GetLocalizedName() const;
-    OneAreaCompletedTask AutoComplete() const;  // in its first variant
+    OneAreaCompletedTask AutoComplete() const;  // returns this piece as built in its first variant
 
     bool ContainsInput(int otherTaskId) const;
     bool IsEligibleToShow(const std::vector<int32_t>& completedTasks) const;
@@ -66,12 +66,13 @@ struct OneAreaSettings {
 };
 
 struct AreaSettings : DataAssetSettings<AreaSettings> {
-    int32_t PricesVersion = 0;           // increase it when prices or pieces change, or players lose the room that they are furnishing
+    // Increase this number when prices change or a room gets more pieces. Otherwise the room that players are furnishing is emptied.
+    int32_t PricesVersion = 0;
     std::vector<OneAreaSettings> Areas;  // in the order in which players furnish them
     RECORD(AreaSettings, PricesVersion, Areas)
 
-    // Downloaded settings may contain rooms that this version of the game has no template for. Counts only the
-    // rooms before the first of these.
+    // Returns the number of rooms before the first one without a template. Downloaded settings may contain rooms that this version of the
+    // game can't show yet.
     size_t NumberOfAreas() const;
     const OneAreaSettings* GetAreaSettings(int64_t id) const;
     int64_t CalculateStarsTillArea(int64_t areaId) const;

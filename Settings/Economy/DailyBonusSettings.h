@@ -9,7 +9,7 @@ struct DailyRewardSettings {
     RECORD(DailyRewardSettings, Day, Rewards)
 };
 
-// The gifts of seven days.
+// The gifts of the daily bonus for one week.
 struct DailyRewardConfigOrder {
     int32_t ConfigOrder = 0;
     std::vector<DailyRewardSettings> Days;

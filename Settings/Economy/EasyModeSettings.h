@@ -3,7 +3,7 @@
 #include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
-// The help for a player after AttemptFrom to AttemptTo losses in a row. In winningTemplates, these are wins in a row.
+// The help for a player after AttemptFrom to AttemptTo losses in a row. In winningTemplates, both numbers count wins in a row.
 struct EasyModeAttemptsInfo {
     int32_t AttemptFrom = 0, AttemptTo = 0;
     int32_t NumberOfRiggedCards = 0, BonusCards = 0, NumberOfLastRiggedCards = 0;
@@ -30,8 +30,8 @@ struct EasyModeOverrideInfo {
     RECORD(EasyModeOverrideInfo, UserLevel, AttemptsRange)
 };
 
-// Adapts the difficulty to the player. After several losses in a row the deck gets more cards, and more of them match. After many
-// wins in a row it gets fewer cards.
+// Adapts the difficulty to the player. After several losses in a row, the deck gets more cards, and more of its cards match a card on the
+// table. After many wins in a row, the deck gets fewer cards.
 struct EasyModeSettings : DataAssetSettings<EasyModeSettings> {
     std::vector<EasyModeTemplateSettings> templates;
     std::vector<EasyModeOverrideInfo> overrides;

@@ -5,7 +5,7 @@
 
 ENUM(FamilyCharacterId, int32_t, Tansy, John, Grandma, Reri, Grandpa, Redeze)
 
-// The kinds of wishes. Features/Family/FamilyQuests.cpp defines what counts for each.
+// The kinds of quests that family members give the player. Features/Family/FamilyQuests.cpp defines what counts for each.
 ENUM(QuestType, int32_t, WinXLevels, WinXLevelsFirstTry, UseExtraCards, UseWildcards, UseTrashCan, UseBroom, UseHappyJoker, UseUndo,
      SpawnChoppers, SpawnJokers, CompleteStreaks, PlayClubs, PlaySpades, PlayHearts, PlayDiamonds, PlayRedCards, PlayBlackCards,
      RemoveJelly, RemoveIce, RemoveBox, RemoveCounter, SaveDeckCards, SpawnWildcards)
@@ -13,13 +13,13 @@ ENUM(QuestType, int32_t, WinXLevels, WinXLevelsFirstTry, UseExtraCards, UseWildc
 struct FamilyCharacterSettings {
     FamilyCharacterId Id{};
     int32_t UnlockLevel = 0;      // number of won levels
-    int32_t StartReviveCost = 0;  // price in coins for ending a rest early
+    int32_t StartReviveCost = 0;  // price in coins for skipping the break between two quests
     std::vector<QuestType> PossibleQuests;
     std::vector<Reward> PossibleQuestRewards;
     RECORD(FamilyCharacterSettings, Id, UnlockLevel, StartReviveCost, PossibleQuests, PossibleQuestRewards)
 
     std::string Name() const;
-    static std::string KeyOf(FamilyCharacterId id);  // such as "grandma"; part of terms and sprite names
+    static std::string KeyOf(FamilyCharacterId id);  // such as "grandma"; part of text keys and sprite names
 };
 
 struct QuestSettingsParameters {
@@ -30,18 +30,18 @@ struct QuestSettingsParameters {
 struct QuestSettings {
     ::QuestType QuestType{};
     std::vector<QuestSettingsParameters> Parameters;
-    int32_t RerollDuration = 24;  // hours of rest after the wish
+    int32_t RerollDuration = 24;  // hours from the end of the quest until the next one
     RECORD(QuestSettings, QuestType, Parameters, RerollDuration)
 };
 
 struct QuestMilestoneRewards {
     int32_t Id = 0;
     std::vector<Reward> Rewards;
-    int32_t collectionPiece = 0;  // an additional gift while there is an album
+    int32_t collectionPiece = 0;  // number of album pieces that are added while there is an album
     RECORD(QuestMilestoneRewards, Id, Rewards, collectionPiece)
 };
 
-// The progress bar for a family of UnlockCharacters people, and the chests at its end.
+// The progress bar for a player who has unlocked UnlockCharacters family members, and the chests at its end.
 struct QuestMilestones {
     int32_t UnlockCharacters = 0;
     std::vector<int32_t> PossibleTargets;

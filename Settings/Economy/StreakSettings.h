@@ -3,7 +3,7 @@
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
-// What players get for playing many cards in a row.
+// The rewards for streaks, which are several cards played in a row.
 struct StreakSettings : DataAssetSettings<StreakSettings> {
     int32_t enabledFromLevel = 3;
     std::vector<OneStreakData> streaks;
@@ -13,7 +13,8 @@ struct StreakSettings : DataAssetSettings<StreakSettings> {
     std::vector<CardSettingsInfo> randomCards;
     RECORD(StreakSettings, enabledFromLevel, streaks, nextCardStreakEnabled, nextCardStreakUnlocked, nextCardStreaks, randomCards)
 
-    // Returns the streaks of a level at this place of the journey. A board may have streaks of its own.
+    // Returns the streak settings of a level. `userLevel` is its number in the journey, the order of all levels. A board can have streaks
+    // of its own.
     LevelStreakSettings CreateForLevel(int userLevel, const LevelSettingsBoard& board) const;
     std::string ValidateSettings() const;
 };

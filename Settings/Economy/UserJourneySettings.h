@@ -20,6 +20,6 @@ struct UserJourneySettings : DataAssetSettings<UserJourneySettings> {
            maxEndGameLevelIndex)
 
     bool IsIntroductionLevel(int level) const;
-    std::optional<int> FindPlaceOf(int internalLevel) const;  // returns the first place of this level file, counted from 1
+    std::optional<int> FindPlaceOf(int internalLevel) const;  // returns the first level that uses this level file
     std::string ValidateSettings() const;
 };

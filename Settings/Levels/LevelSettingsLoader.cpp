@@ -47,7 +47,7 @@ static std::optional<std::string> ReadDownloaded(int level) {
     return bundle ? bundle->Read(Compose("Level", level)) : std::nullopt;
 }
 
-// If a downloaded level can't be read, loads the one that came with the game.
+// If a downloaded level can't be read, loads the level of the same number that came with the game.
 LevelSettings LevelSettingsLoader::Load(int level) {
     if (level == trial.first && !trial.second.empty())
         return LevelSettings::Read(trial.second);

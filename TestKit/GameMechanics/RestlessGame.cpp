@@ -25,7 +25,7 @@
 namespace {
 constexpr int64_t BoosterPrice = 900, WildcardPrice = 1200;
 
-// What the player owns. A level takes from it, and undos give it back.
+// The coins, wildcards and boosters that the simulated player owns. Moves spend them, and undos return them.
 struct Purse final : LevelContext {
     int64_t coins = 20000, wildcards = 3;
     std::map<RewardType, int64_t> boosters{{RewardType::TrashCan, 2}, {RewardType::HappyJoker, 2}, {RewardType::Broom, 2}};
@@ -51,8 +51,8 @@ struct Purse final : LevelContext {
     }
 };
 
-// Runs moves as the level screen does, but without drawing. The view of a move ends at a random later time,
-// and only then does a copter arrive.
+// Runs moves as the level screen does, but without drawing. The animation of a move ends at a random later time. A copter, which fetches a
+// card from the table, takes the card only then.
 class Screen final : public IActionExecutor {
 public:
     Screen(SolitaireEngine& engine, FreeRandom& random) : _engine(engine), _random(random) {}
@@ -114,7 +114,7 @@ private:
         auto known = std::find_if(_shown.begin(), _shown.end(), [&](auto& shown) { return shown.move == &move; });
         return known != _shown.end() ? *known : _shown.emplace_back(Shown{&move});
     }
-    // Lets copters change to a better card, as they do for some players (DynamicBalloonTargeting).
+    // Lets flying copters choose a better card, as they do in the game if DynamicBalloonTargeting is set.
     void LookOut() {
         for (auto& shown : _shown)
             if (auto* copter = dynamic_cast<PropellerAction*>(shown.move))
@@ -132,7 +132,7 @@ private:
         copter.AddAutoCompleteAction(play);
         ExecuteUserAction(play);
     }
-    // Finishes all moves whose views have ended and whose follow-ups are finished, too.
+    // Finishes all moves whose animations have ended and whose follow-up moves are finished.
     void FinishAll() {
         auto isOver = [](const Shown& shown) {
             auto& others = shown.move->AutoCompleteActions;
@@ -167,7 +167,7 @@ public:
         _screen.Rest();
     }
 
-    // Plays, undoes everything and plays the same moves again: they must lead through the same states.
+    // Plays the level, undoes everything, and plays the same moves again. Throws if the second run leads to other states than the first.
     void Play() {
         auto start = State();
         auto mark = _engine.GetMark();
@@ -181,9 +181,10 @@ public:
         TakeAllBack();
         Expect(start, "the start");
         if (_buysCards)
-            return;  // buying cards isn't a move, so they stay
+            return;  // buying cards isn't a move, so the bought cards are still there
 
-        // On the screen, an undo keeps the ranks of drawn cards and changes the order of conditions. Reset both, as for a solver.
+        // Unlike in a solver, an undo on the screen keeps the ranks of drawn cards, and changes the order of the conditions of a
+        // SemaphoreElement. Reset the ranks and the order before the second run.
         for (auto* card : blank)
             card->SetRank(CardRankInfo::None());
         for (auto* element : _engine.TableController.AllTableElements())
@@ -353,7 +354,7 @@ private:
         return difference;
     }
 
-    // Returns an empty text while views are still running, because what they change later belongs to older moves.
+    // Returns the state of the level, or an empty text while animations are running, because their later changes belong to earlier moves.
     std::string StateAtRest() {
         if (!_screen.IsAtRest())
             return {};

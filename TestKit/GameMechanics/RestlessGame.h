@@ -2,9 +2,8 @@
 
 #include "GameMechanics/Data/LevelSettings.h"
 
-// Plays a level like an impatient player, who uses boosters while cards are still moving and copters flying,
-// buys cards, and undoes all of that.
+// Plays a level like an impatient player, who doesn't wait for animations: plays cards, uses boosters, buys cards, and undoes moves.
 struct RestlessGame {
-    // Throws if an undo doesn't restore the state before the move, or if the same moves have another result the second time.
+    // Throws if an undo doesn't restore the state before the move, or if playing the same moves again has another result.
     static void Play(LevelSettingsInput level, uint64_t seed);
 };

@@ -3,8 +3,8 @@
 //     Art SPRITES OUT
 //     Art SPRITES --png FOLDER NAME…      only saves these sprites as FOLDER/NAME.png, to look at them
 //
-// SPRITES has a folder of SVG files for each subject, and beside these folders recipes.svg and ranks.svg, which all sprites may use, and
-// borders.json. OUT gets a file for each sprite (see PackedPixels) and atlas.json:
+// SPRITES has a folder of SVG files for each subject. Beside these folders are borders.json, and recipes.svg and ranks.svg with filters and
+// shapes that all sprites may use. OUT gets a file for each sprite (see PackedPixels) and atlas.json:
 //
 //     {"btn_green": {"file": "btn_green-5e1f….sprite", "rect": [x, y, width, height], "offset": [left, top],
 //                    "size": [width, height], "border": [left, top, right, bottom]}, …}
@@ -13,7 +13,7 @@
 // that of the whole picture. Only sprites that are stretched between their edges have a `border`. The outermost pixels of each rect are
 // repeated around it, so that scaled sprites don't mix with their neighbours.
 //
-// Results are kept in the user's cache folder, so a new checkout is ready at once.
+// The drawn sprites are kept in the user's cache folder, so a new checkout doesn't draw them again.
 #include "Drawing.h"
 #include "SpriteFiles.h"
 #include "Sprites.h"

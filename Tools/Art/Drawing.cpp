@@ -91,8 +91,8 @@ void Drawing::DrawMissing(std::vector<Sprite>& sprites) {
     if (missing.empty())
         return;
 
-    // Sprites name their recipes without a path, and rsvg-convert follows neither links nor paths upwards. So draw all of them in one
-    // folder that has real copies.
+    // Sprites refer to recipes.svg and ranks.svg without a path, and rsvg-convert follows neither symbolic links nor paths to a parent
+    // folder. So copy these two files and the sprites into one temporary folder, and draw there.
     Path folder = _cache / Compose("drawing-", getpid());
     std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);

@@ -40,7 +40,7 @@ Path CacheFolder(const Path& fallback) {
 }
 
 ContentKey& ContentKey::Add(std::string_view text) {
-    // Each text ends with its length, so that moving a letter from one text to the next changes the key.
+    // Also hash the length of each text. Otherwise "ab" and "c" would give the same key as "a" and "bc".
     auto mix = [this](uint64_t byte) { _hash = (_hash ^ byte) * 0x100000001b3u; };
     for (unsigned char letter : text)
         mix(letter);

@@ -8,10 +8,10 @@
 using Path = std::filesystem::path;
 
 std::string ReadFile(const Path& path);
-// Replaces the file in one step, so that another program never reads a part of it. Doesn't sync to the disk, because every file can be made
-// again.
+// Replaces the file in one step, so that other programs never read a half-written file. Doesn't sync to the disk: after a crash, a lost
+// file is simply made again.
 void WriteFile(const Path& path, std::string_view text);
-// Returns the folder in the user's cache that all checkouts share; below `fallback` for a user without a home folder.
+// Returns the cache folder of this user, which all checkouts share, or a folder in `fallback` if the user has no home folder.
 Path CacheFolder(const Path& fallback);
 
 // A hash of some content, the same on every machine. Used for file names.

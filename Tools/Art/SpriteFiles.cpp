@@ -10,7 +10,7 @@
 #include <set>
 
 namespace {
-constexpr int LargestSide = 2048;  // of a texture page on the graphics card
+constexpr int LargestSide = 2048;  // pixels; the size of a texture page on the graphics card
 constexpr const char* Extension = ".sprite";
 
 // Part of the file names. Change it whenever the contents of the files change.

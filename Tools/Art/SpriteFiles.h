@@ -8,6 +8,6 @@ constexpr int Edge = 2;
 // The name contains a hash of the content, so an existing file never has to be made again.
 std::string FileNameOf(const Sprite& sprite);
 
-// Returns how many files were missing. Also keeps them in the cache.
+// Writes the files that are missing in `folder`, and returns their number. `cache` keeps a copy of each.
 int WriteMissingFiles(const std::vector<Sprite>& sprites, const Drawing& drawing, const Path& cache, const Path& folder);
 void RemoveOtherFiles(const std::vector<Sprite>& sprites, const Path& folder);

@@ -1,5 +1,5 @@
-// Plays random boards to find faults in the rules: crashes, endless loops, an undo that doesn't restore everything, or a line of the solver
-// that doesn't win.
+// Plays random boards to find faults in the rules: crashes, endless loops, an undo that doesn't restore everything, or a solution of the
+// solver that doesn't win.
 #include "GameMechanics/Bots/BotExecutor.h"
 #include "GameMechanics/Bots/WinnableCheck.h"
 #include "GameMechanics/Data/CardEffectType.h"
@@ -39,7 +39,7 @@ std::string ReadFile(const std::string& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// ---- Trials. Each returns what went wrong, or an empty text.
+// ---- Trials. Each function returns what went wrong, or an empty text.
 
 std::string Endure(const LevelSettingsInput& level, uint64_t seed) {
     auto rest = WinnableCheck::DescribeLeftovers(level, static_cast<int64_t>(seed));
@@ -79,7 +79,7 @@ std::string Solve(const LevelSettingsInput& given, uint64_t seed) {
     LogicExecutor executor(engine);
     for (int32_t id : bot.BestLine()) {
         if (!id && engine.StockController.IsStockEmpty())
-            return {};  // the solver continues with additional cards
+            return {};  // the solver needed more cards than this stock has
         auto* card = id ? engine.TableController.FindCard(id) : nullptr;
         if (id && !card)
             return Compose("the solver plays a card that isn't there: ", id);
@@ -115,7 +115,8 @@ struct Fault {
     std::string text;
 };
 
-// Plays all games in one process, which is much faster. If something goes wrong, plays them one by one to find the game.
+// Plays all games of this board in one process, because a process for each takes much longer. If something goes wrong, plays them again one
+// by one to find the game that fails.
 Fault FindFault(const LevelSettingsInput& level, uint64_t board) {
     struct Game {
         const Trial& trial;
@@ -182,7 +183,7 @@ int PlayFile(const LevelSettingsInput& level, const Trial& trial, uint64_t seed,
     return faulty > 0;
 }
 
-// Two faults are of the same kind if their texts are equal up to the first colon or line end, apart from digits.
+// Returns the fault's text up to the first colon or line end, without digits. Two faults are of the same kind if these texts are equal.
 std::string KindOf(const Outcome& outcome) {
     auto kind = outcome.text.substr(0, outcome.text.find_first_of(":\n"));
     std::erase_if(kind, [](char letter) { return letter >= '0' && letter <= '9'; });

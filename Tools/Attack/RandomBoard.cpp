@@ -154,7 +154,7 @@ private:
                 Lay(static_cast<float>(140 * (i % 5) - 280), static_cast<float>(260 - 200 * (i / 5)), Chance(20) ? Place(-2, 2, 10) : 0);
         }
     }
-    // Replaces the card, but keeps its place and everything that lies on it.
+    // Replaces the card with `into`, but keeps its id, position and effects, and the cards that cover it.
     static void Turn(CardSettingsInfo& card, CardSettingsInfo into) {
         CardSettingsInfo::CopyFrom(card, into);
         into.Id = card.Id;
@@ -319,7 +319,7 @@ private:
         }
         return card;
     }
-    // Adds a cactus, and as many watering cans as it needs to grow fully.
+    // Makes one card a cactus, and as many others watering cans as the cactus needs to grow fully.
     void ThrowCactus() {
         constexpr int FullyGrown = 4;
         auto cards = AllCards();
@@ -375,7 +375,7 @@ private:
         auto place = isBelow ? 0 : Chance(70) ? static_cast<int>(Table().size()) : Any(0, static_cast<int>(Table().size()));
         Table().insert(Table().begin() + place, std::move(element));
     }
-    // Moves the cards on the track to the places that its steps give them.
+    // Aligns the cards on the luggage track with its steps.
     void LineUp(const LuggageTrackSettings& track) {
         float step = track.Increment();
         for (auto* card : AllCards())

@@ -13,13 +13,12 @@ struct KnownRecords {
     void Add(const LevelSettingsBoard& board);
 };
 
-// A random board: randomly placed cards with three to six mechanics. Boards that the level check refuses are dropped, so every remaining
-// one could also be saved by a level designer.
+// A random board: randomly placed cards with three to six mechanics. Make() returns nothing if the level editor would refuse the board.
 struct RandomBoard {
     LevelSettings level;
     std::string mechanics;
 
     static std::optional<RandomBoard> Make(const KnownRecords& known, uint64_t seed);
-    // Finds again what covers what, as the level editor does. Returns what is wrong with the level then, or an empty text.
+    // Calculates again which elements cover which, as the level editor does. Returns what is wrong with the level then, or an empty text.
     static std::string Finish(LevelSettings& level);
 };

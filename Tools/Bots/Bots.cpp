@@ -65,7 +65,7 @@ void Change(BotSettings& settings, std::string_view change) {
     Json parsed = value;
     try {
         parsed = Json::Parse(value);
-    } catch (const JsonError&) {  // a name without quotes
+    } catch (const JsonError&) {  // the value is a text without quotes
     }
     record.Set(std::string(change.substr(0, equals)), parsed);
     ReadValue(record, &settings, *TypeOf<BotSettings>(), {.anyCase = true, .refuseUnknown = true});
@@ -179,8 +179,8 @@ class Batch {
 public:
     explicit Batch(const Options& options) : _options(options), _report(options.report) {}
 
-    // Plays the level without a gift, and with each gift that players may have there. Returns false if the level can't be played, after
-    // reporting why.
+    // Plays the level without Mom's Gift, and with each size of this gift that players may bring. If the level can't be played, prints the
+    // reason and returns false.
     bool Play(int userLevel, const LevelJourneySettings& journey) {
         Report::Place place{userLevel, journey.InternalLevel, 0};
         try {

@@ -6,9 +6,9 @@
 // each gift, and other lists for players who also have the super copter.
 class GiftSeeds {
 public:
-    static constexpr int Wanted = 10;  // for each gift; with a single one, all players who have this gift would get the same deal
+    static constexpr int Wanted = 10;  // seeds for each gift; with only one, all players with this gift would get the same deal
 
-    // Finds a new list for each gift that has fewer seeds than Wanted, or seeds that don't fit the usual ones any more, and changes the
-    // level file. Returns as text how many seeds each gift has.
+    // Finds new seeds for each gift that has fewer than Wanted, or whose seeds belong to another deck size than the level has now. Saves
+    // them in the level file. Returns as text how many seeds each gift has.
     static std::string Complete(int userLevel, const LevelJourneySettings& journey, const BotSettings& settings, unsigned threads);
 };

@@ -69,10 +69,10 @@
 #include <fstream>
 #include <new>
 
-// Measures what the screens of the game cost, and compares that with what a small phone can bear. In the largest level it taps as fast as a
-// player can. Then it measures the cost of a frame: without the graphics driver for 2,000 objects of which some move, 500 running tweens,
-// 100 waiting coroutines and a long list scrolled from end to end; with the driver for a screen full of pictures, effects and texts.
-// `FrameBenchmark chat` measures only that screen, `FrameBenchmark visit` only home.
+// Measures time and memory of the game's screens, and compares them with the limits for a small phone. In the largest level it taps as fast
+// as a player can. Then it measures single frames. Without the graphics driver: 2,000 objects of which some move, 500 running tweens, 100
+// waiting coroutines, and a long list scrolled from end to end. With the driver: a screen full of pictures, effects and texts.
+// `FrameBenchmark chat` measures only the screen of that name, `FrameBenchmark visit` only the home screen.
 
 namespace {
 struct Idler : Component {
@@ -237,7 +237,7 @@ void BeginOffer(const char* name) {
         event.instance().OnSyncResponse(news);
 }
 
-// Saves rankings on the device, which the game reads when it starts.
+// Stores rankings on the device, as if the game had received them from the server. The game reads them when it starts.
 void KeepRankings() {
     LeaderboardData rankings;
     for (int i = 0; i < 100; ++i)
@@ -404,7 +404,7 @@ void MeasureOwnShare(const Screen& screen) {
     std::vector<bool> isRead(UINT16_MAX + 1);
     SpriteBlocks sprite;
     DrawList list;
-    double opening = 0;  // the frame that opens something on top of the scene
+    double opening = 0;  // milliseconds for the frame that opens something on top of the scene
     for (int frame = 0; frame < ScreenFrames; ++frame) {
         double start = Budget::Milliseconds();
         Play(screen, frame);
@@ -421,7 +421,7 @@ void MeasureOwnShare(const Screen& screen) {
         double time = Budget::Milliseconds() - start;
         if (frame == 0)
             firstFrame = Budget::Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - begun;
-        else if (frame == OpeningFrame && screen.open)  // such a frame may take longer
+        else if (frame == OpeningFrame && screen.open)  // this frame has a limit of its own
             opening = time;
         else
             times.push_back(time);
@@ -460,7 +460,7 @@ void MeasureWithDriver(const Screen& screen) {
 
 bool hasFailed = false;
 
-// Runs each measurement in a process of its own, so that none finds what another one has loaded.
+// Runs each measurement in a process of its own, so that none is faster because an earlier one has already loaded its sprites.
 template <class... Args>
 void InProcess(void (*measure)(Args...), Args... args) {
     std::fflush(stdout);

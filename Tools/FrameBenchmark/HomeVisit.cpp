@@ -31,7 +31,7 @@
 namespace {
 RunOptions FarPlayer() {
     RunOptions options;
-    options.script = "none";  // with a script, no window opens
+    options.script = "none";  // any text: the game opens no window if it has a script
     options.data = (std::filesystem::temp_directory_path() / "frame-benchmark" / "home").string();
     options.width = 360;
     options.height = 640;
@@ -39,7 +39,7 @@ RunOptions FarPlayer() {
     return options;
 }
 
-constexpr float Glance = 1 / 15.0f;  // long frames, for parts in which only the content counts
+constexpr float Glance = 1 / 15.0f;  // seconds; longer frames, for all parts in which the time of a frame isn't measured
 
 class HomeVisit {
 public:
@@ -105,7 +105,7 @@ public:
             Wait(1);
             opened += PopupManager::Instance().NumOfPopups() > 0;
             PopupManager::Instance().RemoveAllPopups();
-            if (AreaController::IsAnimating()) {  // the button began to furnish a room
+            if (AreaController::IsAnimating()) {  // the tapped button has started to furnish a room
                 AreaController::Instance->areaTasksController->OnCloseClicked();
                 Wait(1);
             }

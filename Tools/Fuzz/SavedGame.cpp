@@ -47,7 +47,7 @@ void PlayLevel(bool isWon) {
         model->OnLevelFinished(args);
 }
 
-// Does with the document what each start of the game does, then plays two levels. A save that fails here would fail at every start.
+// Starts the game with this document, as at each real start, then plays two levels. A save that fails here would fail at every start.
 std::unique_ptr<UserData> Start(std::unique_ptr<UserData> document) {
     static World& world = *new World;
     static const auto models = Model::All();
@@ -79,7 +79,7 @@ std::unique_ptr<UserData> Start(std::unique_ptr<UserData> document) {
     return document;
 }
 
-// Returns the save of a new player, with every kind of member.
+// Returns the save of a new player. Fills some texts, lists and optional members, so that the save has every kind of value.
 std::string MakeGoodSave() {
     auto document = RegistrationSettings::GenerateRegistrationData();
     document->Get<UserInfo>() = {"Anna \xC3\xA9\n", {3, 1, 2}};
@@ -130,7 +130,8 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
     SetPrintedLogLevel(LogLevel::Error);
     FileUtils::SetDataFolder("saved-game");
     AnalyticsTracker::SetClient(std::make_unique<NoAnalytics>());
-    // Models send requests. Don't report what the network library keeps for good as a leak of the save that sent the first one.
+    // Models send requests. The network library allocates some memory for its first request and never frees it. Do that here, so that it
+    // isn't reported as a leak of the first save.
     __lsan_disable();
     StartCurl();
     __lsan_enable();

@@ -38,7 +38,7 @@ void Audit::AddGift() { _gifts.push_back(_device.GiveAtServer(UserIdManager::Use
 
 void Audit::Compare(const DailyPlayer& player) {
     _device.Settle();
-    _device.SwitchOff();  // ends a full disk; gifts that were on their way come with the login
+    _device.SwitchOff();  // also ends a simulated full disk; gifts that are still being sent arrive with the login
     _device.LogIn();
     _device.Settle();
     ComparePurse();
@@ -48,12 +48,12 @@ void Audit::Compare(const DailyPlayer& player) {
     CompareGifts();
     CompareTeams(player);
     CompareServer();
-    _device.TidyUp();  // before the restart, whose changes may not reach the server today
+    _device.TidyUp();  // call it before the restart, whose changes may not reach the server today
     CompareRestart();
     ComparePurse();
 }
 
-// Logs in on both devices, so that purchases and gifts that one of them got without a network are credited on the other one, too.
+// Logs in on both of the player's devices. Each then gets the purchases and gifts that the other one has got without a network.
 void Audit::OpenBothDevices() const {
     bool isTablet = FileUtils::DataFolder().ends_with("/tablet");
     for (auto* device : {isTablet ? "device" : "tablet", isTablet ? "tablet" : "device"}) {
@@ -85,7 +85,7 @@ void Audit::ComparePurse() const {
         compare(item.RewardType, item.Amount);
 }
 
-// Returns the dollars that the store has received for purchases that the game knows nothing of.
+// Returns how many dollars the store has received for purchases that the game doesn't know.
 double Audit::FindUnpaid() const {
     double owed = TestStore::Instance().TotalRevenue() - WalletModel::Instance().Wallet().totalAmountSpent;
     for (auto& open : TestStore::Instance().FindUnfinished())
@@ -104,7 +104,7 @@ void Audit::ComparePayments() const {
         throw std::runtime_error(Compose("$", owed, " were paid, but nothing was delivered"));
 }
 
-// Returns whether one of the last gifts from the server is missing. The document remembers only the latest ones.
+// Returns whether one of the last three gifts from the server is missing. The document doesn't remember older gifts.
 bool Audit::LacksGift() const {
     constexpr ptrdiff_t Looked = 3;
     auto& credited = UserData::Current->Get<ServerGifts>().credited;
@@ -120,8 +120,8 @@ void Audit::CompareGifts() const {
         throw std::runtime_error(Compose(_gifts.size(), " gifts from the server came ", coins, " times"));
 }
 
-// A new team must cost its price once, and gifts and help must bring their coins once, even if the server's answers got lost. With two
-// devices, one may continue without what the other one got. Then only check that nothing came twice.
+// The player must pay once for each new team, and get the coins for each gift and each help once, even if the server's answers got lost. If
+// the player has a tablet, too, one device may continue without what the other one got. Then only check that nothing came twice.
 void Audit::CompareTeams(const DailyPlayer& player) {
     auto& settings = GuildSettings::Instance();
     auto compare = [&](std::string_view what, int64_t coins, int64_t price, int64_t least, size_t most) {
@@ -131,7 +131,7 @@ void Audit::CompareTeams(const DailyPlayer& player) {
     if (auto* me = GuildsModel::Instance().MyMemberInfo(); me && me->IsLeader())
         _founded.insert(GuildsModel::Instance().MyGuild()->id);
     compare("new teams", _ledger.Of({RewardSource::GuildCreation}).coinsOut, settings.creationPrice, std::ssize(_founded), _founded.size());
-    // The server deletes old gifts, but keeps all help.
+    // The server deletes old gifts, so their number is only the minimum. It never deletes how often a player has helped.
     int64_t gifts = _device.CountAtServer(
         "SELECT count(*) AS count FROM guildMessages, json_each(message, '$.battlePassMessage.claimedUserIds') AS claimed "
         "WHERE claimed.value = ?",
@@ -151,7 +151,7 @@ bool Audit::SaveToServer() const {
     return isThere;
 }
 
-// Tries several times, because gifts may arrive meanwhile, and after a day with failures the game waits before it asks for another token.
+// Tries several times, because gifts may arrive meanwhile. After a day with failures, the game also waits before it asks for a new token.
 void Audit::CompareServer() const {
     constexpr int Attempts = 5;
     std::string difference;

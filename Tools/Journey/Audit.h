@@ -32,5 +32,5 @@ private:
     const Ledger& _ledger;
     JourneyDevice& _device;
     std::vector<int64_t> _gifts;  // ids of the gifts from AddGift()
-    std::set<int64_t> _founded;  // teams that the player has been seen to lead
+    std::set<int64_t> _founded;  // ids of the teams that the player has led at any check
 };

@@ -7,8 +7,8 @@
 #include <stdexcept>
 #include <vector>
 
-// Runs a simulated player in its own process, because a program can hold only one player. Its findings come back through a pipe as raw
-// bytes, so Finding must be trivially copyable.
+// Runs a simulated player in its own process, because a program can hold only one player. The process sends its results through a pipe as
+// raw bytes, so Finding must be trivially copyable.
 template <class Finding>
 class ChildProcess {
 public:

@@ -22,17 +22,17 @@ namespace {
 struct Kind {
     const char* name;
     int firstDay, days;  // firstDay counts from Monday, which is 0
-    int levelsADay;      // won by the players whose places are checked
-    int from, to;        // expected places, best and worst
-    int least, most;     // how many percent of them must be in this range
+    int levelsADay;      // how many levels the players win whose places are checked
+    int from, to;        // best and worst expected place
+    int least, most;     // percentage of these players whose place must be in this range
 };
 constexpr Kind Kinds[] = {{"Lantern Cup", 0, 2, 10, 5, 15, 80, 100},
                           {"Button Jar", 2, 2, 10, 5, 15, 80, 100},
                           {"Garden League", 0, 7, 10, 5, 15, 80, 100},
                           {"Toy Race", 4, 3, 8, 1, 3, 35, 65},
-                          {"Cookie Rush", 1, 1, 10, 2, 10, 50, 100}};  // lasts half an hour
+                          {"Cookie Rush", 1, 1, 10, 2, 10, 50, 100}};  // these 10 levels are won in half an hour
 enum { League = 2, Race, Rush, KindCount };
-constexpr int Eager = 25;  // levels a day of eager players, who must come first at least once
+constexpr int Eager = 25;  // levels a day of eager players; at least one of them must come first
 
 struct Ending {
     int32_t kind = 0, levelsADay = 0;
@@ -56,7 +56,7 @@ public:
                 ComeBack(begin + day * Millis::Day + 7 * Millis::Hour);
             for (int won = 0; won < levelsADay; won += PlayNextLevel(_device)) {
                 if (kind == Race && won == levelsADay / 2)
-                    _device.Wait(8 * Millis::Hour);  // the first to arrive wins, so spread the levels over the day as real players do
+                    _device.Wait(8 * Millis::Hour);  // the first player to finish wins, so spread the levels over the day
                 WaitForLife(_device);
                 WaitForServer();
             }
@@ -73,7 +73,7 @@ public:
     }
 
 private:
-    // Lets the server answer. Real players take longer for a level than the server for its answer.
+    // Lets the server answer before the next level. Real players take longer for a level than the server for an answer.
     void WaitForServer() {
         for (int i = 0; i < 10; ++i)
             _device.Frame();
@@ -107,7 +107,7 @@ private:
             for (rooms.AutoCompleteFully(); rooms.HasNextArea(); rooms.AutoCompleteFully())
                 rooms.StartNextArea(rooms.CurrentAreaData());
         }
-        // Game time passes quickly here, so an answer may come too late for the game. Then try again a minute later.
+        // Game time passes quickly here, so the game may stop waiting before the answer arrives. Then try again a minute later.
         for (auto& competition = CompetitionOf(kind); !competition.IsJoined();) {
             auto joining = MainThreadUtil::Run(competition.JoinEvent(0));
             while (joining.IsRunning())

@@ -67,8 +67,8 @@ void DailyPlayer::Visit(int64_t time) {
     PlayLevels();
 }
 
-// Throws if the daily gift came twice on one day. Uses the game's clock and the player's time zone, because an empty battery sets the
-// device's clock back for good.
+// Throws if the player got the daily gift twice on one day. A day is counted by the game's clock and the player's time zone, because an
+// empty battery sets the device's clock back for good.
 void DailyPlayer::CheckDayOfGift(int gifts) {
     auto today = GameTime::Now().Date();
     bool isTwice = gifts > 1 || std::exchange(_dayOfGift, today) == today;

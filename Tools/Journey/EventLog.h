@@ -6,8 +6,8 @@
 
 #include <cstdio>
 
-// Prints what happens to a player, one line for each event. Use it to find the reason of a difference: two runs with the same seed print
-// the same.
+// Prints everything that happens to a player, one line for each event. To find the reason for an error, repeat the run with the same seed,
+// which prints the same lines.
 struct EventLog {
     static inline bool IsKept = false;
 

@@ -17,22 +17,23 @@ public:
     explicit FaultInjector(uint64_t seed) : _random(seed) {}
 
     void BeginDay();
-    void Rest() { _secondsToAnswer = _requestsInTrouble = _framesToEnd = _fullDisks = _wrongClocks = 0; }  // until BeginDay()
+    // Ends all failures until BeginDay().
+    void Rest() { _secondsToAnswer = _requestsInTrouble = _framesToEnd = _fullDisks = _wrongClocks = 0; }
     bool HasStruck() const { return _hasStruck; }           // something has failed today
 
     RequestFault OfRequest();
-    bool EndsGame();     // in this frame
-    size_t CountWritten() { return static_cast<size_t>(_random.Range(0, 4)); }  // files still written when the game is killed
-    bool FillsDisk();    // returns whether the disk becomes full now
+    bool EndsGame();     // returns whether the system kills the game in this frame
+    size_t CountWritten() { return static_cast<size_t>(_random.Range(0, 4)); }  // how many files are still written when the game is killed
+    bool FillsDisk();  // returns whether the disk becomes full now
     int64_t SetClock();  // returns by how many milliseconds the device's clock is now ahead, or behind if negative; usually 0
 
 private:
     bool Happens(int inHundred) { return _random.Range(0, 100) < inHundred; }
 
     FreeRandom _random;
-    int _secondsToAnswer = 0;    // for every request; 0: no delay
+    int _secondsToAnswer = 0;  // for every request; 0: no delay
     int _requestsInTrouble = 0;  // percentage of requests that fail or are delayed
-    int _framesToEnd = 0;        // average number of frames until the game is killed; 0: never
+    int _framesToEnd = 0;  // average number of frames until the game is killed; 0: never
     int _fullDisks = 0, _wrongClocks = 0;  // in percent
     bool _hasStruck = false;
 };

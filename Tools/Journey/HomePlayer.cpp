@@ -39,13 +39,13 @@ void HomePlayer::RememberJoined() {
             _joined[event] = {event->Record()->ScoreId(), event->EndTimestamp(), TeamOf(*event)};
 }
 
-// Forgets joined events that have ended. Call it before the prize is taken, because then the next event may replace this one at once.
+// Forgets joined events that have ended. Call it before the player takes a prize, because the next event may then replace the old one.
 void HomePlayer::NoteEnds() {
     std::erase_if(_joined, [](auto& joined) { return IsKnown(*joined.first, joined.second) && joined.first->IsFinished(); });
 }
 
-// Throws if an event that the player joined is over and the game doesn't show its result, however late the player comes back. Events of a
-// team that the player has left don't count.
+// Throws if an event that the player joined is over, but the game doesn't show its result. The game must show it however late the player
+// comes back, except for events of a team that the player has left.
 void HomePlayer::AskForEnds() {
     NoteEnds();
     std::erase_if(_joined, [](auto& joined) { return joined.second.team != TeamOf(*joined.first); });

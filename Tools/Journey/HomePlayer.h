@@ -28,7 +28,7 @@ public:
     size_t CountAwaited(std::string_view part) const { return _awaited.contains(part) ? _awaited.at(part).size() : 0; }
 
 private:
-    void Receive(const Rewards&) override {}  // the Ledger records these
+    void Receive(const Rewards&) override {}  // the Ledger records these rewards
     void Receive(std::string_view part, int64_t event, int64_t number, const Rewards&) override { _receipts.Enter(part, event, number); }
     void Await(std::string_view part, int64_t number) override { _awaited[part].insert(number); }
     bool CanSpare(int64_t coins) const override { return _allowance.CanSpare(coins); }

@@ -143,7 +143,7 @@ bool ShowLongest(const std::vector<Way>& ways, const std::vector<LevelJourneySet
     return isFine;
 }
 
-// Prints values for "levelPoints" of the Button Jar in the local server's events.json. Each win in a row counts more there.
+// Prints values for "levelPoints" of the Button Jar in the local server's events.json. There, each further win in a row brings more points.
 void ShowStreakPoints(const std::vector<Way>& ways, const std::vector<LevelJourneySettings>& journey) {
     constexpr int Ladder[] = {1, 2, 3, 5, 10};
     constexpr size_t Round = 15, LevelsInACup = 20;  // difficulties repeat every 15 levels; a cup lasts two days of ten levels

@@ -125,8 +125,8 @@ void JourneyDevice::Remember() {
         Write(*UserData::Current);
 }
 
-// Restores the records that belong to this document, unless they are the current ones. It may be an older save, or come from another
-// device.
+// Restores the OutsideRecords that belong to this document, unless they are the current ones. The document may be an older save, or come
+// from another device.
 void JourneyDevice::TurnToPageOf(const UserData& document) {
     auto& sessions = document.Get<SaveInfo>().sessions;
     if (_pages.empty() || sessions.empty())
@@ -154,7 +154,7 @@ void JourneyDevice::TidyUp() {
             _pages.erase(_pages.begin() + static_cast<ptrdiff_t>(i));
 }
 
-// Adds a page for each save since the last page. A frame may save more than once, and any of these saves may be the last one that reaches
+// Adds a Page for each save since the last Page. A frame may save more than once, and any of these saves may be the last one that reaches
 // the server. Includes the saves of a new session's first frame, whose numbers continue those of the session before.
 void JourneyDevice::WriteEarlierSaves(const UserData& document) {
     auto& sessions = document.Get<SaveInfo>().sessions;
@@ -231,15 +231,15 @@ void JourneyDevice::FillDisk() {
 void JourneyDevice::Step(float seconds) {
     Deliver(DeviceClock::SecondsSinceStart());
     _world->Step(seconds);
-    if (Faults && !_disk && Faults->EndsGame())  // not with a full disk, when it is unknown which frame was saved last
+    if (Faults && !_disk && Faults->EndsGame())  // while the disk is full, it is unknown which frame was saved last
         Kill();
     Preferences::Flush();
     SaveGameFile::Flush();
-    Remember();  // also while the disk is full: the server may have what this device loses
+    Remember();  // also while the disk is full, because the server may have a save that this device can't store
 }
 
-// Kills the game while it writes files and sends requests, so only some of them arrive. Then lets the records forget what wasn't saved,
-// and throws GameEnded.
+// Kills the game while it writes files and sends requests, so only some of them arrive. Then removes from the OutsideRecords what wasn't
+// saved, and throws GameEnded.
 void JourneyDevice::Kill() {
     auto text = [](const std::unique_ptr<UserData>& document) {
         return document ? ToJson(*document, SaveGameManager::JsonSerializerSettings) : std::string();

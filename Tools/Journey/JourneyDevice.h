@@ -20,7 +20,7 @@ struct UserData;
 // time pass, so the same actions always have the same result.
 class JourneyDevice final : FakeNetwork {
 public:
-    static constexpr int64_t Begin = 1'798'934'400'000;  // Sunday, January 3, 2027: a day before everything on the calendar begins
+    static constexpr int64_t Begin = 1'798'934'400'000;  // Sunday, January 3, 2027
 
     explicit JourneyDevice(uint64_t number, int64_t now = Begin);  // number: seed of all random numbers, and part of the folder's name
     ~JourneyDevice();
@@ -37,9 +37,9 @@ public:
     void SwitchOff();  // ends the game; changes since the last frame aren't saved
     // Ends the game and continues on another device of the same player, such as "tablet". The server and the store stay the same.
     void TakeUp(const std::string& device);
-    void TidyUp();  // drops old pages; call it when the server has the latest save
-    void FillDisk();   // until SwitchOff()
-    void Frame();       // throws GameEnded if Faults kills the game
+    void TidyUp();  // drops old copies of the OutsideRecords; call it when the server has the latest save
+    void FillDisk();   // the disk stays full until SwitchOff()
+    void Frame();       // throws GameEnded if a fault kills the game
     void Settle();  // runs frames until all requests are answered, 300 at most
     void Wait(int64_t milliseconds);  // moves the clocks by this time, but runs only one frame
 
@@ -65,7 +65,7 @@ private:
     void End();
     void LetPass(int64_t milliseconds);
 
-    // Copies of all records, made when a document was saved on this device.
+    // Copies of all OutsideRecords, made when a document was saved on any of the player's devices.
     struct Page {
         std::string device;
         SessionMark mark;

@@ -17,7 +17,7 @@ bool JourneyPlayer::PlayNextLevel(JourneyDevice& device) {
     device.Wait(3 * Millis::Minute);
     auto pass = [&] { device.Frame(); };
     auto play = [this](SolitaireEngine& engine, LevelConfig& config) {
-        config.LevelLiveEvents.CardMastery.IsEnabled = true;  // the player takes part in every Favorite Color
+        config.LevelLiveEvents.CardMastery.IsEnabled = true;  // the player takes part in every Favorite Color event
         engine.Initialize(config);
         if (auto& goals = engine.Rule<LevelGoalsController>(); goals.Goals.empty())
             goals.Initialize();  // the family's quests read the goals

@@ -15,7 +15,7 @@ class Ledger final : public OutsideRecord {
 public:
     struct Entry {
         int64_t coinsIn = 0, coinsOut = 0;
-        int64_t thingsIn = 0;    // value of everything else that came, in coins
+        int64_t thingsIn = 0;    // value in coins of everything else that the player got
         int32_t albumPieces = 0;
     };
 
@@ -23,8 +23,8 @@ public:
 
     const std::map<std::string, Entry>& BySource() const { return _books.bySource; }
     Entry Of(std::initializer_list<RewardSource> sources) const;
-    int CountAlbumPieces() const;  // won pieces, not those made from scraps
-    // Returns everything that came minus everything that was spent.
+    int CountAlbumPieces() const;  // pieces that the player got, without those made from scraps
+    // Returns everything that the player got minus everything that it spent.
     int64_t Balance(RewardType type) const;
     const std::map<std::string, int>& Purchases() const { return _books.purchases; }
     void SetIsClosed(bool isClosed) { _books.isClosed = isClosed; }  // true: records nothing, because another player uses the device
@@ -46,7 +46,7 @@ private:
         std::map<std::string, Entry> bySource;
         std::map<std::string, int64_t> balances;  // by name of the RewardType
         std::map<std::string, int> purchases;     // how often each purchase was granted, by its id in the store
-        std::vector<Change> news;                 // changes that may not have been saved
+        std::vector<Change> news;                 // changes that Keep() hasn't confirmed yet
         bool isClosed = false;
     };
     class Bookkeeper;

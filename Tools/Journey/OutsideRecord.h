@@ -3,14 +3,14 @@
 #include <cstdint>
 #include <memory>
 
-// A record of the game that is kept outside of it, to check that nothing gets lost. If the game is killed before it has saved its last
-// changes, the record has to forget them, too.
+// Something that a simulation records about the game, outside of the game's own saves, to check that nothing gets lost. If the game is
+// killed before it has saved its last changes, this record has to forget them, too.
 class OutsideRecord {
 public:
-    virtual void Keep() = 0;    // everything up to now has been saved
-    virtual void Forget() = 0;  // nothing since Keep() has been saved: drop it
-    virtual void KeepUntil(int64_t) {}  // only changes before the save of this number have been saved
-    virtual bool IsOfPurse() const { return false; }  // true if it records only the wallet
+    virtual void Keep() = 0;    // everything that was recorded up to now has been saved
+    virtual void Forget() = 0;  // drops everything since Keep(), because it wasn't saved
+    virtual void KeepUntil(int64_t) {}  // only changes up to the save with this number have been saved
+    virtual bool IsOfPurse() const { return false; }  // true if it records only the wallet, which may be saved earlier than the rest
 
     // Returns a copy of everything that was kept. RewindTo() restores it when the player continues from an older save or on another
     // device.

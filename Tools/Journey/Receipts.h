@@ -12,7 +12,7 @@
 // Records gifts that may be given only once.
 class Receipts final : public OutsideRecord {
 public:
-    // Records such a gift, for example a part of an event. Throws if the player has got it before.
+    // Records a gift. `what`, `event` and `part` identify it. Throws if the player has got the same gift before.
     void Enter(std::string_view what, int64_t event, int64_t part = 0);
 
     void Keep() override;

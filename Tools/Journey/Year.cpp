@@ -85,13 +85,13 @@ int64_t TimeAt(int64_t begin, int day, int hour) {
 
 Routine SwitchAccount(int64_t userId, bool* isDone) { *isDone = co_await UserModel::SwitchAccount(userId); }
 
-// Lets another player use this device. That player buys something that is only paid for when the owner is back.
+// Lets another player use this device. That player orders something in the store, which is only paid for when the owner is back.
 void LendDevice(JourneyDevice& device, Ledger& ledger) {
     // Not whole days, or the payment could arrive during the nightly restart that Audit compares.
     constexpr double TwoDaysAndAHalf = 2.5 * 86'400;
     auto& payments = PaymentModel::Instance();
     if (!TestStore::Instance().FindUnfinished().empty())
-        return;  // the guest would get it
+        return;  // the other player would get the open purchase
     int64_t owner = UserModel::UserId();
     int won = ProgressionModel::Instance().WonLevels();
     auto change = [&](int64_t userId) {

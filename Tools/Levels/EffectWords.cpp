@@ -1,4 +1,4 @@
-// Words that put effects on the cards of the previous line.
+// Words of levels.txt that put effects on the cards of the line before them.
 
 #include "GameMechanics/Data/CardEffectType.h"
 #include "LayoutReader.h"
@@ -92,7 +92,7 @@ void PutPan(LayoutReader& level, ScriptLine& line) {
     GeneratorSettings maker;
     maker.EffectType = CardEffectType::Jelly;
     maker.TargetColor = LayoutReader::ReadFilter(line).TargetColor;
-    maker.MaxTargets = maker.Counter = line.Integer("a number of cards");  // its disc shows the number of targets
+    maker.MaxTargets = maker.Counter = line.Integer("a number of cards");  // the counter on the card shows the number of targets
     PutGenerator(level, maker);
 }
 

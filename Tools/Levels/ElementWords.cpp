@@ -1,4 +1,4 @@
-// Words that put table elements among the cards.
+// Words of levels.txt that put table elements among the cards.
 
 #include "GameMechanics/Cards/CardUtil.h"
 #include "GameMechanics/Data/CardEffectType.h"
@@ -73,7 +73,8 @@ void PutBox(LayoutReader& level, ScriptLine& line) {
     level.PutElement(box);
 }
 
-// Makes room for the hoods at both ends of the window, so that no card lies below them while the track stands still.
+// Puts a luggage track and its cards on the table. The window has extra space for the hoods at both ends, so that they cover no card while
+// the track stands still.
 void PutTrack(LayoutReader& level, ScriptLine& line) {
     constexpr float Part = 180, Height = 250, Hoods = 2 * 45;
     LuggageTrackSettings track;
@@ -173,7 +174,7 @@ void PutDealer(LayoutReader& level, ScriptLine& line) {
     level.PutElement(dealer);
 }
 
-// Places the element exactly over the last cards. Reads their number from the line; other lines may have put them there.
+// Places the element exactly over the last cards. The line says how many. Earlier lines may have put these cards on the table.
 void LayOverCards(const LayoutReader& level, TableElementSettings& element, ScriptLine& line) {
     auto& cards = level.Target.cards;
     int count = line.Integer("a number of cards");
@@ -229,7 +230,7 @@ void PutMailbox(LayoutReader& level, ScriptLine& line) {
     level.PutElement(mailbox);
 }
 
-// Reads JSON for everything without a word of its own: members of the last cards, or a table element.
+// Reads JSON for everything that has no word of its own: members of the last cards, or a whole table element.
 void PutRecord(LayoutReader& level, ScriptLine& line) {
     constexpr JsonReading ByPeople{.refuseUnknown = true};
     auto json = Json::Parse(line.Rest("a record"));

@@ -1,4 +1,4 @@
-// Words that set the kind of the cards of the previous line.
+// Words of levels.txt that set the kind of the cards of the line before them.
 
 #include "LayoutReader.h"
 #include "Utility/Log.h"

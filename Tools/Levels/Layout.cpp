@@ -78,8 +78,8 @@ LevelSettings Layout::Make() const {
     return level;
 }
 
-// Spreads the cards that fit evenly over the deck, and lets the first two always fit. The last card of the list is drawn first. Cards that
-// were chosen in the level editor stay.
+// Fills the deck. `match` percent of the cards, spread evenly, and the first two always fit when they are drawn. The last card in the list
+// is drawn first. Keeps cards that were chosen in the level editor.
 void Layout::GiveDeck(LevelSettings& level, int size, int below) const {
     auto& deck = level.Input.Board.RiggedDeck;
     deck.clear();

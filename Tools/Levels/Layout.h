@@ -14,33 +14,33 @@
 //     level 4 The arch                 begins the level with this file number
 //     match 60                         60 percent of the drawn cards fit a card on the table
 //     deck 8                           the smallest deck, even if the level can be won with fewer cards
-//     tall                             higher than the screen: cards above Y 510 can't be played until the table has slid down,
-//                                      which it does when its lower cards have gone
+//     tall                             higher than the screen: cards above Y 510 can't be played until the lower cards have gone
+//                                      and the table has slid down
 //     row Y  X X X …                   cards side by side, one at each X
 //     card X Y [ANGLE]                 a single card
-//     both X Y [ANGLE]                 the same card and its mirror image at -X
+//     both X Y [ANGLE]                 a single card, and its mirror image at -X
 //     pile X Y COUNT DX DY             a pile; each card lies DX, DY further than the one below
-//     piles X Y COUNT DX DY            the same pile and its mirror image
+//     piles X Y COUNT DX DY            a pile, and its mirror image
 //     ring X Y RX RY COUNT [TURN]      cards on an ellipse around X, Y, every second one on top; TURN 1 turns them outwards
 //     fan X Y COUNT SPREAD RADIUS      cards as held in a hand, the middle one on top
 //
 // These words change the cards of the line before them:
 //
 //     ice LAYERS
-//     jelly red, ivy hearts                            goes when a card of this colour or suit is played
-//     tied red red spades                              two ropes with up to four seals, for cards played from the table
+//     jelly red, ivy hearts                            disappears when a card of this colour or suit is played
+//     tied red red spades                              two ropes with up to four seals; each breaks when such a card is played
 //     bomb MOVES
 //     toaster CARDS X Y WIDTH HEIGHT                   deals new cards into an area around X, Y
 //     pail MOVES TARGETS                               throws ice onto TARGETS cards after MOVES moves
 //     pan red TARGETS                                  throws red jelly onto TARGETS cards when its card is played
 //     climbing STEPS, falling STEPS, roller            the card's rank changes with every move
 //     runway red green                                 planes of these colours can land on the card
-//     plane red 3                                      a plane that flies on after 3 moves; it starts on any free runway
+//     plane red 3                                      a plane that starts on any free runway and flies on after 3 moves
 //     roped                                            ropes tie each card to the next; tied cards are played together
 //     scarf                                            hides the rank; the card is played by its colour
 //     crate, magiccrate                                open for three moves, then closed for two
-//     wrapped red, magicwrapped hearts                 the same crates, wrapped until a card of this colour or suit is played
-//     split, split upright                             leaves two cards side by side, or one above the other
+//     wrapped red, magicwrapped hearts                 the same crates with a ribbon, which a card of this colour or suit removes
+//     split, split upright                             when played, leaves two cards side by side, or one above the other
 //     half                                             half a parcel; two halves become a crate
 //     coloured, suitless, double, domino, jester       the kind of the card; a jester fits every colour
 //     joker red, joker hearts                          fits a colour or a suit
@@ -55,22 +55,22 @@
 //
 // These words put elements among the cards:
 //
-//     belt X Y WIDTH LENGTH                            moves its cards down to its end at X, Y when the lower ones have gone
+//     belt X Y WIDTH LENGTH                            moves its cards down to its end at X, Y when the lower cards have gone
 //     factory X Y WIDTH LENGTH HEIGHT ice              a belt with a machine HEIGHT above its end, which adds ice, jelly, a crate or a
 //                                                      magiccrate to the cards
 //     box X Y WIDTH HEIGHT left                        a box with a sliding lid, which begins left, right or random
 //     track X Y PARTS SEEN                             a luggage track with a card on each of its PARTS, SEEN of them in its window
 //     cloud X Y WIDTH HEIGHT red hearts                hides all cards that it touches until a red card and one of hearts are played
-//     carpet X Y SCALE red hearts                      lies on the cards before it; rolls up when such cards are played in this order
+//     carpet X Y SCALE red hearts                      lies on the cards before it; rolls up when cards like these are played in order
 //     board X Y WIDTH HEIGHT MOVES                     write it before its cards; stacks them in a new order every MOVES moves
-//     mat X Y WIDTH HEIGHT MOVES                       the same, but gives them new ranks
+//     mat X Y WIDTH HEIGHT MOVES                       the same, but gives its cards new ranks
 //     dealer X Y CARDS MOVES X Y WIDTH HEIGHT          deals CARDS cards after MOVES moves into an area around the second X, Y
 //     blinds CARDS                                     lie over the last CARDS cards and everything else that they touch; open for
 //                                                      three moves, closed for two
 //     sheet LAYERS CARDS                               a sheet of ice over the last CARDS cards
 //     hedge X Y WIDTH HEIGHT                           lies over the cards before it and below those that follow
 //     juicer X Y banana 3                              lies over the cards before it until it has got 3 bananas from other cards
-//     mailbox X Y 3                                    the same with 3 letters, each for a colour
+//     mailbox X Y 3                                    the same with 3 letters; playing a card of a letter's colour posts the letter
 //
 // JSON in the form of the level files, with names for numbers, describes everything else:
 //
@@ -91,11 +91,12 @@ struct Layout {
         size_t cardsBelow;
         ClonePtr<TableElementSettings> settings;
     };
-    std::vector<Element> elements;  // everything but cards; their ids begin at 1001 unless they have one
+    std::vector<Element> elements;  // everything but cards; their ids begin at 1001, except for elements whose record has an id
     std::optional<LevelSettingsBoard> edited;  // the board from the level file, for edited levels
 
     static std::vector<Layout> ReadAll(std::string_view text);  // throws with the line number
     LevelSettings Make() const;  // without seeds and deck
-    void GiveDeck(LevelSettings& level, int size, int below = 0) const;  // adds `below` more cards under the deck that always fit
+    // Fills the deck with `size` cards, and puts `below` more cards under them, which always fit when they are drawn.
+    void GiveDeck(LevelSettings& level, int size, int below = 0) const;
     void TakeBoard(LevelSettingsBoard board);
 };

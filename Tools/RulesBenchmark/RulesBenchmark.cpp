@@ -68,8 +68,8 @@ void AddPlanes(LevelSettingsInput& level) {
     level.Board.LevelEffects.push_back({LevelEffectType::Airplane, planes});
 }
 
-// Adds a cutting board that acts on every move, or one of each element that counts moves, none of which acts. A dozen free cards lie around
-// them.
+// If isShuffling, adds a cutting board that restacks its cards on every move. Otherwise adds one of each element that counts moves, with
+// counters so high that none of them acts. Also adds a dozen cards, which lie on these elements.
 void AddElements(LevelSettingsInput& level, bool isShuffling) {
     constexpr float Side = 900;
     CuttingBoardSettings board;
@@ -101,7 +101,7 @@ void AddElements(LevelSettingsInput& level, bool isShuffling) {
     }
 }
 
-// Puts all cards on a belt of this kind, with or without a machine. Each card is covered by the next one.
+// Puts all cards on an element of this kind: a belt, or a factory, which is a belt with a machine. Each card is covered by the next one.
 void AddBelt(LevelSettingsInput& level, std::string_view kind) {
     auto& elements = level.Board.allTableObjects;
     float y = 1200;

@@ -96,7 +96,7 @@ void Player::SayReceipts() {
 
 void Player::Compare(const std::string& when) {
     Expect(ZoveduzAdivevModel::Instance().ConsumePendingAutoClaimRewards());
-    Expect(std::exchange(_albumGifts, {}));  // also for pictures that are completed by these gifts
+    Expect(std::exchange(_albumGifts, {}));  // after the line above, whose gifts may have completed pictures of the album
     CompareAlbum();
     ExpectDeals();
     for (auto& [type, amount] : Count(*UserData::Current))
@@ -209,7 +209,7 @@ void Player::ComeFar() {
     _purse = Count(*UserData::Current);
 }
 
-// Gives up after 50 frames: a purchase that belongs to an event waits for the server's data of the event, which may not come today.
+// Waits 50 frames at most. A purchase that belongs to an event waits until the server has sent the event, which may not happen today.
 void Player::Settle() {
     for (int frame = 0; frame < 50 && (!PaymentModel::Instance().InitializedStore || HasOpenPurchases()); ++frame)
         Frame();
@@ -269,18 +269,18 @@ void Player::BringPoints() {
     Expect(CardsMasteryModel::Instance().ClaimReached().gifts);
 }
 
-// Takes a single step in one feature that has something to do, so that the game may also be killed between two steps.
+// Takes a single step in one feature that has something to do. So the game may also be killed between two steps.
 std::string_view Player::VisitHome() {
     std::vector visits(Visit::All().begin(), Visit::All().end());
     random.KilnShuffle(visits);
     for (auto& visit : visits)
-        // Skip the family: its sticky notes are used to count the gifts of the server.
+        // Skip the Family feature, because SaveTrial counts its sticky notes to check the gifts of the server.
         if (!visit.name.starts_with("Family") && visit.value(*this))
             return visit.name;
     return "looking around";
 }
 
-// Adds the deal here, because the server's answer may come before the next ExpectDeals().
+// Remembers a gift that the server still has to confirm. Its answer may come before the next call of ExpectDeals().
 void Player::Await(std::string_view part, int64_t number) {
     if (part == "gift of a mate")
         _deals.push_back({.messageId = number, .coins = GuildSettings::Instance().battlePassGiftCoins});
@@ -297,7 +297,7 @@ bool Player::Pays(int64_t amount, RewardType currency) {
     return true;
 }
 
-// A team that was being founded when the game was killed is paid as soon as the server reports it.
+// If the game was killed while the player founded a team, the player pays as soon as the server reports that the team exists.
 void Player::ExpectTeam(UserData before) {
     auto* me = GuildsModel::Instance().MyMemberInfo();
     auto* deal = before.Get<GuildsData>().FindDeal(0);
@@ -305,7 +305,7 @@ void Player::ExpectTeam(UserData before) {
         _purse[RewardType::Coins] += std::max<int64_t>(deal->coins, -_purse[RewardType::Coins]);
 }
 
-// The gift of a team mate is paid once the server has confirmed that it was taken.
+// The player gets the coins for a team mate's gift only after the server has confirmed that the gift was taken.
 void Player::ExpectDeals() {
     auto& data = UserData::Current->Get<GuildsData>();
     for (auto& deal : std::exchange(_deals, data.deals))
@@ -313,7 +313,7 @@ void Player::ExpectDeals() {
             _purse[RewardType::Coins] += deal.coins;
 }
 
-// If the game was killed during a round of Lucky Mail, the restart pays back its price, or the gifts that were already opened.
+// If the game was killed during a run of Lucky Mail, the restart pays back the price, or gives the rewards of the letters opened so far.
 void Player::ExpectMail(const UserData& before) {
     auto& info = before.Get<std::optional<LuckyMailInfo>>();
     if (!info || !info->Run)
@@ -325,7 +325,7 @@ void Player::ExpectMail(const UserData& before) {
         Expect(run.ClaimedRewards);
 }
 
-// Gifts of the login may have filled pictures before LogIn() registered its callbacks.
+// Adds the gifts of pictures that were completed during the login, before LogIn() subscribed to the album's events.
 void Player::ExpectAlbum(const UserData& before) {
     auto& album = CollectionModel::Instance();
     auto& old = before.Get<std::optional<PuzzleCollectionState>>();

@@ -34,7 +34,7 @@ private:
     using Purse = std::map<RewardType, int64_t>;
 
     static Purse Count(const UserData& data);
-    static Purse Weigh(const Rewards& rewards);  // what they add to the wallet
+    static Purse Weigh(const Rewards& rewards);  // returns what the rewards add to the wallet
     void Receive(const Rewards& gifts) override { Expect(gifts); }
     void Receive(std::string_view part, int64_t event, int64_t number, const Rewards& gifts) override;
     void Await(std::string_view part, int64_t number) override;
@@ -49,7 +49,7 @@ private:
     bool HasOpenPurchases() const;
 
     bool HasComeFar() const;
-    void ComeFar();  // reaches that progress at once
+    void ComeFar();  // gives a new player 90 won levels, or all levels and rooms if _hasDoneEverything is true
     void WinLevel();
     void OpenPack();
     void BringPoints();
@@ -63,10 +63,10 @@ private:
     World& _world;
     std::mt19937 _random;
     const bool _hasDoneEverything;
-    Purse _purse;  // the expected contents of the wallet
+    Purse _purse;  // the wallet's expected contents
     int _paid = 0;
     std::vector<std::string> _receipts;  // gifts that must come only once, since the last SayReceipts()
-    Rewards _albumGifts;  // for full pictures, since the last Compare()
-    int32_t _scraps = 0, _fullAlbums = 0;  // expected values
-    std::vector<GuildDeal> _deals;         // open payments with team mates, at the last ExpectDeals()
+    Rewards _albumGifts;  // for completed pictures, since the last Compare()
+    int32_t _scraps = 0, _fullAlbums = 0;  // expected values: the album's scraps, and how often it was completed
+    std::vector<GuildDeal> _deals;         // unsettled payments with team mates, at the last ExpectDeals()
 };

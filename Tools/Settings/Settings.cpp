@@ -22,7 +22,8 @@ Json ToJsonValue(const void* value, const ValueType& type) {
     return Json::Parse(text);
 }
 
-// Returns whether an inner record, such as a list entry, gets this member: only numbers other than 0 and `true`, which keeps it short.
+// Returns whether a missing member is added to a record inside the settings, such as a list entry. To keep these short, only numbers other
+// than 0 and `true` are added.
 bool SaysSomething(const void* value, const ValueType& type) {
     auto json = ToJsonValue(value, type);
     return !type.names && ((json.IsNumber() && json.AsNumber() != 0) || (type.shape == Shape::Bool && json.AsBool()));
@@ -30,7 +31,7 @@ bool SaysSomething(const void* value, const ValueType& type) {
 
 class Completion {
 public:
-    // Returns the file's JSON, completed with the members that only the record has.
+    // Returns the file's JSON, and adds the members of the record that the file doesn't have yet.
     Json Complete(const Json& file, const void* value, const ValueType& type, const std::string& path = {}) {
         if (type.shape == Shape::Record && file.IsObject()) {
             auto all = Json::Object();

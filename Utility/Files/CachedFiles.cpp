@@ -118,7 +118,7 @@ private:
         }
     }
 
-    // The name stays in the list until the newest version of the file is on the disk.
+    // Writes the first file of `_unwritten`. If the file was changed meanwhile, its name stays in the list, so that it is written again.
     void WriteNext(std::unique_lock<std::mutex>& lock) {
         auto name = _unwritten.front();
         auto file = _files[name];

@@ -89,9 +89,9 @@ bool IsStillAt(const File& file, const std::string& path) {
            opened.st_dev == there.st_dev;
 }
 
-// Writes the text to the file `beside` and renames it to `path`. Another thread or process that writes the same
-// file waits for the lock. By then the locked file has been renamed, so it has to open `beside` again. A symbolic
-// link at `beside` is deleted, never followed: it could lead to a file that isn't ours.
+// Writes the text to the file `beside` and renames it to `path`. If another thread or process is writing the same
+// file, waits for its lock. After that, the locked file has been renamed, so opens `beside` again. A symbolic link at
+// `beside` is deleted, never followed: it could lead to a file that isn't ours.
 void WriteBeside(const std::string& path, const std::string& beside, std::string_view text, FileAccess access) {
     while (true) {
         File file(beside, O_WRONLY | O_CREAT | O_NOFOLLOW, access == FileAccess::OwnerOnly ? 0600 : 0666);

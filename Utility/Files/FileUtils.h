@@ -17,7 +17,7 @@ public:
     static std::string GetFilePath(std::string_view fileName);  // a path in the data folder
 
     // Locks the data folder against other programs that call this, until this program ends or crashes. Waits up to `patience` seconds
-    // for another program to release it, then returns false.
+    // for another program to release the folder, then returns false.
     static bool LockDataFolder(double patience);
 
     static std::string Join(std::string_view folder, std::string_view name);

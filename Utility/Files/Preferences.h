@@ -29,7 +29,7 @@ public:
     static bool Flush();
     // Flushes, then forgets all cached values, so that they are read from the disk again as after a restart.
     static void Reload();
-    // Returns why the newest value of the key isn't on the disk: None if it is there, nothing while it still waits to be written.
+    // Returns why the newest value of the key isn't on the disk: None if the value is there, nothing while it still waits to be written.
     static std::optional<DiskTrouble> FindTrouble(std::string_view key);
 
     // If true, Preferences and SaveGameFile write only inside Flush(), without a background thread, so that a run can be repeated

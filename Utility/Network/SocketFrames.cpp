@@ -5,8 +5,8 @@
 #include <random>
 
 namespace {
-// Asks the device each time instead of keeping a generator per thread. Connections still send
-// close frames while the program ends, when thread_local objects no longer exist.
+// Asks the device for each number instead of keeping a generator per thread, because connections still
+// send close frames while the program ends, when thread_local objects no longer exist.
 uint32_t Draw() { return std::random_device()(); }
 }  // namespace
 

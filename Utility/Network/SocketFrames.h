@@ -14,10 +14,10 @@ struct SocketMessage {
     SocketFrame kind = SocketFrame::Text;
     std::string payload;
 
-    int CloseCode() const;  // of a Close message; 1005 if it contains none
+    int CloseCode() const;  // the code in a Close message; 1005 if there is none
 };
 
-// The other side has violated the protocol. Close the connection with `code`.
+// Thrown if the other side has violated the protocol. Catch it and close the connection with `code`.
 class SocketError : public std::runtime_error {
 public:
     SocketError(int code, const char* reason) : std::runtime_error(reason), code(code) {}

@@ -26,7 +26,7 @@ public:
     explicit FastRandom(int64_t seed) { OverrideSeed(seed); }
 
     // Returns the first of the four state words, which changes with every draw.
-    // OverrideSeed(Seed()) doesn't continue the sequence, because it resets the other three.
+    // OverrideSeed(Seed()) doesn't continue the sequence, because it resets the other three words.
     int64_t Seed() const override { return static_cast<int64_t>(_x); }
     void SetSeed(int64_t value) override { _x = static_cast<uint64_t>(value); }
     void OverrideSeed(int64_t newSeed) override;

@@ -5,14 +5,14 @@
 #include <stdexcept>
 #include <vector>
 
-// Picks an item at random by its probability. If the probabilities add up to less than 1, the last item that has one gets the rest.
+// Picks an item at random by its probability. If these add up to less than 1, the last item with a probability above 0 gets the rest.
 template <class T>
 class WeightedList {
 public:
     void Add(T item) { _list.push_back(std::move(item)); }
     void Clear() { _list.clear(); }
 
-    // T needs a function GetProbability(), from 0 to 1. Throws if it is 0 for all items.
+    // T needs a function GetProbability() that returns a number from 0 to 1. Throws if this is 0 for all items.
     T& GetRandom(FreeRandom& random) { return ChoseItem(random.NextDouble()); }
 
     T& ChoseItem(double draw) {

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Reads the arguments behind the first word of a script line, one by one. Each function throws if the argument is missing or has the
-// wrong form. `what` names the expected argument in that message.
+// Reads the arguments after the first word of a script line, one by one. Each function throws if the argument is missing or has the
+// wrong form. `what` names the expected argument in the message of the exception.
 class ScriptLine {
 public:
     explicit ScriptLine(std::string_view text) : _rest(text) {}

@@ -21,7 +21,7 @@ public:
         return true;
     }
 
-    static Meaning Find(std::string_view name) {  // throws if it is unknown, and lists all known words
+    static Meaning Find(std::string_view name) {  // if the name is unknown, throws an exception that lists all known words
         auto found = All().find(name);
         if (found != All().end())
             return found->second;

@@ -15,7 +15,7 @@ public:
     std::string Column;  // "A", "BC"
 };
 
-// One row of a sheet. Columns are counted from 0, and cells behind the last one
+// One row of a sheet. Columns are counted from 0, and cells after the last one
 // are empty. Numbers are read in the format of the program's locale.
 class Row {
 public:

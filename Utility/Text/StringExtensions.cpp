@@ -23,7 +23,7 @@ bool EqualsAnyCase(std::string_view a, std::string_view b) {
 std::string ToLowerCase(std::string_view text) {
     static const locale_t alphabets = [] {
         auto* all = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-        return all ? all : newlocale(LC_CTYPE_MASK, "C", nullptr);  // this one only converts A to Z
+        return all ? all : newlocale(LC_CTYPE_MASK, "C", nullptr);  // the locale "C" only converts A to Z
     }();
     std::string lower;
     while (!text.empty())

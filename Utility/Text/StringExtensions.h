@@ -21,7 +21,7 @@ uint32_t TakeLetter(std::string_view& text);
 class StringUtil {
 public:
     // Removes the characters that names may not contain: control characters, and the brackets < > [ ] { } of text markup. If the
-    // result has another length, the text contained some.
+    // result is shorter than the text, the text contained such characters.
     static std::string RemoveNonAlphanumericCharacters(std::string_view text);
     static std::string_view Trim(std::string_view text);  // removes spaces at both ends
     static int CountLetters(std::string_view text);  // counts characters, not bytes
@@ -31,6 +31,6 @@ public:
 
 class StringExtensions {
 public:
-    // Replaces {0}, {1} and so on by the arguments. Returns the text unchanged if its braces don't match them.
+    // Replaces {0}, {1} and so on by the arguments. Returns the text unchanged if its placeholders don't match the arguments.
     static std::string SwapPlaceholders(std::string_view text, const std::vector<std::string>& args);
 };

@@ -29,8 +29,8 @@ public:
 
 enum class DayOfWeek : uint8_t { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 
-// A date with a time of day. Most have the kind Unspecified: a DateTime made from a timestamp shows UTC, but TimeUtil::ToUnixTimestamp
-// reads it as the device's local time. Keep it that way, because stored days depend on it.
+// A date with a time of day. Most objects have the kind Unspecified: if they are made from a timestamp, they show UTC, but
+// TimeUtil::ToUnixTimestamp reads them as the device's local time. Don't change this, because stored days depend on it.
 class DateTime {
 public:
     enum class Kind : uint8_t { Unspecified, Utc, Local };

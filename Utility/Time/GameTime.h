@@ -16,9 +16,9 @@ public:
     static DateTime UtcNow();
     static DateTime Now();  // in the device's time zone
     static DateTime GetTodayMidnightDateTime();
-    // Returns when the device's local time is midnight of the current UTC date. Days are stored as this timestamp.
+    // Returns the timestamp of midnight in the device's time zone, on the current UTC date. Saved days are stored as this timestamp.
     static int64_t TodayMidnightUtc();
-    // Converts a time of this clock into what the device's clock will show then. The
+    // Converts a time of this clock into what the device's clock will show at that time. The
     // device triggers notifications by its own clock, which may be wrong.
     static DateTime ConvertNotificationTime(int64_t utcTimestamp);
 

@@ -31,7 +31,8 @@ public:
     static std::vector<DateTime> GetDateTimeRange(int64_t timestampFrom, int64_t timestampTo);  // every day from the first to the last
     static DateTime GetTodayMidnight() { return UnixTimeStampToDateTime(UtcNow()).Date(); }
 
-    // Return texts such as "2d 4h", "3h 5m" or "40s" in the player's language. The numbers are negative if the time has passed.
+    // The time from now until a timestamp, or a text for it in the player's language, such as "2d 4h", "3h 5m" or "40s". Negative if the
+    // timestamp has passed.
     static TimeSpan GetRemainingTime(int64_t timeStamp);
     static std::string GetRemainingTimeFormattedString(int64_t timeStamp) {
         return GetRemainingTimeFormattedString(GetRemainingTime(timeStamp));

@@ -46,7 +46,7 @@ static Routine AskForRating(Ref<HomeScreenController> home, LevelOutcome outcome
     if (outcome.IsWon())
         co_await home->OpenByItself([] { return RateMyAppModel::Instance().ShouldShow(); },
                                     [] {
-                                        RateMyAppModel::Instance().OnShown(false);  // closing the popup without an answer counts as asked
+                                        RateMyAppModel::Instance().OnShown(false);  // if the popup is just closed, ask again later
                                         RateMyGamePopup::Show();
                                     });
 }

@@ -12,8 +12,8 @@ private:
     void OnLaterClicked();
 };
 
-// Tells the player that there is a newer version and leads to the store. A forced update leaves no way to
-// close the popup. Calls the callback when it closes.
+// Tells the player that there is a newer version of the game, with a button that opens the app store. The popup of a forced update has no
+// close button. Calls the callback when the popup closes.
 class UpdateGamePopup : public Popup {
 public:
     Ref<SceneObject> btnClose;

@@ -4,7 +4,7 @@
 #include "View/Common/ButtonAl.h"
 #include "View/Popup/Popup.h"
 
-// Asks for the player's name. As a tutorial it has no close button.
+// Asks for the player's name. In the tutorial, the popup has no close button.
 class ChangeUsernamePopup : public Popup {
 public:
     Ref<InputField> inputField;

@@ -3,16 +3,16 @@
 #include "Model/User/UserModel.h"
 #include "Services/Social/AccountLogin.h"
 
-// An outside account (Facebook, Google) to which the player can link the game, in order to get it back on
-// another device: how to log in and link, and the texts and events for it. Make it static: a login uses it until
-// the end, which may come long after the screen that began it has been closed.
+// Describes an account of another company, such as Facebook or Google: how to log in, how to link it to the player's game, and the texts
+// and analytics events for this. A linked game can be restored on another device. Make the object static: a login may end long after the
+// screen that started it was closed.
 struct ExternalAccount {
     const char *failedEvent, *linkedEvent, *restoreQueryEvent, *restoredEvent;
     const char *olderGameTitle, *olderGameQuestion;  // keys for Words::Translate
     Answer<AccountLogin> (*logIn)();
     Answer<SignInResult> (*link)(std::string userId);
 
-    // Calls `then` once. If the account already belongs to another game of the player, also asks whether to switch
-    // to that game. `then` doesn't wait for the answer.
+    // Logs in, links the account to the game, and calls `then` once. If the account is already linked to another game of the player, also
+    // asks whether to switch to that game, but calls `then` without waiting for the answer.
     void SignIn(Callback<SignInStatus> then) const;
 };

@@ -5,8 +5,8 @@
 // Links the player's game to a Facebook account, so that the player can get it back on another device.
 class FacebookSignIn {
 public:
-    // Calls `then` once. If the account already belongs to another game of the player, also asks whether to switch
-    // to that game. `then` doesn't wait for the answer.
+    // Calls `then` once. If the account is already linked to another game of the player, also asks whether to switch to that game, but
+    // calls `then` without waiting for the answer.
     static void SignIn(Callback<SignInStatus> then);
 
     static int CoinsReward();

@@ -27,7 +27,7 @@ void AreaBuildModeController::Open(Ref<AreaView> areaView) {
         part->DoInstantHide();
     ReturnBars();
     UpdateProgress(false);
-    imgChest->SetActive(!Model().CurrentAreaData().IsCompleted());  // a completed room has paid out its chest
+    imgChest->SetActive(!Model().CurrentAreaData().IsCompleted());  // the player has already got the chest of a completed room
     InitButtons();
 }
 
@@ -107,7 +107,7 @@ void AreaBuildModeController::OnBtnFullyComplete() {
         StartRoutine(Undisturbed(FullAreaSequence()));
 }
 
-// Runs the flow with taps off and bars hidden. If the flow fails, draws the room as the model has it, so that the player can go on.
+// Runs the flow with disabled taps and hidden bars. If the flow throws, draws the room again as it is saved, so that the player can go on.
 Routine AreaBuildModeController::Undisturbed(Routine flow) {
     taps->interactable = false;
     Finally open([this] { taps->interactable = true; });

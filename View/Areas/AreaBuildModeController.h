@@ -6,9 +6,9 @@
 #include "View/Areas/AreaTaskChoicesController.h"
 #include "View/Areas/AreaView.h"
 
-// Build mode, in which the player buys pieces for the room. Each piece that can be built has a price over it; a tap buys the piece and
-// plays its animation. Taps are off during a purchase, its animation and the celebration of a finished room. The model saves each purchase
-// before the animation, so nothing is lost if the game ends meanwhile.
+// Build mode, in which the player buys pieces of furniture for the room. Each piece that can be built has a price over it; a tap buys the
+// piece and plays its animation. Taps are disabled during a purchase, its animation and the celebration of a finished room. The model saves
+// each purchase before the animation, so nothing is lost if the game ends meanwhile.
 class AreaBuildModeController : public Component {
 public:
     Ref<CanvasGroup> taps;

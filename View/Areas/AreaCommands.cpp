@@ -10,7 +10,8 @@
 
 static AreasModel& Areas() { return AreasModel::Instance(); }
 
-// Also sets the stars to what is left after paying for the room. Otherwise the login would empty the room.
+// Also sets the player's stars to what is left after paying for the room. If the stars didn't add up to the won levels, the next login
+// would empty the room.
 static void CompleteCurrentRoom(int64_t id) {
     auto* area = AreasModel::Settings().GetAreaSettings(id);
     if (!area)

@@ -3,8 +3,8 @@
 #include "View/Areas/AreaEditModeController.h"
 #include "View/Popup/Popup.h"
 
-// Shows a finished room, in which the player can choose other variants of the pieces. If no piece has
-// variants, it plays how the room was built.
+// Shows a finished room, in which the player can choose other variants of the pieces. If no piece has variants, the popup replays how the
+// room was built.
 class AreaCompletedPopup : public Popup {
 public:
     Ref<SceneObject> area3DHolder, btnEdit, btnEditOn;

@@ -33,7 +33,7 @@ void AreaController::OnStarted() {
         });
     Initialize();
     Model().ModelUpdated.Subscribe(*this, &AreaController::Refresh);
-    // The stand-ins come and go with their events.
+    // A button that replaces btnTasks appears and disappears with its event.
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &AreaController::ShowButton);
     Model().ArenaUnlocked.Subscribe(*this, [this] {
         Initialize();
@@ -157,7 +157,7 @@ void AreaController::DoInstantHideUI() {
 
 void AreaController::ReturnUIAnimation() {
     if (IsAnimating())
-        return;  // OnBuildModeClosed() does it later
+        return;  // OnBuildModeClosed() returns the bars later
     for (auto& part : prepareAnimation)
         part->ReturnAnimation();
 }

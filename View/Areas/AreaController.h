@@ -10,11 +10,11 @@ public:
     Ref<SceneObject> area3DHolder, noRoom, btnTasks, progressHolder, newAreaVfx;
     Ref<SceneObject> standInHolder;  // parent of the buttons that can replace btnTasks (RoomButtonStandIn.h)
     Ref<Label> areaLabel, progressLabel;
-    std::vector<Ref<AreaPrepareRevealAnimation>> prepareAnimation;  // what slides away in build mode; OnStarted() adds the navigation bar
+    std::vector<Ref<AreaPrepareRevealAnimation>> prepareAnimation;  // bars hidden in build mode; OnStarted() adds the navigation bar
     Ref<AreaTasksController> areaTasksController;
     Ref<AreaView> area3DView;  // empty if the room can't be shown
 
-    // Returns true in build mode and on the way to it. During that time no popup may open by itself.
+    // Returns true while build mode is open or about to open. No popup may open by itself then.
     static bool IsAnimating() { return Instance && (Instance->_coming.IsRunning() || Instance->areaTasksController->IsBuildingActive()); }
 
     void OnTasksClicked();  // opens build mode, or the popup that unlocks the next room

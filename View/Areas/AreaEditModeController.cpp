@@ -19,7 +19,7 @@ void AreaEditModeController::ShowTasks() {
     InitButtons();
 }
 
-// Does nothing while the player is choosing a variant. The player has to confirm or close that first.
+// Does nothing while the player is choosing a variant. The player has to confirm or close the choice first.
 void AreaEditModeController::OnExitClicked() {
     if (!IsInEditMode() || choiceController->IsOpen())
         return;

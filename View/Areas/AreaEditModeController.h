@@ -4,13 +4,13 @@
 #include "View/Areas/AreaTaskChoicesController.h"
 #include "View/Areas/AreaView.h"
 
-// The brush over a built piece. A tap lets the player choose another variant.
+// The button with a brush over a built piece. A tap lets the player choose another variant of the piece.
 class AreaEditTaskButton : public AreaTaskButton {
     Vector3 GetButtonPosition(const AreaPropAnimationBase& piece) const override { return piece.GetMyEditButtonPosition(); }
 };
 
 // Edit mode, in which the player chooses other variants of built pieces, free of charge. Its object is active only in edit mode and
-// contains everything that edit mode shows. The home screen and AreaCompletedPopup have one each, for their own room.
+// contains everything that edit mode shows. The home screen and AreaCompletedPopup each have their own controller.
 class AreaEditModeController : public Component {
 public:
     Ref<AreaTaskChoicesController> choiceController;
@@ -32,6 +32,6 @@ private:
 
     Ref<AreaView> _areaView;
     int64_t _areaId = 0;
-    std::string _source;  // where this was opened, for analytics
+    std::string _source;  // where edit mode was opened, for analytics
     std::vector<Ref<AreaEditTaskButton>> _areaButtons;
 };

@@ -5,11 +5,11 @@
 
 class AreaPropAnimationBase;
 
-// Something that is in the room from the start and moves when a certain piece is built: the cat sleeps on the floor until there is a sofa.
+// An object that is in the room from the start and moves when `piece` is built: the cat sleeps on the floor until there is a sofa.
 class AreaGuest : public Component {
 public:
     Ref<AreaPropAnimationBase> piece;
-    Vector2 before;  // offset from its place in the template until then
+    Vector2 before;  // while the piece isn't built: offset from the place in the template
 
 private:
     void OnCreated() override;

@@ -6,7 +6,7 @@
 // Slides a bar or button out of the screen and back, so that the room can be seen.
 class AreaPrepareRevealAnimation : public Component {
 public:
-    Vector2 animationDiff;  // from its place to a place outside the screen
+    Vector2 animationDiff;  // offset from the place in the template to a place outside the screen
     float animationDuration = 0.4f;
 
     void HideAnimation() { SlideTo(_place + animationDiff); }

@@ -12,7 +12,7 @@
 COMPONENT(AreaPropAnimationBase, Component, id, picture, choices, extras, shadows, showPreview, startPreviewScale, popTaskSound,
           particlesPath, bntPosition, btnEditPosition)
 
-// Shows the first variant. Room templates contain its picture, so that the template alone shows a finished room.
+// Shows the first variant, so that a room's template without further changes shows the finished room.
 void AreaPropAnimationBase::OnCreated() {
     _scale = Object().LocalScale();
     SetPicture({});

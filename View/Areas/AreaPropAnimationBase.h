@@ -4,20 +4,21 @@
 #include "Engine/Tweens/Tween.h"
 #include "Utility/Log.h"
 
-// A piece of a room. It is missing, drawn in chalk, or built in one of its variants. An ordinary piece is a single picture such as "sofa",
-// which needs the sprites "sofa_2", "sofa_3" and "sofa_chalk", too. Other pieces have a child for each variant, see `choices`.
+// A piece of a room. It is missing, drawn in chalk because the player can build it now, or built in one of its variants. An ordinary piece
+// is a single picture such as "sofa", which needs the sprites "sofa_2", "sofa_3" and "sofa_chalk", too. Other pieces have a child for each
+// variant, see `choices`.
 //
-// Its functions return tweens instead of being routines: the object is inactive while the piece is missing, which would end its routines.
+// The animations are tweens and not coroutines: while the piece is missing, its object is inactive, which would stop a coroutine.
 class AreaPropAnimationBase : public Component {
 public:
-    int id = 0;  // the id of its task; in `choices` the id of the variant
+    int id = 0;  // id of the piece's task; for the members of `choices`, id of the variant
     std::string picture;
     std::vector<Ref<AreaPropAnimationBase>> choices, extras, shadows;  // extras and shadows appear and disappear with this piece
     bool showPreview = true;  // for extras and shadows: stay visible while the player tries on a variant
     Vector3 startPreviewScale{1.05f, 1.05f, 1};
     std::string popTaskSound = "Area/area_task_pop";
     std::string particlesPath = "Vfx/FlyingParticle";
-    Ref<SceneObject> bntPosition, btnEditPosition;  // the places of the price and of the brush; if empty, this object's place
+    Ref<SceneObject> bntPosition, btnEditPosition;  // positions of the price and of the edit button; if empty, this object's position
 
     bool IsStanding() const { return _isStanding; }
     void CompleteFullGraphNoAnimation(int choiceId);
@@ -26,8 +27,8 @@ public:
     void DrawChalk();  // animated from left to right
     void ShowPreview(int choiceId);
 
-    // Returns the animation of the piece being built. The piece looks unchanged until the tween starts, so a
-    // sequence can hold many of them.
+    // Returns the animation of the piece being built. The piece looks unchanged until this tween starts, so a longer sequence can contain
+    // the animations of many pieces.
     Tween AnimationSequence(int choiceId, bool showParticle, float speed);
     void PlayPopSoundIfDefined();
 
@@ -55,5 +56,5 @@ private:
     void Hide();
     void Begin(bool showParticle);
 
-    bool _isStanding = true;  // the template shows the room finished
+    bool _isStanding = true;  // true because the template shows the finished room
 };

@@ -5,10 +5,10 @@
 #include "View/Areas/AreaPropAnimationBase.h"
 #include "View/Common/ButtonAl.h"
 
-// A button over a piece of the room. It follows the piece but stays inside its parent, whose rectangle leaves out the bars.
+// A button over a piece of the room. It follows the piece, but stays inside its parent object, so that it is never covered by the bars.
 class AreaTaskButton : public Component {
 public:
-    Event<int> clicked{"piece"};  // with the task's id
+    Event<int> clicked{"piece"};  // passes the task's id
 
     void FollowTask(int taskId, Ref<AreaPropAnimationBase> piece);
 

@@ -14,7 +14,7 @@ void AreaTaskChoiceRenderer::Init(const OneAreaTaskChoiceSettings& choice) {
     _choiceId = choice.ChoiceId;
     lblChoiceId->SetText(Compose(_choiceId + 1));
     choiceColorImg->colour = choice.Color;
-    if (IsLight(choice.Color)) {  // a cream number would be hard to read on it
+    if (IsLight(choice.Color)) {  // the usual light number would be hard to read on a light colour
         lblChoiceId->colour = Colour::Of("#2B2142");
         lblChoiceId->backing.a = 0;
     }
@@ -50,7 +50,7 @@ void AreaTaskChoicesController::Init(Ref<AreaPropAnimationBase> piece, const One
     Select(selectedChoiceId);
 }
 
-// Returns how high the piece stands above the lower edge of the screen. A piece that is too low would be covered by the variants.
+// Returns how high the piece stands above the lower edge of the screen. Init() lifts the room if the variant buttons would cover the piece.
 float AreaTaskChoicesController::HeightOfPiece() const {
     auto& screen = *Object().Parent();
     return screen.ToLocal({0, _piece->Object().WorldRect().min.y, 0}).y - screen.Rect().min.y;

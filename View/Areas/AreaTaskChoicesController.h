@@ -26,8 +26,8 @@ private:
     float _width = 0;
 };
 
-// Lets the player choose a variant of a piece. A tap on a variant shows it in the room. The caller waits until
-// the choice is closed, then asks for the result:
+// Lets the player choose a variant of a piece. A tap on a variant shows it in the room. The caller waits until the choice is closed, and
+// then reads ConfirmedChoiceId():
 //
 //     picker->Init(piece, task, task.ChoiceSettings.front().ChoiceId, false);
 //     co_await Until([picker] { return !picker->IsOpen(); });
@@ -40,7 +40,7 @@ public:
 
     void Init(Ref<AreaPropAnimationBase> piece, const OneAreaTaskSettings& task, int selectedChoiceId, bool hasClose);
     bool IsOpen() const { return _isOpen; }
-    int ConfirmedChoiceId() const { return _confirmedChoiceId; }  // NoChoice if it was closed without a choice
+    int ConfirmedChoiceId() const { return _confirmedChoiceId; }  // NoChoice if the player has closed the choice without confirming
     void Close();
 
 private:

@@ -15,7 +15,7 @@ void AreaTasksController::OnCreated() {
     editModeController->OnEditModeClosed.Subscribe(*this, [this] { ShowBuildMode(_areaView); });
 }
 
-// Build mode may have been opened from another page, or while a second finger was still swiping. Returns to the home page then.
+// Returns to the home page if build mode was opened on another page, or while a second finger was swiping.
 void AreaTasksController::OnUpdate() {
     if (auto main = MainScreenController::Instance; _isBuildingActive && !main->IsHomeScreenSelected())
         main->NavigateToHomeScreen();

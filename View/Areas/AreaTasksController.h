@@ -4,8 +4,8 @@
 #include "View/Areas/AreaBuildModeController.h"
 #include "View/Areas/AreaEditModeController.h"
 
-// Switches between build mode and edit mode, which lie over the home screen. Takes all swipes during that
-// time, so that the pages below don't scroll.
+// Switches between build mode and edit mode, which lie over the home screen. While one of the two modes is open, this object takes all
+// swipes, so that the pages below don't scroll.
 class AreaTasksController : public Component, public TouchHandler {
 public:
     Ref<AreaBuildModeController> buildModeController;

@@ -52,8 +52,8 @@ void AreaView::RunOn() {
     }
 }
 
-// Shows the sprite "…_above" or "…_below" beyond the edge of the room. Returns false if there is none. Rooms whose floor or roof is drawn
-// in perspective have one, because a mirrored copy wouldn't fit.
+// Shows the sprite "…_above" or "…_below" beyond the edge of the room. Returns false if there is no such sprite. Rooms whose floor or roof
+// is drawn in perspective need it, because a mirrored copy of the background wouldn't fit.
 bool AreaView::GoOn(const std::string& room, bool isAbove) {
     auto name = room + (isAbove ? "_above" : "_below");
     auto* sprite = SpriteAtlas::Find(name);

@@ -7,8 +7,8 @@
 
 struct CurrentAreaData;
 
-// A room. The direct children of its template in "Areas/" are its pieces, from back to front; without changes the template shows the
-// finished room. A room always fills its holder: on a large screen, mirrored copies of its background surround it.
+// A room. The direct children of its template in "Areas/" are its pieces, from back to front. The template itself shows the finished room.
+// A room always fills its holder: on a large screen, mirrored copies of its background surround it.
 class AreaView : public Component {
 public:
     float intervalDuration = 0.3f, wholeSequenceSpeed = 2;  // for AnimateCompleteSequence()
@@ -19,8 +19,8 @@ public:
     static Ref<AreaView> Place(const OneAreaSettings* area, Ref<SceneObject> holder);
 
     void InitializeProgress(const std::vector<OneAreaCompletedTask>& completedTasks);
-    void InitializeProgress(const CurrentAreaData& current);  // and draws what can be built now in chalk
-    void DrawNewChalk(const CurrentAreaData& current);        // animated, only pieces that weren't visible yet
+    void InitializeProgress(const CurrentAreaData& current);  // also shows the pieces that can be built now, drawn in chalk
+    void DrawNewChalk(const CurrentAreaData& current);        // animated; leaves out pieces that are already visible
     void ShowTags(const std::vector<const OneAreaTaskSettings*>& tasks);  // shows the prices of these pieces
     void HideTags();
 

@@ -102,7 +102,7 @@ void AreasScreenController::ShowAreas() {
 }
 
 Routine AreasScreenController::FocusOnCurrentRoom() {
-    co_await NextFrame();  // the list knows its height only then
+    co_await NextFrame();  // the list doesn't know its height before the next frame
     auto current = AreasModel::Instance().CurrentAreaData().AreaId;
     areasList->ShowItem(static_cast<int>(static_cast<int64_t>(AreasModel::Settings().NumberOfAreas()) + 1 - current), 0.5f);
 }

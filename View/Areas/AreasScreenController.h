@@ -9,7 +9,7 @@
 
 struct OneAreaSettings;
 
-// A row of the list for a room: finished, current, or still locked. Its data is the room's id, or 0 for the Garden League.
+// A row in the list of rooms, for a finished, current or locked room. Its data is the room's id, or 0 for the Garden League.
 class OneAreaRenderer : public SpoolRenderer {
 public:
     Ref<AtlasImage> background, areaImage, titleBannerBg;

@@ -6,7 +6,7 @@
 // Moves its object along a line again and again, beginning at the place in the template.
 class CarAnimation : public Component {
 public:
-    Vector2 startAnimation, endAnimation;  // from the middle of the parent
+    Vector2 startAnimation, endAnimation;  // relative to the middle of the parent
     float duration = 10;
 
 private:

@@ -5,7 +5,7 @@
 #include "Utility/Vector.h"
 
 struct PathInfo {
-    Vector2 target;   // from the car's place in the template
+    Vector2 target;   // relative to the car's place in the template
     float speed = 0;  // units per second on the way to the target
     RECORD(PathInfo, target, speed)
 };

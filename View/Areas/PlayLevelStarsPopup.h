@@ -4,7 +4,7 @@
 
 class Label;
 
-// Tells the player that won levels bring stars, and leads to the next level.
+// Tells the player that won levels bring stars, and has a button that starts the next level.
 class PlayLevelStarsPopup : public Popup {
 public:
     Ref<Label> title;

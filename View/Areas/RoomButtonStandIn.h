@@ -2,11 +2,12 @@
 
 #include "Utility/Registrations.h"
 
-// The buttons that home can show in place of the one to build mode. If several want to be shown, the first of them is.
+// The buttons that the home screen can show instead of the button that opens build mode. If several of them could be shown, the home screen
+// shows the first one in this list.
 enum class RoomButtonStandInOrder { SolitaireLeague };
 
-// Such a button is registered at the end of its .cpp, with the function that says whether it is to be shown. Its template has the
-// same name, "UI/HomeScreen/Buttons/SolitaireLeague":
+// Register each of these buttons at the end of its .cpp, with a function that returns whether the button should be shown now. The button's
+// template has the same name, "UI/HomeScreen/Buttons/SolitaireLeague":
 //
 //     ROOM_BUTTON_STAND_IN(SolitaireLeague, IsLeagueOn)  // bool IsLeagueOn()
 //

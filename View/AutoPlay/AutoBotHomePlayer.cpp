@@ -41,7 +41,7 @@ Routine AutoBotHomePlayer::ClickThrough() {
     while (Time::Now() < quietSince + Calm) {
         auto home = MainScreenController::Instance;
         if (!home)
-            co_return;  // on the way into a level
+            co_return;  // the game is loading a level
         auto popup = PopupManager::Instance().TopPopup();
         if (popup != last) {
             last = popup;

@@ -46,7 +46,7 @@ Ref<LevelViewController> AutoBotLevelPlayer::FindLevel() {
 bool AutoBotLevelPlayer::TapNextCard(LevelViewController& level, const AutoPlayStyle& style) {
     auto& engine = level.SolitaireEngine();
     if (auto* best = style.choose ? style.choose(engine) : HintController::FindBestCard(engine)) {
-        if (auto card = level.GetCardViewRenderer(best->Id))  // the card may be about to appear
+        if (auto card = level.GetCardViewRenderer(best->Id))  // empty if the card hasn't appeared yet
             Finger::Tap(card->Object());
         return true;
     }
@@ -56,7 +56,7 @@ bool AutoBotLevelPlayer::TapNextCard(LevelViewController& level, const AutoPlayS
     return true;
 }
 
-// Taps are disabled during the deal, except for Tansy, the guide: she greets new players and waits for a tap.
+// Taps are disabled during the deal. But Tansy, the guide, greets new players meanwhile and waits for a tap.
 Routine AutoBotLevelPlayer::WatchDeal(Ref<LevelViewController> level) {
     while (level && !level->IsSettled() && !(level->AnimationIntroFinished && Input::IsEnabled())) {
         if (!Input::IsEnabled())

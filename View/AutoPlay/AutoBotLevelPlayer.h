@@ -16,7 +16,7 @@ enum class AutoSupplies : uint8_t {
 // How the automatic player chooses its moves.
 struct AutoPlayStyle {
     Card* (*choose)(SolitaireEngine& engine) = nullptr;  // returns null to draw from the stock; if not set, uses the card of a hint
-    int taps = INT32_MAX;  // then it stops
+    int taps = INT32_MAX;  // the automatic player stops after this many taps
 };
 
 // Plays the open level by simulated taps. So everything is shown and counted as if a real player had done it.
@@ -25,8 +25,8 @@ public:
     // Plays the open level to its end and returns to the home screen. Stops in the level if no card fits and the stock is empty.
     void StartPlay();
 
-    // Taps the next card, or the stock if no card fits. Returns false if there is neither. Everything that plays
-    // levels automatically uses it.
+    // Taps the next card, or the stock if no card fits. Returns false if the stock is empty, too. All code that plays levels automatically
+    // uses this function.
     static bool TapNextCard(LevelViewController& level, const AutoPlayStyle& style = {});
     static Routine WatchDeal(Ref<LevelViewController> level);  // returns when the level can be played
     // Plays from the deal until the level is over or no move is left. Throws if the level doesn't react any more.
@@ -35,7 +35,7 @@ public:
     static Routine GoHome();
     // Closes all popups by their own buttons. If one stays open too long, logs its name and removes all popups.
     static Routine ClosePopups();
-    static bool TapAway(Popup& popup);  // taps a button that closes the popup; returns false if there is none yet
+    static bool TapAway(Popup& popup);  // taps a button that closes the popup; returns false if there is no such button yet
 
     static Ref<LevelViewController> FindLevel();
 

@@ -8,7 +8,7 @@ class AutoBotPlayer : public ActorSingletonPersistent<AutoBotPlayer> {
 public:
     static void Begin();  // at double speed
 
-    // After SetEnabled(false) it still finishes the open level.
+    // After SetEnabled(false), the automatic player still finishes the open level.
     void SetEnabled(bool isEnabled);
     bool IsEnabled() const { return _isEnabled; }
 

@@ -25,7 +25,7 @@ private:
     void OnClick() { OnClickEvent.Raise(); }
 };
 
-// One of the gifts that the board can bring.
+// A gift that the player can win on the current board.
 class BalloonHuntPrizeRenderer : public Component {
 public:
     Ref<SceneObject> rewardHolder, imgClaimed;
@@ -60,7 +60,7 @@ private:
     void UpdateLocks(bool isAnimated);
 
     Routine Open();
-    Routine RaiseBoard();  // prizes pop in, balloons come up
+    Routine RaiseBoard();  // lets the prizes pop in and the balloons rise
     void HideBoard();
     void OnBalloonClickEvent(Ref<BalloonRenderer> balloon);
     Routine Pop(Ref<BalloonRenderer> balloon);
@@ -69,7 +69,7 @@ private:
     Routine Unlock();
 
     std::vector<Ref<BalloonHuntPrizeRenderer>> _prizes;
-    UnseenGifts _found;  // since the popup was opened; shown together when it closes
+    UnseenGifts _found;  // the gifts won since the popup was opened; shown together when it closes
     RunningRoutine _busy;
 };
 
@@ -78,6 +78,6 @@ private:
     std::optional<std::string> FindTimeLabel() const override;
     void OnClick() { BalloonHuntPopup::Show(); }
 
-    // Whether the event was over when home was loaded. If it ends later, the button stays and says so.
+    // True if the event was already over when home was loaded. If the event ends later, the button stays and says that it is over.
     const bool _wasOver = BalloonHuntModel::Instance().IsFinished();
 };

@@ -16,7 +16,7 @@
 
 COMPONENT(BattlePassController, EventIcon, progressFill)
 
-// Shows the progress before the last level. ShowStamps() adds the new stamps.
+// Shows the progress that the player had before the last level. ShowStamps() then adds the points of that level.
 void BattlePassController::OnCreated() {
     EventIcon::OnCreated();
     auto& pass = BattlePassModel::Instance();
@@ -91,18 +91,20 @@ Routine BattlePassController::ShowStamps(Ref<HomeScreenController> home, LevelOu
         BattlePassPopup::Show(count);
 }
 
-// Passes the steps that were reached even if the player leaves before the bar is full.
+// Fills the bar. If passesSteps is true, also completes all steps that the player has reached, even if the player leaves the home screen
+// before the bar is full.
 Routine BattlePassController::FillBar(float duration, bool passesSteps) {
     Finally passed([passesSteps] {
         if (passesSteps)
             BattlePassModel::Instance().AutoClaimAndSave();
     });
-    co_await Until([this] { return ArePointsFlying() || !KeepsHomeWaiting(); });  // the stamps may have to wait for those of other icons
+    co_await Until([this] { return ArePointsFlying() || !KeepsHomeWaiting(); });  // the points of other icons may have to fly first
     co_await Seconds(0.5);
     co_await TweenExtensions::DoSlide(progressFill, PartOf(BattlePassModel::Instance().EarnedPoints()), duration);
 }
 
-// Returns true at the first steps and at those with a chest. Players who own the pass know the popup, so it doesn't open for them.
+// Returns true if the popup should open by itself: at the first steps and at those with a chest. It doesn't open for players who own the
+// Season Pass, because they know the popup.
 bool BattlePassController::ShowPopupForced() const {
     auto& pass = BattlePassModel::Instance();
     int step = pass.CurrentRewardIndex();

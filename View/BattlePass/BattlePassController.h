@@ -4,8 +4,8 @@
 #include "View/Home/HomeStep.h"
 #include "View/LiveEvents/EventIcon.h"
 
-// The icon of the Season Pass on the home screen. New stamps fly to the icon and fill its bar. If they reach
-// an important step, the Season Pass opens.
+// The icon of the Season Pass on the home screen. New stamps, the points of the Season Pass for won levels, fly to the icon and fill its
+// bar. If they reach an important step, the popup of the Season Pass opens.
 class BattlePassController : public EventIcon {
 public:
     Ref<Slider> progressFill;  // progress to the next step

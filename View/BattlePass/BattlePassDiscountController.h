@@ -2,7 +2,7 @@
 
 #include "Engine/Text/Label.h"
 
-// Shows the value of the gifts that the pass would bring right now, in percent of its price. Chests count as 0.
+// Shows the value of the gifts that the player would get at once for buying the Season Pass, in percent of its price. Chests count as 0.
 class BattlePassDiscountController : public Component {
 public:
     Ref<Label> lblDiscount;

@@ -20,7 +20,7 @@ void BattlePassInLevel::Initialize(LevelViewController& level) {
     BattlePassModel::Instance().OnBoughtPass.Subscribe(*this, &BattlePassInLevel::OnBoughtPass);
 }
 
-// Ignores a pass that was offered without extra cards, or paid after the end of the level. The home screen shows the gifts of these.
+// Ignores a Season Pass that was sold without extra cards, or paid after the end of the level. Then the home screen shows the gifts.
 void BattlePassInLevel::OnBoughtPass(const Rewards& rewards) {
     bool hasCards = std::any_of(rewards.begin(), rewards.end(), [](auto& reward) { return reward.RewardType == RewardType::ExtraCard; });
     if (!hasCards || _level->IsSettled())

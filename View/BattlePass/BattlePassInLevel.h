@@ -4,8 +4,8 @@
 #include "View/Level/LevelPart.h"
 #include "View/Level/Popup/QuitLevelOffer.h"
 
-// Handles a Season Pass that was bought in a level, in whichever popup: shows all gifts that it brings at
-// once, adds the extra cards, and the level goes on.
+// Handles a Season Pass that is bought during a level, whichever popup sells it: shows all gifts that the player gets at once, adds the
+// extra cards, and continues the level.
 class BattlePassInLevel : public LevelPart {
 public:
     void Initialize(LevelViewController& level) override;

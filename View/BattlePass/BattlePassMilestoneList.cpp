@@ -98,7 +98,7 @@ void BattlePassMilestoneRenderer::PopCheck(SceneObject& check) const {
     TweenExtensions::DOFullScale(check, Vector3::All(1.15f), 0.2f, 0.1f);
 }
 
-// Opens the lock after the pass was bought.
+// Opens the lock after the Season Pass was bought.
 void BattlePassMilestoneRenderer::StartLockAnimation() {
     if (!premiumLockIcon)
         return;
@@ -156,7 +156,7 @@ void BattlePassMilestoneRenderer::OnPremiumRewardClicked() {
     Tween::ShakeRotation(premiumLockIcon, {0, 0, 15}, 0.2f, {});
 }
 
-// Collects the gift. The popup shows it when the model raises its event.
+// Collects the gift. The popup shows the gift when the model raises OnClaimedFreeReward.
 void BattlePassMilestoneRenderer::OnClaimFreeRewardClicked() {
     if (!BattlePassModel::Instance().CanClaimFreeReward(Position()))
         return;
@@ -176,7 +176,7 @@ void BattlePassMilestoneRenderer::OnClaimPremiumRewardClicked() {
 // ---- The list
 
 void BattlePassMilestoneList::ShowMilestones() {
-    std::vector<std::any> items{BattlePassMilestone()};  // the row of the start
+    std::vector<std::any> items{BattlePassMilestone()};  // row 0: the start, before the first step
     for (auto& milestone : BattlePassModel::Instance().Settings()->milestones)
         items.push_back(milestone);
     SetItems(std::move(items));

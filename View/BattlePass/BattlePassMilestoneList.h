@@ -11,12 +11,12 @@ class BattlePassMilestoneRenderer : public SpoolRenderer {
 public:
     Ref<Label> lvlLabel;
     Ref<AtlasImage> positionImage, progressSlider;
-    Ref<SceneObject> freeReward, premiumReward;  // these take the taps
+    Ref<SceneObject> freeReward, premiumReward;  // the objects that can be tapped
     Ref<SceneObject> freeRewardHolder, premiumRewardHolder;
     Ref<SceneObject> btnClaimFreeReward, btnClaimPremiumReward;
     Ref<SceneObject> premiumLockIcon, freeRewardIconCheck, premiumRewardIconCheck;
     Ref<AtlasImage> bottomSeparator;
-    Vector2 placeAboveButton{0, 52};  // of a gift while its claim button is shown
+    Vector2 placeAboveButton{0, 52};  // position of a gift while its claim button is shown
     float scaleAboveButton = 0.68f;
     float buttonScale = 0.78f;
 

@@ -47,7 +47,7 @@ void BattlePassPopup::OnStart() {
     StartRoutine(StartFlow());
 }
 
-// Counts the stamps that weren't shown yet.
+// If the player closes the popup before all new stamps were shown, completes the steps that they reach without an animation.
 void BattlePassPopup::OnClose() {
     BattlePassModel::Instance().ReservedPoints = 0;
     BattlePassModel::Instance().AutoClaimAndSave();
@@ -112,8 +112,8 @@ Routine BattlePassPopup::TutorialFlow() {
             co_await UntilDestroyed(TooltipMessagePopup::Show(*target, position, Words::Translate(term)));
 }
 
-// Shows the newest stamps and passes the steps that they reach. Does so even if the player opens the popup before the home screen has shown
-// the stamps. A sync may pass steps meanwhile, so each round asks the model again.
+// Shows the newest stamps and completes the steps that they reach, even if the player opens the popup before the home screen has shown the
+// stamps. A sync with the server may complete steps meanwhile, so each round reads the model again.
 Routine BattlePassPopup::WalkOn() {
     auto& pass = BattlePassModel::Instance();
     while ((pass.ReservedPoints > 0 || pass.IsMilestoneDue()) && !pass.HasReachedEndProgress()) {
@@ -187,7 +187,7 @@ void BattlePassPopup::OnBoughtPass(const Rewards&) {
     });
 }
 
-// Scrolls up to the first gift that can be collected. It may belong to a step that was passed earlier, or before the pass was bought.
+// Scrolls up to the first gift that can be collected. Its step may have been completed earlier, or before the Season Pass was bought.
 void BattlePassPopup::ShowGiftsBehind() {
     auto& pass = BattlePassModel::Instance();
     for (int step = 0; step < pass.CurrentRewardIndex(); ++step)

@@ -6,8 +6,8 @@
 #include "View/Popup/Popup.h"
 #include "View/Rewards/IHandleCollectionRewards.h"
 
-// Lists all steps of the Season Pass with their gifts. Adds the newest stamps step by step, while the player can already collect gifts or
-// close the popup. Explains itself with a few hints the first time.
+// Lists all steps of the Season Pass with their gifts. Adds the newest stamps, the points for won levels, in a long animation; meanwhile
+// the player can already collect gifts or close the popup. Explains the popup with a few hints the first time.
 class BattlePassPopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<Label> timeLabel, currentRewardIndex, progressLabel;
@@ -15,7 +15,7 @@ public:
     Ref<SceneObject> flyingHolder, btnActivate, activateHolder, progressHolder;
     Ref<BattlePassMilestoneList> milestonesList;
 
-    // wonPoints: the stamps of the last level that the player hasn't seen here yet.
+    // wonPoints: the stamps of the last level, which the popup still has to show.
     static Ref<BattlePassPopup> Show(int wonPoints);
 
 private:

@@ -63,7 +63,8 @@ void BuyBattlePassPopup::OnBuyClicked() {
     auto reason = !isExplained           ? PaymentReason::BattlePassTutorial
                   : _extraCardAmount > 0 ? PaymentReason::BattlePassLossOffer
                                          : PaymentReason::BattlePass;
-    // Show() returns false if an earlier purchase of the pass hasn't arrived yet. Keep the number of cards that was promised with that one.
+    // Show() returns false if an earlier purchase of the Season Pass is still being processed. Then keep the number of cards that was
+    // promised with the earlier purchase.
     if (PaymentConnectionPopup::Show(_productId, reason))
         BattlePassModel::Instance().PromiseExtraCards(_extraCardAmount);
 }

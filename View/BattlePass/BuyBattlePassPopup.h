@@ -7,7 +7,7 @@
 
 struct StoreTransaction;
 
-// Shows what the Season Pass brings, and sells it. With extraCardAmount, which levels use, the player also gets that many extra cards.
+// Shows what the Season Pass brings, and sells it. In a level, the player also gets extraCardAmount extra cards; elsewhere it is 0.
 class BuyBattlePassPopup : public Popup {
 public:
     Ref<Label> lifeParams, buyExtraAmount, buyExtraCardsAmount, timeLabel, totalLivesLabel, priceLabel, username;

@@ -27,7 +27,7 @@ private:
     bool IsResult() const;
     void OnBtnClaimedClicked();
 
-    std::shared_ptr<const CompetitionRecord> _record;  // of the race that is shown
+    std::shared_ptr<const CompetitionRecord> _record;  // the race that is shown
     CarRaceModel::Lanes _lanes;
     RunningRoutine _loading;
     bool _isResultLoaded = false;

@@ -9,11 +9,11 @@ public:
 
 private:
     MatchedCompetition& Event() const override;
-    std::vector<std::any> Rows() const override;  // and an empty item for the finish line
+    std::vector<std::any> Rows() const override;  // the players, and an empty item for the finish line
     void AnimateInvitation() override;
 };
 
-// Lists the players who have arrived, then the finish line, then the others.
+// Lists the players who have arrived, then the finish line, then the players who are still driving.
 class CarRaceStartLevelList : public Spool {
 public:
     TemplateRef finishEntry;

@@ -5,8 +5,8 @@
 
 class UserCarViewRenderer;
 
-// A lane of the Toy Race: a player with a car. Each further call of Show() lets the car drive on from where it is. The first three
-// cars that arrive leave the track, and a cup takes their place.
+// A lane of the Toy Race: a player with a car. Each further call of Show() lets the car drive on from where it is. The first three cars
+// that arrive leave the track and are replaced by a cup.
 class CarRaceUserLeaderboardRenderer : public LeaderboardEntryRenderer {
 public:
     Ref<SceneObject> usernameHolder, positionHolder;
@@ -16,7 +16,7 @@ public:
     Ref<SceneObject> finishPosition;
     Ref<AtlasImage> trophyImage;
 
-    // Empties the lane if the user has no id. The first call places the car without driving. `user` must live until the next call.
+    // Empties the lane if the user has no id. The first call shows the car at its place at once. `user` must live until the next call.
     void Show(const CarRaceLeaderboardUser& user, int position);
     bool IsDriving() const { return _drive.IsRunning(); }
 

@@ -170,7 +170,7 @@ void BlackJackEventPopup::AddUnseen(const BlackJackSimulationResult& result) {
         unseenGifts.Add(milestone.MilestoneRewards);
 }
 
-// Animates what the model has already counted. Fills the bar once for each gift that was reached, and opens the gift.
+// Animates points that the model has already counted. Fills the bar once for each gift that was reached, and opens the gift.
 Routine BlackJackEventPopup::CashOut(BlackJackSimulationResult result) {
     constexpr float FillTime = 0.4f;
     auto bar = Object().Get<MiniGameMilestoneBar>();

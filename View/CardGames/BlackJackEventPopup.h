@@ -6,7 +6,8 @@
 
 class RegularCardViewRenderer;
 
-// The game Twenty-One. The player deals card after card, until the player cashes out the points for their sum, or the sum gets too high.
+// The game Twenty-One. The player deals card after card, until the player exchanges the sum of the cards for points, or the sum gets too
+// high.
 class BlackJackEventPopup : public MiniGamePopup {
 public:
     Ref<SceneObject> cardsHolder, emptyPlace;  // emptyPlace marks the place of the first card

@@ -53,7 +53,7 @@ static Answer<bool> PlayOneHand(Ref<Popup> popup) {
 }
 
 static Routine ShowBlackJack(Ref<HomeScreenController> home, LevelOutcome) {
-    // Wait for an empty table: the player has paid for the cards that lie there.
+    // Wait until no cards lie on the table: the player has paid for them, and the tutorial would remove them.
     auto canStart = [] { return BlackJackModel::Instance().IsActive() && Table().empty(); };
     auto prepare = [] { BlackJackModel::Instance().RigForTutorial(); };
     co_await GameTutorial::Show(home, {TutorialStep::BlackJackIntroduction, "BlackJack", canStart, prepare, PlayOneHand});

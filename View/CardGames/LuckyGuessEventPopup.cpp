@@ -12,7 +12,7 @@
 COMPONENT(LuckyGuessEventPopup, MiniGamePopup, slots, checkIcon, failIcon, OnClickHigher, OnClickLower, OnLeaderboardsClick)
 
 namespace {
-constexpr size_t Previous = 1, Top = 2, Next = 3;  // slots
+constexpr size_t Previous = 1, Top = 2, Next = 3;  // indices of `slots`
 constexpr float CardScale = 1.75f, NextCardScale = 2;
 
 float ScaleAt(size_t slot) { return slot == Next ? NextCardScale : CardScale; }

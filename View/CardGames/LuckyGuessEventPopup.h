@@ -8,7 +8,7 @@ class RegularCardViewRenderer;
 // The game Higher or Lower. The player guesses whether the next card of a row is higher or lower.
 class LuckyGuessEventPopup : public MiniGamePopup {
 public:
-    std::vector<Ref<SceneObject>> slots;  // from the left: out of sight, the previous card, the open one, the next one, the deck
+    std::vector<Ref<SceneObject>> slots;  // places of the cards, from the left: out of sight, previous card, open card, next card, deck
     Ref<SceneObject> checkIcon, failIcon;
 
     static Ref<LuckyGuessEventPopup> Show();

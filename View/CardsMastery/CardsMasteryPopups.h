@@ -4,7 +4,7 @@
 
 enum class CardColor : int32_t;
 
-// The card of the event Favorite Color, with the bonus that multiplies its points for some time.
+// A card in the colour that counts in the event Favorite Color, with the bonus that multiplies the event's points for some time.
 class CardMasteryMilestoneRenderer : public Component {
 public:
     Ref<AtlasImage> rewardImage;
@@ -34,7 +34,7 @@ private:
     void OnRewardClicked() override;
 };
 
-// Tells the player which card colour counts. If the player came from CardsMasteryInfoPopup (fromInfo), closing it opens that popup again.
+// Tells the player which card colour counts. If fromInfo is true, CardsMasteryInfoPopup opens again when this popup is closed.
 class CardsMasteryStartPopup : public Popup {
 public:
     Ref<Label> description;

@@ -80,7 +80,7 @@ Routine CardsMasteryView::HomeScreenFlow(Ref<HomeScreenController> home) {
         Finally done([this] { _isAnimating = false; });
         auto isOpened = [](auto& gift) { return IsChest(gift.RewardType) || !gift.ClaimedCollectionPieces.empty(); };
         if (std::none_of(_news.gifts.begin(), _news.gifts.end(), isOpened))
-            Input::SetEnabled(true);  // the player may leave for the next level without missing anything
+            Input::SetEnabled(true);  // no chest or pack will be opened, so the player may already start the next level
         co_await Appear();
         if (_news.points > 0)
             co_await ShowPoints();

@@ -16,7 +16,7 @@ public:
     Ref<Label> progressLabel;
     Ref<SceneObject> rewardHolder;
     Ref<CardMasteryMilestoneRenderer> cardImage;
-    TemplateRef pointsTemplate, multiplierTemplate;  // of the points and the multiplier that fly
+    TemplateRef pointsTemplate, multiplierTemplate;  // templates of the flying points and the flying multiplier
 
     // Animates new points and gifts. Introduces the event if the player hasn't seen it yet.
     Routine HomeScreenFlow(Ref<HomeScreenController> home);

@@ -5,7 +5,7 @@
 
 enum class CardColor : int32_t;
 
-// A card of the Favorite Color with a number of points, such as "+12". It flies in levels and on the home screen.
+// A flying card with a number of points for the event Favorite Color, such as "+12". Used in levels and on the home screen.
 class MultiplierCollectingAnimation : public Component {
 public:
     Ref<AtlasImage> backgroundImage;

@@ -6,8 +6,8 @@
 #include "View/Popup/Popup.h"
 #include "View/Rewards/RewardRenderer.h"
 
-// Celebrates a completed album: its pictures gather in a circle and whirl into the middle, then the gifts
-// appear between the pictures. The gifts were credited before.
+// Celebrates a completed album: its pictures gather in a circle and whirl into the middle, then the gifts appear between the pictures. The
+// player already owns the gifts when the popup opens.
 class CollectionCompletedPopup : public Popup {
 public:
     TemplateRef cardTemplate, confettiVfx, preRewardVfx;
@@ -15,7 +15,7 @@ public:
     Ref<SceneObject> cardHolder, tapToClaim;
     Ref<FancyTitle> lblTitle;
     Ref<SceneObject> uniqueTransformHolder;
-    std::vector<Ref<SceneObject>> tempRewardsHolder;  // places of all other gifts
+    std::vector<Ref<SceneObject>> tempRewardsHolder;  // places of the gifts, except for the one in uniqueTransformHolder
 
     static Ref<CollectionCompletedPopup> Show();
 

@@ -9,11 +9,12 @@
 
 class PuzzlePieceRewardViewRenderer;
 
-// Opens album packs: the pieces fly out and turn over one by one. When the player closes the popup, duplicate pieces become scraps.
+// Opens album packs: the pieces fly out and turn over one by one. When the player closes the popup, duplicate pieces become shards, which
+// players know as scraps.
 class CollectionPuzzlePieceRewardsPopup : public Popup {
 public:
-    // packs: as they are after Reward::Assign(). targetRewardRenderers: the cells that already show these packs, in the same order; the
-    // popup takes them over. Use an empty Ref for a pack that isn't on the screen yet.
+    // packs: rewards that Reward::Assign() has already given to the player. targetRewardRenderers: the cells that already show these packs,
+    // in the same order; the popup takes them over. Use an empty Ref for a pack that isn't on the screen yet.
     static Ref<CollectionPuzzlePieceRewardsPopup> Show(const Rewards& packs,
                                                        const std::vector<Ref<RewardRenderer>>& targetRewardRenderers = {});
 
@@ -36,7 +37,7 @@ private:
 
     void OnStart() override;
     void AddPack(const Reward& reward, Ref<RewardRenderer> cell);
-    float ArrangePieces();  // returns their scale
+    float ArrangePieces();  // returns the scale of the pieces
     Routine Open();
     Routine ShowPieces();
     Routine EmptyPack(Pack pack, float scale);

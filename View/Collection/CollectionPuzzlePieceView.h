@@ -4,10 +4,11 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Scene/SceneObject.h"
 
-// A piece of an album picture: the picture, cut to the shape of the piece. Its object is the cell of the piece.
+// A piece of an album picture: the picture, cut to the shape of the piece. Its object is a cell in the grid of pieces; the knobs of the
+// piece are outside the cell.
 class CollectionPuzzlePieceView : public Component {
 public:
-    Ref<SceneObject> maskHolder;  // what animations move and scale
+    Ref<SceneObject> maskHolder;  // the part that animations move and scale
     Ref<CutoutEffect> maskControl;
     Ref<AtlasImage> sourceImg, imgOutline;
 

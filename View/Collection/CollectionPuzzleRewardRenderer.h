@@ -2,13 +2,13 @@
 
 #include "View/Rewards/RewardRenderer.h"
 
-// A pack of album pieces. The more pieces it contains, the finer it looks.
+// A pack of album pieces. The more pieces the pack contains, the more precious it looks.
 class CollectionPuzzleRewardRenderer : public XAmountReward {
 public:
     Ref<SceneObject> leftBadge;
     Ref<Label> leftLabel;
 
-    void ShowLeft(int32_t pieces);  // shows the pack open, with so many pieces left in it
+    void ShowLeft(int32_t pieces);  // shows an open pack that still contains this number of pieces
 
 private:
     void OnRewardSet() override;

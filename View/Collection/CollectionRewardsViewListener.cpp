@@ -18,7 +18,8 @@ COMPONENT(CollectionRewardsViewListener, Component)
 
 static CollectionModel& Album() { return CollectionModel::Instance(); }
 
-// Gifts for a picture or an album are credited at once. The counters of the home screen leave them out until they were celebrated.
+// The player gets the gifts for a picture or an album at once. But the counters on the home screen don't include them before the
+// celebration.
 static void HoldBack(const Rewards& gifts) { MainScreenController::Instance->homeScreen->header->HoldBack(gifts); }
 static void GiveBack(const Rewards& gifts) {
     if (auto main = MainScreenController::Instance)
@@ -83,7 +84,8 @@ static bool HaveSamePieces(const Reward& one, const Reward& other) {
     return std::equal(a.begin(), a.end(), b.begin(), b.end(), isSame);
 }
 
-// Removes only these packs. Others may be waiting as well: the pieces may have completed a picture, whose gift is another pack.
+// Removes only the packs in `gifts`. Other packs may be waiting as well: the pieces may have completed a picture, whose gift is another
+// pack.
 void CollectionRewardsViewListener::LeaveOut(const Rewards& gifts) {
     for (auto& pack : Reward::FindOpenedPacks(gifts)) {
         auto waiting = std::find_if(_rewards.begin(), _rewards.end(), [&](auto& other) { return HaveSamePieces(pack, other); });

@@ -12,7 +12,7 @@ public:
     static inline Ref<CollectionRewardsViewListener> Instance;  // empty outside the main scene
 
     bool HasPieces() const { return !_rewards.empty(); }  // returns true if there are pieces that will be shown in a moment
-    bool IsPresenting() const { return _presentation.IsRunning() || _offer.IsRunning(); }  // also while it waits for the player
+    bool IsPresenting() const { return _presentation.IsRunning() || _offer.IsRunning(); }  // also true while waiting for the player
     void LeaveOut(const Rewards& gifts);  // call it right after assigning gifts if the caller shows their pieces itself
     void OfferNewAlbum();  // waits some seconds, then until the player is free on the home screen
 
@@ -27,6 +27,6 @@ private:
 
     Rewards _rewards;
     std::vector<CollectionSet> _sets;
-    std::optional<Rewards> _albumGifts;  // of a completed album that is still to be celebrated
+    std::optional<Rewards> _albumGifts;  // gifts of a completed album that still has to be celebrated
     RunningRoutine _presentation, _offer;
 };

@@ -26,7 +26,7 @@ Ref<NewCollectionStartPopup> NewCollectionStartPopup::Show() {
 }
 
 void NewCollectionStartPopup::OnStart() {
-    if (auto* album = Album().State(); album && album->IsStarted) {  // the same album again: its pictures will be empty
+    if (auto* album = Album().State(); album && album->IsStarted) {  // the player begins the same album again, with empty pictures
         descriptionTerm = "Collection/restart_popup_desc";
         lblStart->SetTerm("Collection/restart_popup_btn");
     }

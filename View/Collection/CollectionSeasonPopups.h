@@ -3,7 +3,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Popup/Popup.h"
 
-// Announces the beginning or the end of an album, with its picture and name. Only its button closes it.
+// Announces the beginning or the end of an album, with the album's picture and name. The popup can only be closed with its button.
 class CollectionSeasonPopup : public Popup {
 public:
     Ref<Label> lblTitle, lblDescription;

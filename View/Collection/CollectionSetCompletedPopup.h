@@ -7,7 +7,8 @@
 #include "View/Popup/Popup.h"
 #include "View/Rewards/RewardRenderer.h"
 
-// Celebrates a completed picture of the album: its pieces fly together from all sides, then the gift appears. The gift was credited before.
+// Celebrates a completed picture of the album: its pieces fly together from all sides, then the gift appears. The player already owns the
+// gift when the popup opens.
 class CollectionSetCompletedPopup : public Popup {
 public:
     Ref<CollectionCardView> cardView;

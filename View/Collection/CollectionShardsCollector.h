@@ -2,14 +2,14 @@
 
 #include "View/Rewards/CollectingAnimation.h"
 
-// The counter for the player's scraps.
+// The counter for the player's shards, which players know as scraps.
 class CollectionShardsCollector : public ItemDisplayer {
 private:
     void OnStarted() override;
     void UpdateView();
 };
 
-// A scrap that flies to that counter. Its label tells how many scraps it stands for.
+// Shards that fly to the counter. The label shows how many shards they are.
 class FlyingCollectionShard : public CollectingAnimation {
 public:
     Ref<Label> lblShards;

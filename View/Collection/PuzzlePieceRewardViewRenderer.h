@@ -14,7 +14,7 @@ public:
     Ref<AtlasImage> backFrame, backOutline;
     Ref<SceneObject> imgNew;
 
-    void SetPiece(const CollectionPiece& piece);  // in the state in which Reward::Assign() has returned it
+    void SetPiece(const CollectionPiece& piece);  // piece: as Reward::Assign() has returned it
     // Flies from its current place to the middle of its parent, then turns over.
     Routine StartFlyingAnimation(float mainScale);
 

@@ -10,7 +10,7 @@ COMPONENT(ButtonAl, Button, scaleOnClick, scaleTo, scaleTarget, scaleDuration, b
 
 void ButtonAl::OnCreated() { _scaleAtRest = Scaled()->LocalScale(); }
 
-// Shrinks even if the button can't be clicked: it looks like felt, which always gives way.
+// Shrinks even if the button can't be clicked, because buttons look like soft cushions.
 void ButtonAl::OnPress(const Touch&) {
     if (scaleOnClick)
         Tween::Scale(Scaled(), _scaleAtRest * scaleTo, scaleDuration);

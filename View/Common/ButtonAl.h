@@ -4,7 +4,7 @@
 #include "Engine/Input/Button.h"
 #include "Engine/Text/Label.h"
 
-// The button of the whole game: it shrinks while it is pressed, plays a sound and vibrates.
+// The standard button of the game: it shrinks while it is pressed, plays a sound and vibrates.
 class ButtonAl : public Button {
 public:
     bool scaleOnClick = true;
@@ -30,5 +30,5 @@ private:
 
     Ref<SceneObject> _flower;  // exists only while waiting
     std::vector<Ref<SceneObject>> _hidden;
-    Vector3 _scaleAtRest;  // in the template
+    Vector3 _scaleAtRest;  // scale in the template
 };

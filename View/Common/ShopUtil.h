@@ -7,10 +7,10 @@
 class ShopUtil {
 public:
     static std::string GetCoinAmountLabel(int64_t amount);
-    // Returns the price as the store writes it: "1,99 €". If the store doesn't know the product (yet), returns its price
-    // in dollars from our catalogue; if it isn't there either, "-".
+    // Returns the price as the store writes it: "1,99 €". If the store doesn't know the product (yet), returns the price in dollars from
+    // the ProductCatalogue, or "-" if the product isn't there either.
     static std::string GetPriceLabel(std::string_view productId, std::string_view inDollars = "{0}$");
     static const char* GetShopCoinImage(int64_t amount);
     static std::string GetShopBundleCoinImage(int64_t amount);
-    static std::string GetShopBundleVfx(int64_t amount);  // a template
+    static std::string GetShopBundleVfx(int64_t amount);  // returns the path of a template
 };

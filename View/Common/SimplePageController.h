@@ -2,7 +2,7 @@
 
 #include "Engine/Images/AtlasImage.h"
 
-// The dot of a page, which shows whether that page is in view.
+// A dot that stands for one of several pages, and shows whether this page is in view.
 class SimplePageController : public Component {
 public:
     Ref<AtlasImage> selected, deselected;

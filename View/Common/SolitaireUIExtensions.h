@@ -8,7 +8,7 @@ public:
         image.SetSprite(enabled ? "btn_default_normal" : "btn_default_disabled");
     }
 
-    // A disabled main button is dark, and so is the cloth behind its title.
+    // A disabled main button is dark, and so is the cloth behind its title (Label::backing).
     static void SetMainButtonState(AtlasImage& image, Label& title, bool enabled) {
         image.SetSprite(enabled ? "btn_green_large" : "btn_disabled_large");
         title.backing = enabled ? Colour{0, 0, 0, 0} : Colour::Of("#4A3B66");

@@ -38,12 +38,12 @@ public:
     Ref<SceneObject> holder, toggle;  // track and knob
     std::string onSprite, offSprite;  // of the track, if it looks different when on and off
     float heightOffset = 5;           // distance from the knob to the end of a vertical track
-    bool vertical = true;             // on is at the top, otherwise at the right
+    bool vertical = true;             // true: moves up to switch on; false: moves to the right
     float duration = 0.4f;
     Ease easeAnimation = Ease::OutQuart;
     std::string soundName = "settings_switch";
     bool vibrate = true;
-    std::vector<Ref<ColourEffect>> grayscaleImages;  // grey while it is off
+    std::vector<Ref<ColourEffect>> grayscaleImages;  // grey while the switch is off
     Event<ToggleControl&, bool> OnToggle{"toggle"};
 
     bool IsOn() const { return _on; }

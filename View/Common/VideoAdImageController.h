@@ -2,7 +2,8 @@
 
 #include "Engine/Images/AtlasImage.h"
 
-// The symbol on buttons that offer something for a video. Players who own a skip-it see that instead, because they needn't watch.
+// The symbol on buttons that offer something for watching a video. Players who own a skip-it, which replaces watching, see the symbol of
+// the skip-it.
 class VideoAdImageController : public Component {
 public:
     Ref<AtlasImage> myImage;

@@ -53,7 +53,7 @@ Routine CompetitionIcon::HomeScreenFlow(Ref<HomeScreenController> home, LevelOut
         co_await Until([&] { return !event.IsAskingForNext() || Time::Now() > patience; });
         if (event.IsFinished())
             co_return;
-        // The next one may be of the other kind, which has another icon.
+        // The next competition may be of the other kind, which has an icon of its own.
         for (auto& next : home->leftColumn->FindAllInSubtree<CompetitionIcon>(true))
             if (&next->Event() == &event)
                 co_await HomeScreenFlow(home, outcome, next);

@@ -12,10 +12,10 @@ public:
 
     void Initialize();  // also shows the icon if its competition has only just begun
 
-    // What the home screen shows by itself. After the end of the competition it opens the result. After a won level, the points fly to the
-    // icon. A player who doesn't know the competition yet is invited, then asked for a name.
+    // Shows the news of a competition on the home screen. After the end of the competition, opens the result. After a won level, lets the
+    // points fly to the icon. Invites a player who doesn't know the competition yet, then asks for a name.
     static Routine HomeScreenFlow(Ref<HomeScreenController> home, LevelOutcome outcome, Ref<CompetitionIcon> icon);
-    template <class Icon>  // the same as a step of home (HomeOrder.h)
+    template <class Icon>  // HomeScreenFlow() in the form that HOME_STEP needs (HomeOrder.h)
     static Routine ShowAtHome(Ref<HomeScreenController> home, LevelOutcome outcome) {
         return HomeScreenFlow(home, outcome, home->leftColumn->FindAllInSubtree<Icon>(true).front());
     }
@@ -28,12 +28,12 @@ protected:
     void OnClick() override;
 
     virtual Competition& Event() const = 0;
-    // False if another icon shows the event that is running: a competition may have two kinds.
+    // Returns false if another icon shows the current event: a competition may be of two kinds, with an icon for each.
     virtual bool IsItsTurn() const { return true; }
     virtual void OpenLeaderboard() = 0;
     virtual void OpenInvitation() = 0;
-    virtual Routine ShowPoints(LevelOutcome outcome);  // points of the last level; a picture flies for each
-    virtual int32_t ShownPosition() const { return Event().Position(); }  // from 0; -1 if the player has none
+    virtual Routine ShowPoints(LevelOutcome outcome);  // by default, one picture flies for each point of the last level
+    virtual int32_t ShownPosition() const { return Event().Position(); }  // 0 is the first place; -1 if the player has no place
 
     virtual Routine Invite();
 };

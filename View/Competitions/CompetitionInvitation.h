@@ -4,8 +4,8 @@
 #include "Model/Competitions/Competition.h"
 #include "View/Popup/Popup.h"
 
-// Explains a competition: with a lock before the player's level is high enough, then how to join, later how to win. If it
-// was opened from the leaderboard, closing it leads back there.
+// Explains a competition: which level unlocks it, then how to join, and after joining how to win. If the popup was opened from the
+// leaderboard, the leaderboard opens again when the popup is closed.
 class CompetitionInvitation : public Popup {
 public:
     enum class From : uint8_t { Home, Leaderboard };
@@ -15,7 +15,7 @@ public:
     Ref<AtlasImage> btnPlayImg;
     Ref<Label> description;  // empty unless players who have joined see another text
     std::string joinTerm, joinedTerm;
-    // Text of the button while the competition is locked; gets the level.
+    // Text of the button while the competition is locked, with a placeholder for the level that unlocks it.
     std::string unlockTerm = "SolitaireCup/solitaire_cup_unlock_level";
 
 protected:

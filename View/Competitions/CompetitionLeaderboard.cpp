@@ -24,7 +24,8 @@ void CompetitionLeaderboard::OnStart() {
         HoldBackCross();
 }
 
-// Shows the close button a moment later. Most results are there at once and replace it by the button that collects, so it would only flash.
+// Shows the close button after a short delay. Most results are there at once, and the button that collects the prize replaces the close
+// button. Without the delay the close button would flash.
 void CompetitionLeaderboard::HoldBackCross() {
     constexpr float Patience = 0.2f;
     for (auto& button : {btnClose, btnInfo})

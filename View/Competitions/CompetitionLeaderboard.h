@@ -6,8 +6,8 @@
 #include "View/Leaderboards/PinnedRow.h"
 #include "View/Popup/Popup.h"
 
-// The leaderboard of a competition. It has no rows until the server has answered or failed to. After the end of the competition it shows
-// the result, and a button that collects the prize replaces the close button.
+// The leaderboard of a competition. The list is empty until the server has answered or the request has failed. After the end of the
+// competition the popup shows the result, and a button that collects the prize replaces the close button.
 //
 //     Ref<SolitaireCupLeaderboardPopup> SolitaireCupLeaderboardPopup::Show() {
 //         return Open<SolitaireCupLeaderboardPopup>("UI/Popup/HomeScreen/SolitaireCupLeaderboardPopup", SolitaireCupModel::Instance());
@@ -23,10 +23,10 @@ public:
     Ref<SceneObject> claimButtonHolder, loadingCircle, activeHeaderHolder, finishHeaderHolder, btnClose;
     Ref<SceneObject> btnInfo;  // empty if there is nothing to explain
     Ref<CompetitionPrizeView> headerPrize;
-    float roomForButton = 110;  // below the last row of a result
-    bool mirrorsChest = false;  // when it opens after collecting
+    float roomForButton = 110;  // space for the button below the last row of a result
+    bool mirrorsChest = false;  // mirrors the chest that opens when the prize is collected
 
-    const CompetitionRecord& Record() const { return *_record; }  // the one that is shown
+    const CompetitionRecord& Record() const { return *_record; }  // the record that the popup shows
 
 protected:
     template <class T>
@@ -57,7 +57,7 @@ protected:
     virtual std::vector<std::any> Rows() const;  // pointers into the record; by default one for each player
     virtual void Explain() {}  // called by the info button
     struct Result {
-        int32_t position = -1;  // from 0; -1 if there is none
+        int32_t position = -1;  // 0 is the first place; -1 if the player has no place
         CompetitionPrize prize;
     };
     virtual Result FindOwnResult() const;  // the place and prize that the header of the result shows

@@ -80,7 +80,7 @@ Routine CompetitionStartLevelBlock::Join() {
     loadingCircle->SetActive(true);
     co_await Event().Join();
     auto popup = Object().FindInAncestors<Popup>();
-    co_await Until([popup] { return PopupManager::Instance().TopPopup() == popup; });  // an explanation may lie over it
+    co_await Until([popup] { return PopupManager::Instance().TopPopup() == popup; });  // a popup with an explanation may cover it
     loadingCircle->SetActive(false);
     mainJoinHolder->SetActive(true);
     if (!Event().IsJoined()) {

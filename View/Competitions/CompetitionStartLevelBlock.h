@@ -28,6 +28,6 @@ private:
     void OnStartClicked();
     Routine Join();
 
-    std::shared_ptr<const CompetitionRecord> _record;  // the one that is shown
+    std::shared_ptr<const CompetitionRecord> _record;  // the record that the panel shows
     RunningRoutine _joining;
 };

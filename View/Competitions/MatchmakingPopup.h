@@ -3,7 +3,7 @@
 #include "Model/Competitions/MatchedCompetition.h"
 #include "View/Popup/Popup.h"
 
-// Shown while the server searches for opponents. Closes by itself when there are some, or when the search has taken too long.
+// Shown while the server searches for opponents. Closes by itself when opponents were found, or when the search has taken too long.
 class MatchmakingPopup : public Popup {
 protected:
     void OnStart() override;

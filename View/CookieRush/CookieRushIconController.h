@@ -5,7 +5,7 @@
 // The icon of the Cookie Rush on the home screen: an oven that opens now and then.
 class CookieRushIconController : public MatchedCompetitionIcon {
 public:
-    Ref<AtlasImage> imgOvenClosed;  // shows the open oven
+    Ref<AtlasImage> imgOvenClosed;  // despite its name, shows the open oven
 
     static Routine OpenOvenNowAndThen(Ref<AtlasImage> oven);
 

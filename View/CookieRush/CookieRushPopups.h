@@ -15,7 +15,7 @@ private:
     void OpenLeaderboard() override;
 };
 
-// The search for opponents: cookies gather in a ring, which turns until there are some.
+// The search for opponents: cookies gather in a ring, which turns until opponents are found.
 class CookieRushMatchmakingPopup : public MatchmakingPopup {
 public:
     Ref<RadialLayout> cookiesLayout;
@@ -30,7 +30,7 @@ private:
 
 class CookieRushLeaderboardPopup : public CompetitionLeaderboard {
 public:
-    Ref<SceneObject> emptyReward;  // for a place without a prize
+    Ref<SceneObject> emptyReward;  // shown if the player's place has no prize
 
     static Ref<CookieRushLeaderboardPopup> Show();
 

@@ -5,7 +5,7 @@
 #include "Settings/Economy/DailyBonusSettings.h"
 #include "View/Common/SwayAnimation.h"
 
-// A milestone of the progress bar, with the tin that opens after so many days. A tap shows what is inside.
+// A gift on the progress bar, drawn as a tin, which opens after a certain number of collected days. A tap shows what is inside.
 class DailyBonusMilestoneRenderer : public Component {
 public:
     Ref<Label> lblDay;
@@ -17,7 +17,7 @@ public:
     void ShowDays(int claimedDays);
     const DailyMilestoneSettings& Settings() const { return _dailyMilestoneSettings; }
 
-    // Moves the tin into the middle of `stage` and opens it. It stays there until PutGiftBack().
+    // Moves the gift into the middle of `stage` and opens it. The gift stays there until PutGiftBack() is called.
     Routine ClaimFlow(Ref<SceneObject> stage);
     void PutGiftBack();
 

@@ -11,8 +11,8 @@
 class DailyBonusDayRenderer;
 class DailyBonusMilestoneRenderer;
 
-// The gifts of a week, of which the player can collect today's, and a bar that grows with each collected day.
-// Before opening it, check that there is a gift today.
+// Shows the gifts of a week, of which the player can collect today's, and a bar that grows with each collected day. Before calling Show(),
+// check that there is a gift today.
 class DailyBonusPopup : public Popup, public IHandleCollectionRewards {
 public:
     std::vector<Ref<DailyBonusDayRenderer>> dayRenderers;

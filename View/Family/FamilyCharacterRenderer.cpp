@@ -127,7 +127,7 @@ void FamilyCharacterRenderer::OnBtnClaimClicked() {
         OnStartClaim.Raise(*this);
 }
 
-// Asks for the state again: the rest may have ended since the last update, and then there is nothing to pay for.
+// Reads the state again: the rest may have ended since the last update, and then the player must not pay.
 void FamilyCharacterRenderer::OnBtnBuyClicked() {
     if (_isAnimating)
         return;

@@ -8,8 +8,8 @@
 
 enum class FamilyCharacterId : int32_t;
 
-// A member of the family. The card shows whether the member is locked, can be unlocked, has a wish, has a
-// treat for the player, or rests until the next wish.
+// A card for a member of the family. Shows whether the member is locked, can be unlocked, has a quest (a wish) for the player, has a reward
+// (a treat) for a completed quest, or rests until the next quest.
 class FamilyCharacterRenderer : public Component {
 public:
     Ref<Label> characterName, lockDescription, questTitle, stateLabel, timerLabel, btnBuyPriceLabel;
@@ -24,7 +24,7 @@ public:
     FamilyCharacterId CharacterId() const { return _characterId; }
     void SetData(FamilyCharacterId characterId);
 
-    // The card doesn't change between these two calls.
+    // The card doesn't change between StartAnimating() and StopAnimating().
     void StartAnimating() { _isAnimating = true; }
     void StopAnimating();
     Ref<RewardRenderer> TakeTreat() { return std::exchange(_treat, {}); }  // takes the treat out of the card, so that it can fly away
@@ -46,6 +46,6 @@ private:
 
     FamilyCharacterId _characterId{};
     Ref<RewardRenderer> _treat;
-    int64_t _wishEnd = 0;  // end of the wish that is shown, which identifies it
+    int64_t _wishEnd = 0;  // time at which the shown quest ends; identifies the quest
     bool _isAnimating = false;
 };

@@ -13,7 +13,7 @@ void FamilyBtnController::OnClick() { FamilyPopup::Show(); }
 
 Routine FamilyQuestOverlayController::StartAnimation() {
     auto& family = FamilyModel::Instance();
-    auto happy = std::exchange(family.LastLevelCompleted, {});  // show each of them only once
+    auto happy = std::exchange(family.LastLevelCompleted, {});  // show each member only once
     if (happy.empty())
         co_return;
     co_await Seconds(1);

@@ -79,7 +79,7 @@ void FamilyCharactersScreen::OnStartClaim(FamilyCharacterRenderer& card) {
         _animating = StartRoutine(Claim(card));
 }
 
-// Credits the treat, then lets it fly to the counter of sticky notes.
+// Gives the player the reward for the quest, then lets it fly to the counter of sticky notes.
 Routine FamilyCharactersScreen::Claim(Ref<FamilyCharacterRenderer> card) {
     int before = StickyNotes();
     card->StartAnimating();

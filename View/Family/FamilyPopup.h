@@ -4,7 +4,7 @@
 #include "View/Family/FamilyCharacterRenderer.h"
 #include "View/Popup/Popup.h"
 
-// Shown until the family is unlocked: their photo, with the level that this takes, or with the button that unlocks them.
+// Shown until the family is unlocked: a photo of the family, with the required level, or with the button that unlocks the family.
 class FamilyUnlockScreen : public Component {
 public:
     Ref<Label> lockMessageHolder;
@@ -18,7 +18,7 @@ private:
     void OnBtnUnlockClicked();
 };
 
-// Shows the members of the family, and the chest that the player fills with sticky notes.
+// Shows the members of the family, and the chest that the player gets for a number of sticky notes, the rewards for quests.
 class FamilyCharactersScreen : public Component {
 public:
     Ref<SceneObject> contentHolder, stickyNoteCurrency, chestImage;

@@ -6,7 +6,7 @@
 
 struct GuildInfo;
 
-// A tooltip at the row of a team. A tap on it opens the team.
+// A tooltip at the row of a team. A tap on the tooltip opens the team's GuildInfoPopup.
 class GuildInfoTooltip : public TooltipPopup {
 public:
     static Ref<GuildInfoTooltip> Show(std::shared_ptr<GuildInfo> guildInfo, const SceneObject& source, TooltipPosition tooltipPosition);

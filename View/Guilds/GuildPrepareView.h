@@ -2,8 +2,8 @@
 
 #include "View/Common/TabButton.h"
 
-// The page for players without a team, with three tabs: recommended teams, a search, and a form for creating a
-// team. A form keeps what was typed while another tab is open.
+// The page for players without a team, with three tabs: recommended teams, a search, and a form for creating a team. What the player has
+// typed in a tab stays there while another tab is open.
 class GuildPrepareView : public Component {
 public:
     Ref<TabButton> joinTab, searchTab, createTab;

@@ -5,12 +5,12 @@
 #include "Records/Guilds/GuildMessage.h"
 #include "View/Home/ApplicationHeader.h"
 
-// Players who help their team get coins. The coins fly from the tapped row into the header, which replaces the
-// name of the page during that time.
+// Animates the coins that the player gets for helping the team. They fly from the tapped row into the header, which replaces the name of
+// the page during that time.
 class GuildsDonationFlyout : public Component {
 public:
     Ref<SceneObject> viewHolder;    // contains the chat
-    Ref<SceneObject> flyoutHolder;  // parent of the amounts that rise
+    Ref<SceneObject> flyoutHolder;  // parent of the rising labels with the amounts
     TemplateRef coinsAmountFlyoutComponent;
     TemplateRef header;
     Ref<SceneObject> headerHolder;

@@ -46,7 +46,7 @@ void GuildsTabView::ShowGuilds(const std::vector<std::shared_ptr<GuildInfo>>& gu
 }
 
 // Runs each time the tab is opened. The model caches the teams for a while, and as long as they stay the same, the list keeps its position.
-// If there are no teams, perhaps only because there is no network, it asks again after longer and longer pauses.
+// If there are no teams, perhaps only because there is no network, asks the model again after longer and longer pauses.
 Routine JoinGuildTabView::Initialize() {
     constexpr float LongestPause = 300;
     float pause = 5;

@@ -44,7 +44,7 @@ Routine HappyMealDeckJarRenderer::ReturnFrom(Ref<HappyMealCellRenderer> cell, fl
 
 void HappyMealDeckJarRenderer::OnClick() { Object().FindInAncestors<HappyMealDeckContainer>()->OnClickEvent.Raise(*this); }
 
-// ---- The tray
+// ---- The deck
 
 void HappyMealDeckContainer::Init(const std::vector<HappyMealDeckJar>& deck, bool animate) {
     jarHolder->DestroyChildren();

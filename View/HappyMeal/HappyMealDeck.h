@@ -7,7 +7,7 @@
 
 class HappyMealCellRenderer;
 
-// A jar on the tray. While the jar stands on the shelf, there is a gap here.
+// A jar of the deck, which is drawn as a tray. While the jar stands on the shelf, there is a gap in the deck.
 class HappyMealDeckJarRenderer : public Component {
 public:
     Ref<AtlasImage> imgJar;
@@ -15,14 +15,14 @@ public:
 
     void Init(const HappyMealDeckJar& deckJar);
     void SlideIn(float delay);
-    Ref<SceneObject> MakeCopy(Ref<SceneObject> holder) const;  // for the way to the shelf or back
+    Ref<SceneObject> MakeCopy(Ref<SceneObject> holder) const;  // the copy flies to the shelf or back
     Routine ReturnFrom(Ref<HappyMealCellRenderer> cell, float delay);
 
 private:
     void OnClick();
 };
 
-// The tray with the jars that aren't in the right place yet.
+// The deck, drawn as a tray. Contains the jars that aren't in the right place yet.
 class HappyMealDeckContainer : public Component {
 public:
     Ref<SceneObject> jarHolder;

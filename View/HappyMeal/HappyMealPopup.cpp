@@ -220,7 +220,7 @@ void HappyMealPopup::OnProgressBarClicked() { MiniGameMilestonesInfoPopup::ShowH
 
 // ---- Home screen
 
-// The icon of the Secret Recipe on the home screen. Its pot has the cover of the current page.
+// The icon of the Secret Recipe on the home screen. Its pot looks as in the game.
 class HappyMealBtnController : public MiniGameIcon {
 public:
     Ref<HappyMealPotController> potController;

@@ -9,7 +9,8 @@ class HappyMealDeckJarRenderer;
 class HappyMealPotController;
 class HappyMealShelvesController;
 
-// The game Secret Recipe. The player puts jars from the tray on a shelf. When all jars of a shelf are right, they go into the pot.
+// The game Secret Recipe, in which the player looks for the right order of jars. The player puts jars from the deck (a tray) on a shelf.
+// When all jars of a shelf are in the right place, they go into the pot.
 class HappyMealPopup : public MiniGamePopup {
 public:
     Ref<Slider> milestoneSlider;
@@ -17,8 +18,8 @@ public:
     Ref<HappyMealPotController> potController;
     Ref<HappyMealDeckContainer> deckContainer;
     Ref<HappyMealShelvesController> shelvesController;
-    Ref<SceneObject> rewardHolder;  // on the book
-    Ref<SceneObject> bookPage;      // turns over
+    Ref<SceneObject> rewardHolder;  // shows the gift on the page of the recipe book
+    Ref<SceneObject> bookPage;      // the page that turns over
     Ref<SceneObject> milestonePos;  // where a gift stops on its way to the book
     Ref<SceneObject> mainRewardIcon;
     Ref<RawImage> imgFullCompeleted;

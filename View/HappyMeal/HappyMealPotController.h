@@ -3,7 +3,7 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Particles/Particles.h"
 
-// The soup pot, with another cover for each page.
+// The soup pot, which looks different on each page of the recipe book.
 class HappyMealPotController : public Component {
 public:
     Ref<AtlasImage> imgLid, imgPotSkin;

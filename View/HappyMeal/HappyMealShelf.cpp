@@ -148,8 +148,8 @@ Routine HappyMealShelvesController::AddCurrentShelf() {
     co_await ScrollTo(shelvesScrollView->MaxOffset());
 }
 
-// Puts the new shelf far enough below the old ones that none of these is visible when the new one has arrived.
-// After the last page there is no new shelf.
+// Puts the new shelf so far below that no old shelf is visible any more when the new one has scrolled in. After the last page there is no
+// new shelf.
 Routine HappyMealShelvesController::TurnPage() {
     auto& game = *HappyMealModel::Instance().State();
     float way = shelvesScrollView->Offset() + shelvesScrollView->ViewLength();
@@ -176,7 +176,7 @@ Ref<HappyMealCellRenderer> HappyMealShelvesController::FindSlotOf(HappyMealJar j
     return {};
 }
 
-// Skips jars that were already right before.
+// Shows which jars are right. Skips jars that were already right in an earlier try.
 Routine HappyMealShelvesController::AnimateCompleteSequence(HappyMealChoices choices) {
     float delay = 0, end = 0;
     for (size_t i = 0; i < choices.Choices.size(); ++i)

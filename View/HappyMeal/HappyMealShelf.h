@@ -6,7 +6,7 @@
 #include "Engine/Templates/Template.h"
 #include "Features/HappyMeal/HappyMealState.h"
 
-// A place on a shelf. It is empty, or contains a jar, the right jar, or the pieces of a wrong one.
+// A place on a shelf. It is empty, or contains a jar that wasn't checked yet, the right jar, or the pieces of a wrong jar.
 class HappyMealCellRenderer : public Component {
 public:
     Ref<AtlasImage> imgHit, imgMiss, imgJar, imgBreakAnim, imgJarHitGlow;
@@ -34,7 +34,7 @@ public:
     void Init(const HappyMealChoices& choices, size_t numOfCells);
 };
 
-// The shelves of a page, one below the other, on a wall that scrolls with them. The player fills the last one.
+// All shelves of a page of the recipe book, one below the other, on a wall that scrolls with them. The player fills the last shelf.
 class HappyMealShelvesController : public Component {
 public:
     Ref<ScrollRect> shelvesScrollView;

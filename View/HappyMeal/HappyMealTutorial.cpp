@@ -31,7 +31,7 @@ static Answer<bool> FillShelf(Ref<Popup> popup) {
 }
 
 static Routine ShowHappyMeal(Ref<HomeScreenController> home, LevelOutcome) {
-    // Start with an empty shelf: the player has paid for the jars that stand there.
+    // Wait until the shelf is empty: the player has paid for the jars that stand there, and the tutorial would remove them.
     auto canStart = [] {
         return Model().ShowEvent() &&
                std::ranges::none_of(Model().State()->Stage.CurrentChoices.Choices, [](auto& choice) { return choice.Jar.CanShow(); });

@@ -7,7 +7,7 @@
 
 class RegularCardViewRenderer;
 
-// A tile of grass. When it is open, it shows what lies below.
+// A tile of grass, which the player opens in order to see what lies below.
 class HiddenGardenCellRenderer : public Component {
 public:
     Ref<AtlasImage> tileImg;
@@ -21,13 +21,14 @@ private:
     void OnClick();
 };
 
-// A bed with its hidden cards and the tiles above them. It keeps its looks when the model has already gone on to the next bed.
+// A flower bed with its hidden cards and the tiles above them. Still shows the completed bed when the model has already gone on to the next
+// bed.
 class HiddenGardenBed : public Component {
 public:
     static constexpr float CellSize = 110;
 
     Ref<SceneObject> cellHolder, cardTableHolder;
-    std::vector<Ref<SceneObject>> grounds;  // get the size of all cells together
+    std::vector<Ref<SceneObject>> grounds;  // resized to cover all cells
     TemplateRef cellRendererMould;
     Event<HiddenGardenCellRenderer&> OnOpen{"tile lifted"};
 
@@ -46,10 +47,10 @@ private:
         Ref<RegularCardViewRenderer> view;
     };
 
-    Vector3 PlaceOf(const std::vector<CellId>& cells) const;  // the middle of these cells
+    Vector3 PlaceOf(const std::vector<CellId>& cells) const;  // returns the middle of the cells
     void AddCard(const HiddenGardenCard& card);
 
     std::vector<Ref<HiddenGardenCellRenderer>> _cellRenderers;
     std::vector<HiddenCard> _cards;  // cards that aren't found yet
-    Vector2 _size;                   // in cells
+    Vector2 _size;  // in cells
 };

@@ -111,7 +111,7 @@ void HiddenGardenPopup::InitializeGoals(bool animate) {
     }
 }
 
-// Puts the light behind the pot of this bed. There may be no such pot, if the event has returned with fewer beds.
+// Puts the light behind the pot of this stage. If the event has returned with fewer stages, there may be no such pot.
 void HiddenGardenPopup::SelectPot(size_t stage, bool animate) {
     selectedPot->SetActive(stage < _pots.size());
     if (stage >= _pots.size())

@@ -28,7 +28,7 @@ void HiddenGardenPotRenderer::ShowState() {
     stageHolder->SetActive(!isClaimed && !isReady);
 }
 
-// The player may have been faster and collected the gifts already.
+// Does nothing if the player has already collected the gifts, which is possible during the animation of the last card.
 Routine HiddenGardenPotRenderer::OnComplete() {
     if (Model().HasClaimed(_stage))
         co_return;

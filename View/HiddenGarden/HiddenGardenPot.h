@@ -3,7 +3,8 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Text/Label.h"
 
-// The pot with the gifts for a bed. Shows the name of the bed, then a button that collects the gifts, then a check mark.
+// The pot with the gifts for completing a flower bed. Shows the name of the bed until the bed is completed, then a button that collects the
+// gifts, then a check mark.
 class HiddenGardenPotRenderer : public Component {
 public:
     Ref<AtlasImage> potImage;

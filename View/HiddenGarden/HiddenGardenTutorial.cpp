@@ -9,7 +9,7 @@
 
 static HiddenGardenModel& Model() { return HiddenGardenModel::Instance(); }
 
-// Returns a closed tile with a card below it, so that the player doesn't waste the first glove.
+// Returns a closed tile with a card below it, so that the player doesn't waste the first glove, the currency of the game.
 static std::optional<CellId> FindTile() {
     FreeRandom random;
     std::vector<CellId> tiles;

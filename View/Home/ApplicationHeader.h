@@ -5,7 +5,8 @@
 
 struct LevelFinishedArgs;
 
-// The header of the home screen. Shows what is in the wallet: coins, stars, skip-its and lives. Everything that the player wins flies here.
+// The header of the home screen. Shows what is in the wallet: coins, stars, lives, and skip-its, which replace watching a video. Rewards
+// fly to their counter in the header.
 class ApplicationHeader : public RewardHeader {
 public:
     Ref<Label> lifeAmount, livesTimer;
@@ -39,7 +40,7 @@ private:
     bool _updatesEnabled = true;
 };
 
-// The picture that flies to the heart when the player buys a refill, with the number of lives.
+// The picture that flies to the counter of lives when the player buys a refill. Shows the number of lives.
 class RefillLivesFlyingRenderer : public Component {
 public:
     Ref<Label> livesAmount;

@@ -49,7 +49,7 @@ void FreeLivesPopup::UpdateCount() {
     requestHolder->SetActive(count == 0 && hasGuild);
 }
 
-// Credits the life at once. The animation of the heart follows.
+// Adds the life to the wallet at once, and then animates it.
 void FreeLivesPopup::OnAddClicked(Ref<FreeLifeRenderer> row) {
     auto& wallet = WalletModel::Instance();
     if (wallet.HasAllLives())

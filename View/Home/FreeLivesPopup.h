@@ -44,7 +44,7 @@ private:
     void OnClose() override;
 
     Ref<ApplicationHeader> _header;
-    Ref<Canvas> _livesCanvas;  // lifts the counter above the popup
+    Ref<Canvas> _livesCanvas;  // draws the counter of lives above the popup
     std::vector<RewardType> _selectedPowerUps;
     bool _showStartPopup = false;
     int _flying = 0;

@@ -4,10 +4,11 @@
 
 // All that home shows by itself when the player arrives, in this order.
 namespace HomeOrder {
-// Before anything moves. Gifts of events that have ended come before Album: they may hold pieces for the album that ends there.
+// Before anything moves. Gifts of events that have ended are shown here and not after Album, because they may contain pieces for an album
+// that ends in that phase.
 enum class Arrival {
     ShowLastPond,
-    ShowLastDreams,  // before the invitation: gifts of the dream that has ended
+    ShowLastDreams,  // before InviteToDream: gifts that were left when the previous event ended
     InviteToDream,
     TellOfOtherDevice,
     ShowLastSeasonsGifts,
@@ -17,9 +18,9 @@ enum class Arrival {
 enum class Album {
     CheckCollection,
 };
-// What the level brought flies to its events.
+// Points that the level has brought fly to the icons of their events.
 enum class Earnings {
-    CheckSuperCopter,  // first: while points fly, the player may already start the next level
+    CheckSuperCopter,  // first, because the player may already start the next level while the points of the other steps fly
     ShowCardsMastery,
     ShowSolitaireCup,
     ShowStreakCup,
@@ -60,7 +61,7 @@ enum class Offers {
     OpenBalloonHunt,
     OpenRewardRoad,
     OpenDailyBonus,
-    OpenSpecialOffer,  // before the next two: waits one more level for each of them that is still to open
+    OpenSpecialOffer,  // before the next two steps: waits one more level for each of their popups that can still open
     OpenThreeWayOffer,
     OpenOnePlusOneOffer,
     ShowPiggyBank,
@@ -75,8 +76,8 @@ enum class Offers {
 //
 //     HOME_STEP(Offers, OpenMarket)  // Routine OpenMarket(Ref<HomeScreenController> home, LevelOutcome outcome)
 //
-// The step decides itself whether it has anything to show. The next one begins when the player is free again. During Arrival, Album
-// and Earnings touches are off until a step waits for the player. From Earnings on, a step awaits `home->WaitForPlayer()` before it
-// opens a popup; offers and gifts call `home->OpenByItself` instead.
+// The step decides itself whether it has anything to show. The next step begins when the player is free again. During Arrival, Album and
+// Earnings, taps are disabled until a step waits for the player. From Earnings on, a step awaits `home->WaitForPlayer()` before it opens a
+// popup; offers and gifts call `home->OpenByItself` instead.
 #define HOME_STEP(stretch, routine) \
     static const bool isHomeStep##routine = HomeStepsOf(HomePhase::stretch).Add(HomeOrder::stretch::routine, routine);

@@ -2,7 +2,7 @@
 
 #include "Engine/Scene/SceneObject.h"
 
-// Asks for the player's opinion while the server wants to know it. Opens the form in the browser.
+// A button that opens a form for the player's opinion in the browser. Shown while the server asks for opinions.
 class HomeScreenFeedbackController : public Component {
 private:
     void OnCreated() override;

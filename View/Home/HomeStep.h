@@ -8,18 +8,19 @@
 
 class HomeScreenController;
 
-// What home shows by itself when the player arrives, in five phases. HomeOrder.h lists the steps of each and registers them.
+// What home shows by itself when the player arrives, in five phases. HomeOrder.h lists the steps of each phase, and HOME_STEP registers
+// them.
 enum class HomePhase : uint8_t {
     Arrival,    // before anything moves
     Album,
-    Earnings,   // what the level brought flies to its events
+    Earnings,   // points of the level fly to the icons of their events
     Tutorials,
-    Offers,     // and gifts, once the player is at home
+    Offers,     // offers and gifts, once the player is at home
 };
 
 // The result of the level that the player comes from.
 struct LevelOutcome {
-    std::shared_ptr<const LevelFinishedArgs> level;  // none right after the login
+    std::shared_ptr<const LevelFinishedArgs> level;  // null right after the login
 
     bool IsWon() const { return level && level->Won; }
     int Multiplier() const { return level ? level->RewardMultiplier() : 0; }

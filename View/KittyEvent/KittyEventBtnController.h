@@ -2,8 +2,8 @@
 
 #include "View/Competitions/CompetitionIcon.h"
 
-// The icon of Team Yarn on the home screen. A ball of yarn flies to it for each point of a won level. It doesn't
-// show a place, but tells the player when a chest can be opened.
+// The icon of Team Yarn on the home screen. For each point of a won level, a ball of yarn flies to the icon. The icon doesn't show the
+// player's place, but tells the player when a chest can be opened.
 class KittyEventBtnController : public CompetitionIcon {
 private:
     void OnCreated() override;

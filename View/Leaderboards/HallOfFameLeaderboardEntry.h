@@ -2,7 +2,7 @@
 
 #include "View/Leaderboards/LeaderboardEntryRenderer.h"
 
-// A row of the hall of fame. The higher the row, the richer its hoop is embroidered.
+// A row of the hall of fame. Each of the first three rows has a special icon.
 class HallOfFameLeaderboardEntry : public LeaderboardEntryRenderer {
 public:
     Ref<AtlasImage> currencyIcon;

@@ -10,7 +10,7 @@
 class LeaderboardEntryRenderer : public SpoolRenderer {
 public:
     Ref<SceneObject> currentUserSprite;  // marks the player's own row
-    Ref<AtlasImage> positionImage;       // for the first three
+    Ref<AtlasImage> positionImage;       // shown for the first three places
 
     // These may be empty:
     Ref<Label> positionLabel;

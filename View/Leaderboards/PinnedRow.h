@@ -9,10 +9,10 @@ public:
     Ref<Spool> list;
     Ref<SpoolRenderer> top, bottom;
 
-    // Call them after the list has got its items, and again when the row has changed.
+    // Call one of these functions after the list has got its items, and again when the row has changed.
     void Pin(int index);  // -1: none
     void Pin(int index, std::any item);  // for an item that isn't in the list
-    void PinMe();         // the player's own row in a list of players; none if there isn't one
+    void PinMe();         // pins the player's own row in a list of players, if there is one
 
 private:
     void OnCreated() override { Update(); }

@@ -14,7 +14,7 @@ void AreaViewRenderer::Initialize() {
     _tool->Object().SetActive(false);
 }
 
-// Includes the counter, which sticks out.
+// Includes the counter, which sticks out of the element's own rectangle.
 std::optional<Rect> AreaViewRenderer::SeenRect() const {
     auto& counter = *counterLabel->Object().Parent();
     auto place = (Data->GetPosition() + counter.LocalPosition()).Flat();
@@ -28,7 +28,8 @@ void AreaViewRenderer::PrepareForOpening() {
 
 void AreaViewRenderer::FlyIn(float) { Tween::Scale(myPanelRect, 1, 0.6f); }
 
-// The panel shrinks when its last card has left the table. If an undo brings that card back, the panel is there again at once.
+// Shrinks the panel when its last card has left the table. If an undo brings that card back, shows the panel again at once, without an
+// animation.
 void AreaViewRenderer::UpdateView() {
     counterLabel->SetText(std::to_string(Data->Counter));
     auto before = std::exchange(_isShown, Data->InTable());
@@ -41,7 +42,7 @@ void AreaViewRenderer::UpdateView() {
         myPanelRect->SetLocalScale(*_isShown ? 1 : 0);
 }
 
-// Lets the tool come from the nearer side. If the table has several elements of this type, their tools are smaller.
+// Flies the tool in from the nearer side of the screen. If the table has several elements of this type, their tools are smaller.
 void AreaToolView::StartAnimation(const TableViewRenderer& element) {
     constexpr float Scales[] = {1, 0.9f, 0.7f, 0.7f, 0.5f}, ScaleOfMore = 0.6f, Beyond = 500;
     auto& level = *element.ViewController;

@@ -9,12 +9,12 @@
 // The animation of a large tool, for example a hammer: it flies in from the side, does its work over an element, and flies out again.
 class AreaToolView : public Component {
 public:
-    float wayBack = 0.8f;  // how long it flies out, in seconds
+    float wayBack = 0.8f;  // how long the tool takes to fly out, in seconds
 
     void StartAnimation(const TableViewRenderer& element);
 
 protected:
-    virtual bool LooksToTheRight() const = 0;  // whether its sprite faces right
+    virtual bool LooksToTheRight() const = 0;  // whether the tool's sprite faces right
     virtual Routine Work() = 0;
 
 private:
@@ -22,7 +22,7 @@ private:
 };
 
 // View of an element that lies below a group of cards (AreaTableElement). Shows in a corner how many moves are left until the element acts.
-// Its action then shows the tool with StartTool().
+// The view of that action calls StartTool() to show the tool.
 class AreaViewRenderer : public ElementViewRenderer<AreaTableElement> {
 public:
     Ref<SceneObject> myPanelRect;

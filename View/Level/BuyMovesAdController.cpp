@@ -42,10 +42,10 @@ void BuyMovesAdController::OnClick() {
     _levelViewController->StartRoutine(PlayVideo(*this, _levelViewController));
 }
 
-// Runs on the level screen, because this object may be hidden while the video plays, and that would stop the routine.
+// A routine of the level screen, not of this button: the button may be hidden while the video plays, and that would stop its routines.
 Routine BuyMovesAdController::PlayVideo(Ref<BuyMovesAdController> button, Ref<LevelViewController> level) {
     auto& videos = VideoAdsModel::Instance();
-    // The player's first videos bring more cards that match the table.
+    // The first videos that the player watches for extra cards bring two cards that match the table, later ones only one.
     bool isBetter =
         videos.VideoAdsDynSettings.extraCardSettings.numberOfTrialsInitial > 0 && !videos.VideoAdsWallet().ExtraCard.InitialUsed;
     if (!co_await VideoOffer::Take(VideoAdsPlacement::ExtraMoves, RewardSource::BuyExtraCard) || !level || level->IsSettled())

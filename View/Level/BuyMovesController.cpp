@@ -12,8 +12,8 @@
 COMPONENT(BuyMovesController, LevelPart, btnEndGame, endGameHolderCanvas, amountLabel, priceLabel, deck, button, amountHolder, priceHolder,
           myCanvasGroup, extraCardsAmountController, OnClick)
 
-// Draws attention to something that the player can do when no card fits: a tool that the player owns, or else the flag. The pauses get
-// longer, to spare the player's eyes and the battery. Ends when a card fits; UpdateView() also stops it after each move.
+// Animates a button that can help when no card fits: a tool that the player owns, or otherwise the white flag, which ends the level. The
+// pauses get longer, to spare the player's eyes and the battery. Ends when a card fits; UpdateView() also stops it after each move.
 static Routine Wave(Ref<LevelViewController> level, Ref<SceneObject> flag) {
     for (float pause = 3;; pause *= 2) {
         co_await Seconds(pause);
@@ -63,7 +63,7 @@ void BuyMovesController::UpdateAmountHolder() {
 
 void BuyMovesController::UpdateView() {
     UpdateAmountHolder();
-    if (btnEndGame->interactable != HasToStop())  // not ShouldShow(): the first levels sell no cards, but need the flag, too
+    if (btnEndGame->interactable != HasToStop())  // not ShouldShow(): the first levels sell no extra cards, but need the white flag, too
         ShowFlag(HasToStop(), 0.4f);
     bool shouldShow = ShouldShow();
     _waving.Stop();
@@ -78,7 +78,7 @@ void BuyMovesController::UpdateView() {
     }
 }
 
-// The button ignores taps while it slides out, because they are meant for the stock, which has cards again.
+// The button ignores taps while it slides out, because the player means to tap the stock, which has cards again.
 void BuyMovesController::Slide(bool isIn) {
     auto below = _place - Vector3{0, button->Size().y, 0};
     Tween::KillAll(*button);

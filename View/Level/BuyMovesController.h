@@ -7,8 +7,8 @@
 #include "View/Common/RapidTapFilter.h"
 #include "View/Level/LevelPart.h"
 
-// The button for extra cards. It takes the place of the empty stock, unless no further card would help. The player pays with an owned pack
-// or with coins. Also shows the white flag beside it, which ends the level.
+// The button that adds extra cards to the stock, for a pack that the player owns or for coins. When the stock is empty, appears in its
+// place, unless extra cards can't help. Also shows the white flag beside it, which ends the level.
 class BuyMovesController : public LevelPart {
 public:
     Ref<Label> amountLabel, priceLabel;
@@ -21,14 +21,14 @@ public:
     void UpdateView() override;
     void OnClick();
     bool ShouldShow() const;
-    // The stock was here a moment ago, and the player may still be tapping to draw. So both buttons here, for cards and for a video, only
-    // accept a tap after a pause.
+    // The player may still be tapping the stock, which was here a moment ago. So both buttons in its place, this one and the one for a
+    // video (BuyMovesAdController), only accept a tap after a pause.
     bool TakesTaps() const { return _isShown && RapidTapFilter::HasRested(deck->WorldRect()); }
     bool AcceptTap(SceneObject& price) const { return RapidTapFilter::Accepts(price, deck->WorldRect()); }
 
 private:
-    bool HasToStop() const;  // something is left on the table, but the stock is empty or no further card would help
-    bool IsPaid() const;  // it costs coins, because the player owns no pack
+    bool HasToStop() const;  // something is left on the table, but the stock is empty or extra cards wouldn't help
+    bool IsPaid() const;  // the extra cards cost coins, because the player owns no pack
     void UpdateAmountHolder();
     void Slide(bool isIn);
     void ShowFlag(bool isIn, float duration);

@@ -4,8 +4,8 @@
 #include "GameMechanics/TableElements/CollectingElement.h"
 #include "View/Level/TableViewRenderer.h"
 
-// View of an element that collects items from cards (CollectingElement). It appears when the cards have been dealt, and disappears when it
-// is full. An item on its way isn't shown yet: the animation that brings it calls OnFill() when it arrives.
+// View of an element that collects items from cards (CollectingElement). The element appears when the cards have been dealt, and disappears
+// when it is full. An item that still flies to the element isn't shown in it yet: the item's animation calls OnFill() when it arrives.
 class CollectingViewRenderer : public ElementViewRenderer<CollectingElement> {
 public:
     void UpdateView() override;
@@ -28,6 +28,6 @@ private:
     };
     void PopIn();
 
-    std::optional<Look> _look;  // what it shows, or is changing to
+    std::optional<Look> _look;  // the state that the view shows, or that a running animation leads to
     Tween _shaking, _tilting;
 };

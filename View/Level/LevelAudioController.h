@@ -2,7 +2,7 @@
 
 #include "View/Level/LevelPart.h"
 
-// Plays the sound of each played card, a step higher for every card in a row. A draw starts again from the lowest.
+// Plays a sound for each played card, one tone higher for every card in a row. A draw from the stock starts again with the lowest tone.
 class LevelAudioController : public LevelPart {
 public:
     static constexpr int TotalClickTonalPoints = 16;

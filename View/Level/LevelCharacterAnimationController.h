@@ -9,8 +9,8 @@ class LevelCharacterAnimationController : public LevelPart {
 public:
     Ref<ClipPlayer> animator;
     std::string idleState = "idle";
-    Ref<SceneObject> streakCoinBox;  // active only if a streak of this level pays coins
-    bool makesRoomForNextStreak = false;  // hide this character in levels with a second streak, whose bar needs the place
+    Ref<SceneObject> streakCoinBox;  // active only if this level pays coins for a streak of played cards
+    bool makesRoomForNextStreak = false;  // hide this character in levels with a second streak bar, which needs the space
 
     void Initialize(LevelViewController& level) override;
 

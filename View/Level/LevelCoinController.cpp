@@ -22,12 +22,12 @@ void LevelCoinController::UpdateView() {
             Release(*move);
     auto& engine = _levelViewController->SolitaireEngine();
     if (std::exchange(_earned, engine.CoinsEarned) > engine.CoinsEarned)
-        collectingEffectController->LandAll();  // an undo has taken some of them back
+        collectingEffectController->LandAll();  // an undo has taken back some coins, maybe while they were flying
     bool areGoal = engine.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
     if (!_levelViewController->IsSettled())
         coinsDisplay->SetCount(WalletModel::Instance().Coins() + (areGoal ? 0 : engine.CoinsEarned));
     else if (auto& result = LevelModel::Instance().LevelFinishedArgs; result && !result->Won)
-        coinsDisplay->SetCount(WalletModel::Instance().Coins());  // after a win, the counter at home adds the new coins
+        coinsDisplay->SetCount(WalletModel::Instance().Coins());  // after a win, don't change the counter: the coins are added at home
 }
 
 int32_t LevelCoinController::CoinsOf(BaseUserAction& move) {

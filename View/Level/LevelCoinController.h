@@ -6,8 +6,8 @@
 class PlayRegularCardAction;
 class StreakAction;
 
-// The coin counter above the table: the player's coins, including those earned in this level. Coins fly into it from streaks and cards. In
-// a bonus level they are the goal instead: they fly to the goal's counter and aren't included here.
+// The coin counter above the table: the player's coins, including those earned in this level. Coins from streaks and cards fly to it. In a
+// bonus level, earning coins is the goal: they fly to the counter of the goal instead, and aren't included here.
 class LevelCoinController : public LevelPart {
 public:
     Ref<ItemDisplayer> coinsDisplay;
@@ -30,6 +30,6 @@ private:
     void Release(BaseUserAction& move);
 
     Ref<LevelViewController> _levelViewController;
-    List<BaseUserAction*> _paying;  // moves whose coins are earned, but don't fly yet
+    List<BaseUserAction*> _paying;  // moves that have earned coins, until these fly to the counter
     int64_t _earned = 0;
 };

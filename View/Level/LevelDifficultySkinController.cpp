@@ -11,7 +11,7 @@ void LevelDifficultySkinController::Initialize(LevelViewController& level) {
     auto& skin = LevelSkin::Of(level.LevelConfig());
     topBackground->SetSprite(skin.FrameSprite("top"));
     bottomBackground->SetSprite(skin.FrameSprite("top"));
-    if (!level.LevelConfig().LevelLiveEvents.IsSolitaireLeague)  // there is no such sprite for league levels
+    if (!level.LevelConfig().LevelLiveEvents.IsSolitaireLeague)  // league levels have no sprite "boosters_holder"
         btnOptionsBg->SetSprite(skin.FrameSprite("boosters_holder"));
     bgGoals->SetSprite(skin.Sprite("goals_background"));
     bgTitleGoals->SetSprite(skin.Sprite("goals_title"));

@@ -41,7 +41,7 @@ void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
     }
     if (_depth > 0)
         return;
-    // Tell the views only now, because they read the state of the table, which must include all follow-ups.
+    // Notify the views only now: they read the state of the table, which must already include all follow-up moves.
     for (auto* told : std::exchange(_told, {}))
         Guard("before a move's view", [&] { _level.OnBeforeStartViewAction(*told); });
     _level.UpdateViews();
@@ -68,8 +68,8 @@ void LevelMoves::OnLogicExecuted(BaseUserAction& move) {
 }
 
 Routine LevelMoves::Show(BaseUserAction& move) {
-    // Also runs if something fails or if the level ends meanwhile. Otherwise a lock would stay, or routines that wait for this move would
-    // wait forever.
+    // Finish the move even if its view fails or the level ends meanwhile. Otherwise its locks would never be released, and routines that
+    // wait for this move would wait forever.
     Finally finish([this, &move] { Finish(move); });
 
     if (move.VisualDelay > 0.0001f)
@@ -90,7 +90,7 @@ Routine LevelMoves::Show(BaseUserAction& move) {
         Guard("after a move's view", [&] { _level.OnAfterEndViewAction(move); });
     _level.UpdateViews();
 
-    // Wait for the follow-ups, except those that have never started: they will never finish.
+    // Wait for the follow-up moves, except those that have never started: they will never finish.
     co_await Until([&move] {
         for (auto* child : move.AutoCompleteActions)
             if (child->IsStarted && !child->IsFinished)

@@ -6,15 +6,15 @@ class BaseUserAction;
 class Card;
 class LevelViewController;
 
-// Interface for objects that want to know what happens on the level screen. All its parts are listeners; other objects, for example
-// something that flies, can join for a while with LevelViewController::AddListener(). If a listener throws, the others are still called.
+// Interface for objects that are notified of what happens on the level screen. All LevelParts are listeners. Other objects, for example a
+// flying card, can join for a while with LevelViewController::AddListener(). If a listener throws, the others are still called.
 class ILevelListener {
 public:
-    virtual void OnMissingCards(const List<int32_t>& cardIds) {}  // cards that the player could have played instead of drawing
+    virtual void OnMissingCards(const List<int32_t>& cardIds) {}  // the player has drawn a card, but could have played these
     virtual void OnBeforeStartViewAction(BaseUserAction& action) {}
     virtual void OnAfterEndViewAction(BaseUserAction& action) {}
-    virtual void OnBoughtCard(Card& card) {}  // it is in the stock now
-    virtual void OnLevelSettled() {}  // won, lost or left: cancel what the player was about to do
+    virtual void OnBoughtCard(Card& card) {}  // the card is in the stock now
+    virtual void OnLevelSettled() {}  // the level is won, lost or left: cancel what the player was about to do
 
 protected:
     ~ILevelListener() = default;
@@ -25,12 +25,12 @@ protected:
 class LevelPart : public Component, public ILevelListener {
 public:
     virtual void Initialize(LevelViewController& level) = 0;  // called when the engine has dealt the level
-    virtual void AnimateStartFlow() {}  // plays its entrance while the level opens
+    virtual void AnimateStartFlow() {}  // plays the part's entrance while the level opens
     virtual void UpdateView() {}  // shows the current state; called after Initialize(), and before and after each move
-    // Returns the picture of a tool that the player owns and that can still help; otherwise empty.
+    // Returns the picture of a tool that the player owns and that can still help, for example a booster. Otherwise returns an empty Ref.
     virtual Ref<SceneObject> FindUsableTool() const { return {}; }
 
 protected:
-    // Something that appears where the player was tapping ignores taps for this long, because they were meant for what was there before.
+    // A button that appears where the player was tapping ignores taps for this long, because they were meant for what was there before.
     static constexpr double SecondsForHastyTaps = 0.8;
 };

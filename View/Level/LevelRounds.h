@@ -4,17 +4,17 @@
 
 #include <optional>
 
-// The functions of events that count levels in rounds of their own. The first one that returns a round names the next level.
+// The order in which the events are asked for the player's next round. The first round that one of them returns is shown.
 enum class LevelRoundsOrder { NextLeagueRound };
 
-// For events that count levels in rounds of their own. While the player takes part, home's Play button and the popup before the level show
-// the round instead of the level's number. They use the colours of the league, whatever the level's difficulty. The event registers its
-// function at the end of its .cpp:
+// The next level of an event that counts its levels in rounds, for example a league. While the player takes part, home's Play button and
+// the popup before the level show the round instead of the level's number. They use the colours of the league, whatever the level's
+// difficulty. The event registers its function at the end of its .cpp:
 //
 //     LEVEL_ROUNDS(NextLeagueRound)  // std::optional<LevelRound> NextLeagueRound(): empty while the player doesn't take part
 struct LevelRound {
     int number;  // counted from 1
-    const char *title, *playLabel;  // terms of the texts that contain the number
+    const char *title, *playLabel;  // keys of texts in assets/Words that contain the number
 
     static std::optional<LevelRound> Next();  // returns the round of the first event that has one
 };

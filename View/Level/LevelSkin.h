@@ -10,7 +10,7 @@ struct LevelConfig;
 // The colours that show how hard a level is, on its screen and on the popups before and after it.
 struct LevelSkin {
     std::string_view colour, frame;  // parts of sprite names
-    Colour backing;  // for Label::backing of cream text on this colour
+    Colour backing;  // the value of Label::backing for cream text on this colour
 
     std::string Sprite(std::string_view subject) const;  // for "popup_bg" returns "popup_bg_purple"
 

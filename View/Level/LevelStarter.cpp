@@ -33,7 +33,7 @@ void LevelStarter::StartNextLevel(const std::vector<RewardType>& powerUps, int b
           bonusDeckCards, bonusPowerUp);
 }
 
-// A new level file may not be in the journey yet. Then its number is taken as its place.
+// A new level file may not be in the journey yet (UserJourneySettings). Then uses the number of the file as its place there.
 void LevelStarter::StartAsReached(const RigLevelTestData& test, std::optional<LevelDifficulty> difficulty) {
     int file = test.LevelJourneySettings.InternalLevel;
     ExperiencedPlayer::Become(UserJourneySettings::Instance().FindPlaceOf(file).value_or(file) - 1);

@@ -16,10 +16,10 @@ public:
     // Returns the given power-ups that the player owns, and takes one of each out of the wallet. Adds all power-ups that are unlimited at
     // the moment. Returns none for a bonus level.
     static std::vector<PowerUpLevelInfo> FilterAndUpdatePowerUps(const std::vector<RewardType>& powerUps);
-    // For developers: starts a level as a player finds it who has come that far. It has the difficulty of its place in the journey, unless
-    // another one is given.
+    // For developers: starts a level with the progress of a player who has just reached it. Uses the difficulty of the level's place in the
+    // journey, unless another one is given.
     static void StartAsReached(const RigLevelTestData& test, std::optional<LevelDifficulty> difficulty = {});
-    // Starts a level file without its place in the journey, whatever the player has reached.
+    // Starts a level file independently of its place in the journey and of the player's progress.
     static void StartLevelFile(int number, LevelDifficulty difficulty = LevelDifficulty::Regular,
                                std::vector<PowerUpLevelInfo> powerUps = {});
 

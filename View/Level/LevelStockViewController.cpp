@@ -51,7 +51,7 @@ std::vector<Ref<CardViewRenderer>> LevelStockViewController::CreateStockCards() 
     auto& gift = engine.Rule<MomsGiftLevelController>().StartExtraCards();
     for (auto* card : engine.StockController.GetStockCards()) {
         if (gift.Contains(card))
-            continue;  // these appear with Mom's Gift, later
+            continue;  // the cards of Mom's Gift appear later, together with the gift
         auto view = GetStockCardViewRendererById(card->Id);
         if (!view) {
             view = CreateCardViewRenderer(*card);
@@ -77,15 +77,15 @@ Routine LevelStockViewController::ShowStockCards() {
     UpdateCount();
 }
 
-// Lets cards fly in from the upper left, the top card first, and roll into their places. The row sets the position of each card, so this
-// animates the card's inner holder (SquashTarget()) instead.
+// Lets cards fly in from the upper left, the top card first, and roll into their places. The row layout sets the position of each card, so
+// this animates the card's inner holder (SquashTarget()) instead.
 Routine LevelStockViewController::AnimateBoughtCards(std::vector<Ref<CardViewRenderer>> cards, int count, float speed, bool vibrate) {
     _animateBuyMove = true;
     Finally finish([this] { _animateBuyMove = false; });
     co_await NextFrame();
     auto offset = cardList->Object().Size();
     float flyTime = 1 / speed, step = 0.2f / speed;
-    double next = Time::Now();  // a step can be shorter than a frame: what one step waits too long, the next waits less
+    double next = Time::Now();  // a step can be shorter than a frame, so count from here: if one step takes too long, the next waits less
     for (size_t i = cards.size(); i-- > 0;) {
         auto view = cards[i];
         if (!view)
@@ -210,7 +210,7 @@ void LevelStockViewController::OnBoughtCards(const List<Card*, 16>& cards) {
     int count = static_cast<int>(cards.size());
     if (count > _levelViewController->SolitaireEngine().Context.prices.ExtraMovesCardCount)
         ProgressionModel::Instance().OnBoughtExtraCardAddition();
-    // Only create the views of these cards. Others may get theirs later, for example those of an ExtraCards bundle.
+    // Only create the views of these cards. Other new cards, for example from an ExtraCards bundle on the table, get their views later.
     std::vector<Ref<CardViewRenderer>> views;
     for (auto* card : cards)
         views.emplace_back(CreateCardViewRenderer(*card))->UpdateAlpha(0);
@@ -221,8 +221,8 @@ void LevelStockViewController::OnBoughtCards(const List<Card*, 16>& cards) {
     StartRoutine(AnimateBoughtCards(views, count, count < 10 ? 1 : static_cast<float>(count) / 10 * 0.4f + 2, true));
 }
 
-// The payment may arrive late, in a level that sells fewer cards than the level where it was made. So give at least the cards of the packs
-// that were paid for.
+// The payment may arrive late, in a level that sells fewer cards than the level where the player has paid. So add at least as many cards as
+// were paid for.
 void LevelStockViewController::TakePaidCards(const Rewards& rewards) {
     int packs = 0;
     for (auto& reward : rewards)
@@ -255,7 +255,7 @@ Tween LevelStockViewController::ResizeSlot(Ref<SceneObject> slot, float width, f
 void LevelStockViewController::ReturnSlot(Ref<SceneObject> slot) {
     if (!slot)
         return;
-    slot->MoveToFront();  // at the end, so that it doesn't count when the cards get their sibling indices
+    slot->MoveToFront();  // to the end of the row, so that the slot doesn't count when the cards get their sibling indices
     _slots->Release(slot);
 }
 
@@ -279,7 +279,7 @@ void LevelStockViewController::UpdateDeckSiblingIndexCards() {
         return;
     int index = 0;
     for (auto* card : _levelViewController->SolitaireEngine().StockController.GetStockCards())
-        // Some cards get their views later, for example those of an ExtraCards bundle.
+        // Some cards get their views later, for example those from an ExtraCards bundle on the table.
         if (auto view = GetStockCardViewRendererById(card->Id))
             view->Object().SetSiblingIndex(index++);
 }
@@ -292,11 +292,11 @@ Tween LevelStockViewController::AddNewCardToStock(Card& card, Vector3 from, Move
     way.StartingPosition = from;
     auto view = CreateCardViewRenderer(card);
     if (index < 0 && !engine.WastePileController.IsInWaste(card)) {
-        view->Object().SetActive(false);  // already drawn and used up; but an undo may need the view
+        view->Object().SetActive(false);  // the card was already drawn and used up, but an undo may need its view
         return {};
     }
     if (index < 0)
-        index = engine.StockController.CardCount();  // already drawn; its draw is shown when it has arrived
+        index = engine.StockController.CardCount();  // the card was already drawn; this is shown when the card has arrived in the row
     if (!way.IsFromStreak)
         Tween::LocalRotate(view->Object(), {0, 0, 360}, 0.4f, RotateMode::AddLocal);
     return AddCardToStock(*view, index, way);
@@ -311,7 +311,7 @@ void LevelStockViewController::TakeCardFromStock(Card& card, Vector3 to) {
     Tween::KillAll(view->Object());
     view->UpdateAlpha(1);
     view->Object().SetParent(_levelViewController->popHolder);
-    constexpr float Time = 0.6f;  // short enough to be gone before other cards lie there again
+    constexpr float Time = 0.6f;  // short enough that the card is gone before other cards lie in its place
     Tween::Scale(view->Object(), 0.25f, Time);
     Tween::Move(view->Object(), to, Time).OnComplete({*view, [view] { view->Object().Destroy(); }});
     view->DoAlphaAnimation(0, Time / 2, 1, Time / 2);
@@ -337,7 +337,7 @@ Tween LevelStockViewController::AddCardToStock(CardViewRenderer& view, int index
         view.UpdateAlpha(0);
 
     auto start = way.StartingPosition.value_or(object->Position());
-    object->SetPosition(start);  // now, because a zeppelin may follow the card before its flight starts
+    object->SetPosition(start);  // not in OnStart, because a zeppelin may follow the card before its flight starts
     auto flight = Tween::Sequence().On(*object);
     flight.Append(way.IsFromStreak ? CardAnimations::MoveNewCardFromStreakToStockAnimation(view, start, slot, way.Duration)
                                    : CardAnimations::MoveNewCardToStockAnimation(view, start, slot, way.Duration));
@@ -363,7 +363,7 @@ Tween LevelStockViewController::AddCardToStock(CardViewRenderer& view, int index
 Routine LevelStockViewController::MoveCardToStockFlow(Card& card) {
     auto view = GetWastedCardViewRendererById(card.Id);
     RemoveCardViewById(card.Id);
-    if (!view) {  // its draw was never shown, so it is still in the row
+    if (!view) {  // the draw of this card was never shown, so its view is still in the row
         UpdateDeckSiblingIndexCards();
         co_return;
     }
@@ -373,7 +373,7 @@ Routine LevelStockViewController::MoveCardToStockFlow(Card& card) {
     auto slot = PutSlot(INT32_MAX, count == 0 ? width : 0);
     Finally finish([this, slot, view] {
         --_returningCards;
-        if (view && view->Object().Parent() == flightHolder)  // unless it was drawn again meanwhile
+        if (view && view->Object().Parent() == flightHolder)  // unless the card was drawn again meanwhile
             Land(*view, slot);
         ReturnSlot(slot);
         if (view)

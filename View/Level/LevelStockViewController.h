@@ -25,8 +25,8 @@ struct MoveToStockParams {
 
 enum class BuyMovesButton : uint8_t { Stock, PlayOn };  // the button at the stock, or the one in the popup before the level ends
 
-// Shows the stock as a row of cards, and holds the views of the waste. Also handles the taps that draw a card and the purchase of extra
-// cards.
+// Shows the stock as a row of cards, and keeps the views of the waste, the cards that were drawn or played. Also handles the taps that draw
+// a card and the purchase of extra cards.
 class LevelStockViewController : public Component {
 public:
     Ref<SceneObject> wasteCardHolder;
@@ -59,13 +59,13 @@ public:
     Tween AddCardToStock(CardViewRenderer& view, int index, MoveToStockParams way);
     // Creates the view of a new card and lets it fly into the row. Also works if the card has already been drawn.
     Tween AddNewCardToStock(Card& card, Vector3 from, MoveToStockParams way = {.HasScaling = false});
-    void TakeCardFromStock(Card& card, Vector3 to);  // for an undo that removes the card: its view flies there and is destroyed
-    Routine MoveCardToStockFlow(Card& card);  // for the undo of a draw: the card flies back
+    void TakeCardFromStock(Card& card, Vector3 to);  // for an undo that removes the card: flies its view to this position and destroys it
+    Routine MoveCardToStockFlow(Card& card);  // for the undo of a draw: flies the card back into the row
     void UpdateDeckSiblingIndexCards();
     void UpdateCount();
 
     // Slots are empty places in the row that open or close while a card flies. Width 0 means closed.
-    void CloseBehind(CardViewRenderer& view);  // call this before the view leaves the row; does nothing if it isn't there
+    void CloseBehind(CardViewRenderer& view);  // call this before the view leaves the row; does nothing if the view isn't in the row
     Ref<SceneObject> PutSlot(int index, float width);
     Tween ResizeSlot(Ref<SceneObject> slot, float width, float duration);
     void ReturnSlot(Ref<SceneObject> slot);

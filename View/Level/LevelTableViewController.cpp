@@ -41,8 +41,8 @@ void LevelTableViewController::FitTo(Rect seen) {
     OnLayout();
 }
 
-// Makes the board as large as possible. FitBoard() counts each level at least as large as an ordinary one, so only larger levels get
-// smaller cards.
+// Makes the board as large as possible. FitBoard() treats small levels as if they had the usual size, so only larger levels get smaller
+// cards.
 void LevelTableViewController::OnLayout() {
     auto room = Object().Size() - Vector2{0, window ? window->above : 0}, seen = _seen.Size();
     if (seen.x > 0)
@@ -50,7 +50,8 @@ void LevelTableViewController::OnLayout() {
     PlaceBoard();
 }
 
-// Centres the visible part. A window starts at the upper edge instead, even if there is space left below it.
+// Centres the visible part of the table. If the level has a window, aligns it with the upper edge instead, even if there is space left
+// below.
 void LevelTableViewController::PlaceBoard() {
     float scale = board->LocalScale().y;
     auto place = _seen.Centre() * -scale;
@@ -93,7 +94,7 @@ Routine LevelTableViewController::IntroAnimation() {
             view->Object().SetLocalRotation({});
         }
 
-    // The opening doesn't wait for elements above the window, because they aren't visible yet.
+    // The opening doesn't wait for elements above the visible part of a tall level.
     if (window)
         std::erase_if(views, [&](auto& view) {
             bool isAbove = view->GetData()->GetPosition().y > window->top;
@@ -127,7 +128,7 @@ Routine LevelTableViewController::IntroAnimation() {
     ForEachView([](auto& view) { view.OnFinishedOpening(); });
 }
 
-// Elements other than cards must fly in, because some of them create parts only then, for example the layer that carries their cards.
+// Calls FlyIn() for elements other than cards, because some of them create parts only then, for example the layer that carries their cards.
 void LevelTableViewController::ShowAtRest() {
     constexpr float LongerThanAnyOpening = 10;
     for (auto* element : std::vector(_levelViewController->SolitaireEngine().TableController.AllTableElements()))
@@ -146,8 +147,8 @@ void LevelTableViewController::ShowAtRest() {
     StepTweens(LongerThanAnyOpening);
 }
 
-// Returns for each element the length of the longest chain of elements that cover it. Reports and ignores a blocker that doesn't exist, or
-// that makes the chain a circle.
+// Returns for each element the length of the longest chain of elements that cover it. Reports and ignores a covering element that doesn't
+// exist, or that makes the chain a circle.
 std::map<int32_t, int> LevelTableViewController::CreateDepthDictionary() const {
     constexpr int BeingVisited = -1;
     std::map<int32_t, int> depths;

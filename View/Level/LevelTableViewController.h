@@ -18,7 +18,7 @@ public:
     void ShowAtRest();  // shows the whole table at once, as it looks after the opening
     void FitTo(Rect seen);  // makes this part of the table fill the screen, instead of the part where the elements lie
 
-    // In a tall level, only the part from its lowest card up to the top of the window is visible. Set this before the opening.
+    // In a tall level, only a part of the table is visible: from its lowest card up to `top`. Set this before the opening.
     struct Window {
         float top = 0;
         float above = 0;  // space on the screen that stays free above the cards
@@ -35,9 +35,9 @@ public:
     // card.
     Ref<CardViewRenderer> ShowCard(Card& card, BaseUserAction& owner);
     void RemoveCard(const Card& card);
-    Ref<CardViewRenderer> TakeOut(const Card& card);  // the caller animates the view and destroys it
-    void TurnDown(const List<int32_t>& covered);  // turns cards face down that new cards cover, except those that have left the table
-    // Returns a new view that looks as if it had always been there. The table doesn't keep it.
+    Ref<CardViewRenderer> TakeOut(const Card& card);  // removes the view from the table's list; the caller animates and destroys it
+    void TurnDown(const List<int32_t>& covered);  // turns covered cards face down, unless they have left the table
+    // Creates the view of an element as it looks when all animations have ended. The caller keeps the view: it isn't added to this table.
     Ref<TableViewRenderer> CreateViewAtRest(TableElement& element);
     Ref<TableViewRenderer> GetTableViewRendererById(int32_t id) const;  // empty if there is no view
     Ref<CardViewRenderer> GetCardViewRendererById(int32_t id) const;
@@ -54,9 +54,9 @@ public:
     void OnShownBoosterInfo();
     void OnHideBoosterInfo();
     void UpdateOnSiblingIndexChanged();
-    bool LiesHere(const TableViewRenderer& view) const;  // true until the view leaves the table, which can be later than its element
-    void UpdateSiblingIndexesOnReturn();  // back into the drawing order of the level
-    // Draws the table above waste and stock while cards fly back from there. Calls can be nested.
+    bool LiesHere(const TableViewRenderer& view) const;  // true until the view has left the table, which can be later than in the rules
+    void UpdateSiblingIndexesOnReturn();  // restores the drawing order of the level
+    // Draws the table above waste and stock while cards fly back from there to the table. Calls can be nested.
     void RaiseAboveAll();
     void LowerAgain();
 
@@ -77,7 +77,7 @@ private:
 
     Ref<LevelViewController> _levelViewController;
     std::map<int32_t, Ref<TableViewRenderer>> _viewRenderers;  // may contain views that were destroyed
-    Rect _seen;  // the part of the table that must fit on the screen, in its own units
+    Rect _seen;  // the part of the table that must fit on the screen, in the units of the table
     float _scrollOffset = 0;
     int _raised = 0, _placeWhenLow = 0;
 };

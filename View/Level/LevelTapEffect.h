@@ -10,16 +10,16 @@ struct TapStreakData {
     RECORD(TapStreakData, Streak, RateOverTime)
 };
 
-// One kind of particle in a LevelTapEffect. Its config says how many of them fly for each card of a run.
+// One kind of particle in a LevelTapEffect. The config says how many of them fly, depending on how many cards were played in a row.
 class TapStreakEffect : public Component {
 public:
     Ref<Particles> myParticle;
-    std::vector<TapStreakData> config;  // one entry for each card of a run
+    std::vector<TapStreakData> config;  // one entry for each number of cards in a row, starting with 1
 
-    void SetStreak(int index);  // uses the last entry for longer runs
+    void SetStreak(int index);  // uses the last entry if more cards were played in a row
 };
 
-// The particle burst at a played card. It gets richer with every card of a run.
+// The particle burst at a played card. It gets richer with every card that is played in a row.
 class LevelTapEffect : public Component {
 public:
     std::vector<Ref<Particles>> particles;

@@ -194,7 +194,7 @@ void LevelViewController::OnMoveFinished() {
     if (result.LevelCurrentState == LevelCurrentState::Continue)
         return;
     DisableInteractions();
-    PopupManager::Instance().RemoveAllPopups();  // a copter may win the level while a popup is open
+    PopupManager::Instance().RemoveAllPopups();  // a copter may take the last card and win the level while a popup is open
     ProcessEndState(result);
     StartRoutine(EndLevel(result));
 }
@@ -215,7 +215,7 @@ Routine LevelViewController::EndLevel(LevelEndResultState result) {
     bool isWon = result.LevelCurrentState == LevelCurrentState::Won;
     if (isWon)
         co_await Guard("the feast of a won level", wonLevelAction->StartFlow(*this));
-    cat->SetActive(false);  // the popup shows it from now on
+    cat->SetActive(false);  // the popup shows the cat from now on
     LevelEndedPopup::Show(*this, isWon);
 }
 
@@ -237,8 +237,8 @@ Ref<SceneObject> LevelViewController::FindUsableTool() const {
     return {};
 }
 
-// Offers more cards only if the player can't continue without them. Otherwise the player may have overlooked something: then the popup only
-// asks whether to give up, and leads back to the table.
+// Offers more cards only if the player can't continue without them. Otherwise the player may have overlooked a card or a tool. Then the
+// popup only asks whether to give up, and the player can return to the table.
 void LevelViewController::OnEndGameClicked() {
     AnalyticsTracker::LogEvent("OnEndGameClicked");
     bool sellsCards = LevelConfig().LevelWallet.BuyExtraCardsEnabled && !DeadEndCheck::IsDeadEnd(SolitaireEngine());

@@ -14,8 +14,8 @@
 class WonLevelAction;
 enum class PaymentReason : int32_t;
 
-// The screen of one level. It deals the cards, turns taps into moves, and settles the level when it ends. The scene is loaded again for
-// each run, so nothing has to be reset.
+// The screen of one level. It deals the cards, turns taps into moves, and ends the level when it is won, lost or left. The scene is loaded
+// again for each level, so nothing has to be reset.
 class LevelViewController : public Component {
 public:
     Ref<LevelTableViewController> levelTableViewController;
@@ -43,7 +43,7 @@ public:
                 return *found;
         return {};
     }
-    // Calls the listener until it is removed or destroyed. One that is added during an event is called from the next event on.
+    // Calls the listener until it is removed or destroyed. A listener that is added during an event is called from the next event on.
     void AddListener(Ref<ILevelListener> listener) { _listeners.push_back(listener); }
     void RemoveListener(const ILevelListener& listener);
 
@@ -61,8 +61,8 @@ public:
     void QuitLevel(QuitReason reason);
     void OnEndGameClicked();  // the player has tapped the white flag
     bool CanTakeCard() const;  // true if a card of the table can be played now
-    // Returns the picture of a tool that the player owns and that can still help. If there is none, the stock is empty and CanTakeCard() is
-    // false, the player is out of moves.
+    // Returns the picture of a tool that the player owns and that can still help, or an empty Ref. The player is out of moves if there is
+    // no such tool, the stock is empty, and CanTakeCard() is false.
     Ref<SceneObject> FindUsableTool() const;
 
     // ---- Purchases

@@ -10,7 +10,7 @@ public:
     TemplateRef unit;
 
     void SetTotal(int total);
-    // Fills the first marks and empties the others. The duration is in seconds; with 0 they change at once. With an interval they change
-    // one after the other.
+    // Fills the first `count` marks and empties the others. Both times are in seconds. If the duration is 0, the marks change at once. With
+    // an interval, they change one after the other.
     void Show(int count, float duration, float interval = 0);
 };

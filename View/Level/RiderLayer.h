@@ -5,8 +5,9 @@
 
 #include <vector>
 
-// A layer above the table that holds the views of a Carrier's riders, each in a holder of its own. SlideTo() moves only the holders. The
-// views keep the positions of the level file, so a card that an undo brings back finds its place.
+// A layer above the table for the views of all elements that a Carrier, such as a belt, moves along (its riders). Each view is in a holder
+// of its own, and SlideTo() moves only the holders. The views keep the positions of the level file, so a card that an undo brings back
+// finds its place.
 class RiderLayer {
 public:
     struct Rider {
@@ -15,8 +16,8 @@ public:
     };
 
     void Fill(LevelViewController& level, const Carrier& carrier);
-    void Add(TableViewRenderer& view);  // does nothing if the carrier doesn't carry it, or if it is already here
-    void Restack();  // restores the drawing order, which is wrong after several cards have come back at the same time
+    void Add(TableViewRenderer& view);  // does nothing if the carrier doesn't carry this element, or if its view is already here
+    void Restack();  // restores the drawing order, which is wrong after several cards have returned at the same time
     void SlideTo(Vector3 shift, float duration, float delay = 0);
 
     const std::vector<Rider>& Riders() const { return _riders; }  // in drawing order

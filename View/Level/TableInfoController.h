@@ -23,7 +23,7 @@ public:
 protected:
     void Show(std::string_view titleText, std::string_view descriptionText);
     virtual void OnHidden() {}
-    Ref<TableInfoController> FindOther() const;  // another one that is shown; empty if there is none
+    Ref<TableInfoController> FindOther() const;  // another TableInfoController that is shown; empty if there is none
 
     Ref<LevelViewController> _levelViewController;
 

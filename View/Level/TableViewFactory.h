@@ -7,6 +7,6 @@ class TableViewFactory {
 public:
     static Ref<TableViewRenderer> Create(Ref<LevelViewController> level, TableElement& element, Ref<SceneObject> parent);
     static Ref<CardViewRenderer> CreateCard(Ref<LevelViewController> level, Card& card, Ref<SceneObject> parent);
-    // Creates the view of a card that isn't part of the level, to show what something will release. The card has no rank.
+    // Creates the view of a card that isn't part of the level, to show which card an element will release. The card has no rank.
     static Ref<CardViewRenderer> CreatePreview(Ref<LevelViewController> level, const CardSettingsInfo& settings, Ref<SceneObject> parent);
 };

@@ -24,9 +24,9 @@ public:
     virtual void SetData(TableElement& element) = 0;
     virtual CardViewRenderer* AsCardView() { return nullptr; }
 
-    virtual void Initialize() = 0;  // called once, before it is first drawn
-    // Shows the element as it is now, with an animation if it has changed. Can be called at any time, often without any change. It isn't
-    // called while the view of a move changes the element's look itself (see BaseUserAction::IsShowing).
+    virtual void Initialize() = 0;  // called once, before the view is first drawn
+    // Shows the current state of the element, with an animation if the state has changed. Can be called at any time, often without any
+    // change. It isn't called while the view of a move animates this element itself (see BaseUserAction::IsShowing).
     virtual void UpdateView() = 0;
 
     // ---- Opening
@@ -35,8 +35,8 @@ public:
     virtual void OnFinishedOpening() {}
     void ResetToOriginalTransform();
     virtual Ref<SceneObject> HintTarget() const { return Object(); }  // what a hint about this element points at
-    // Returns the part of the table that it takes up, in the units of the table. The table is scaled so that all these parts fit on the
-    // screen. Empty if the element can't be seen.
+    // Returns the part of the table that the element takes up, in the units of the table. The table is scaled so that all these parts fit
+    // on the screen. Empty if the element can't be seen.
     virtual std::optional<Rect> SeenRect() const;
     static Rect Around(const Rect& one, const Rect& other);
 
@@ -60,7 +60,7 @@ public:
     virtual void OnBeforeStartViewAction(BaseUserAction& action) {}
     virtual void OnAfterEndViewAction(BaseUserAction& action) {}
     virtual void OnFinishViewAction(BaseUserAction& action) {}  // the move and all its follow-ups have been shown
-    // The player starts or stops choosing a card for a booster or a power-up. Views that hide cards disappear meanwhile.
+    // The player starts or stops choosing a card for a booster or a power-up. Views that cover cards are hidden meanwhile.
     virtual void OnShownBoosterInfo() {}
     virtual void OnHideBoosterInfo() {}
 

@@ -4,7 +4,8 @@
 
 class LevelViewController;
 
-// Keeps the waste in the engine's order. Deactivates all cards except the top ones, because they are covered.
+// Keeps the views of the waste, the cards that were drawn or played, in the same order as in the engine. Deactivates all but the top ones,
+// because the others are covered.
 class WastePileOverdrawController : public Component {
 public:
     int MaxVisibleChildrens = 5;

@@ -99,7 +99,7 @@ void WildcardViewController::OnClick() {
     _hint.Stop();
     if (!CanPlay())
         return ToolHint::Refuse(*wildCardViewRenderer);
-    // A copter's card may have just covered the last wildcard, so that a hasty second tap would buy another one.
+    // A card that was brought by a copter may have just covered the last wildcard. Then a hasty second tap would buy another one.
     if (priceHolder->IsActiveSelf() && !RapidTapFilter::Accepts(*priceHolder))
         return;
     int64_t price = _currentPrice;
@@ -135,7 +135,7 @@ std::optional<WildcardBuyType> WildcardViewController::Pay() {
 }
 
 // ---- Hint
-// Animates the button if no card fits any more and the streak needs only one card to be full.
+// Animates the button if no card fits any more, but only one more played card is needed to fill the streak bar.
 
 void WildcardViewController::OnAfterEndViewAction(BaseUserAction& action) {
     if (!_hint.IsRunning() && ShouldHint(action))

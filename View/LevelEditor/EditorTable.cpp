@@ -24,7 +24,7 @@ constexpr float HandleReach = 30, HandleDistance = 45;  // in the table's units
 constexpr Colour SelectedColour{1, 0.92f, 0.02f, 1}, OtherColour{1, 1, 1, 0.5f}, AreaColour{0.4f, 0.9f, 1, 1},
     MarkedColour{1, 0.2f, 0.15f, 1};
 
-// Returns whether the game can play this element. In an unfinished level it may not be able to yet. Ignores the position.
+// Returns whether the game can play this element. In an unfinished level, the element may still lack settings. Ignores the position.
 bool CanBePlayed(const TableElementSettings& element, const LevelSettingsInput& level) {
     auto copy = element.Clone();
     copy->position = {};
@@ -52,7 +52,7 @@ void RemoveUnplayable(LevelSettingsInput& level) {
     }
 }
 
-// Returns whether the size in the record counts. Other elements are always as large as their sprites.
+// Returns whether the element is as large as its record says. All other elements are always as large as their sprites.
 bool HasSize(const TableElementSettings& element) {
     constexpr TableElementType AlwaysTheSame[] = {TableElementType::Card, TableElementType::Juicer, TableElementType::Mailbox};
     return element.Size.x > 0 &&
@@ -93,7 +93,8 @@ Vector2 Turned(Vector2 way, float degrees) {
 
 Vector2 Rounded(Vector2 value) { return {std::round(value.x), std::round(value.y)}; }
 
-// Returns the size with which the corner lies there. It is never so small that the user couldn't find the element again.
+// Returns the size of an element whose corner is at this offset from its centre. Never so small that the user couldn't find the element
+// again.
 Vector2 SizeTo(Vector2 corner) { return Rounded({std::max(20.0f, std::abs(corner.x) * 2), std::max(20.0f, std::abs(corner.y) * 2)}); }
 }  // namespace
 
@@ -109,7 +110,7 @@ void EditorTable::Draw() {
     DrawFrames();
 }
 
-// The ids in the picture are indices in the drawing order, plus 1. Cards whose rank will be dealt are shown as aces.
+// The id of an element in the picture is its index in the draft plus 1. Cards that get a random rank when they are dealt are shown as aces.
 void EditorTable::DrawLevel() {
     if (_picture)
         _picture->Object().Destroy();
@@ -222,7 +223,7 @@ Ref<TableViewRenderer> EditorTable::ViewOf(size_t place) const {
 EditorTable::Place EditorTable::PlaceOf(size_t place) const {
     constexpr Vector2 Unknown{120, 120};
     constexpr float WidthOfRope = 40;
-    constexpr Vector2 Loose{200, 260};  // for a rope of which only one card is left
+    constexpr Vector2 Loose{200, 260};  // size of a rope that has lost one of its two cards
     auto& element = Element(place);
     if (element.ElementType == TableElementType::Rope) {
         std::vector<Vector2> ends;
@@ -378,7 +379,7 @@ void EditorTable::OnDragEnd(const Touch& touch) {
     }
 }
 
-// Changes the area in all dealers that have the same one.
+// Changes the spawn area in all dealers that have the same area.
 void EditorTable::ChangeArea(const SpawnRect& before, Vector2 end) {
     auto way = Rounded(end - Vector2{before.x, before.y});
     auto size = _gesture == Gesture::ResizeArea ? SizeTo(way) : Vector2{before.width, before.height};

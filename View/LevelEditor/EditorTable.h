@@ -5,13 +5,13 @@
 #include "View/Level/LevelPicture.h"
 #include "View/LevelEditor/LevelDraft.h"
 
-// The table of the level editor. Shows the level as it looks in the game, with frames around the selected elements. There the user selects
-// elements, and drags, rotates and resizes them.
+// The table of the level editor. Shows the level as it looks in the game, with frames around the selected elements. The user selects,
+// drags, rotates and resizes elements here.
 class EditorTable : public Component, public TouchHandler {
 public:
     Ref<SceneObject> holder;  // parent of the level; below this object, so that its cards get no taps
     TemplateRef frame, handle;
-    bool showsFaces = false;  // also of covered cards
+    bool showsFaces = false;  // shows the faces of covered cards, too
     bool addsToSelection = false;  // a tap adds to the selection
     Event<> selected{"selected in the editor"}, changed{"changed in the editor"};
 
@@ -58,7 +58,7 @@ private:
     bool IsSelected(size_t place) const;
     bool IsMarked(size_t place) const;
     Ref<TableViewRenderer> ViewOf(size_t place) const;
-    Place PlaceOf(size_t place) const;  // the area that it takes up, even if its record has no size
+    Place PlaceOf(size_t place) const;  // the area that the element takes up, even if its record has no size
     bool Contains(size_t place, Vector2 point) const;
     Vector2 ToTable(Vector2 world) const;
     void MoveSelected(FunctionRef<void(Place&)> move);
@@ -68,13 +68,13 @@ private:
     LevelDraft* _draft = nullptr;
     Ref<LevelPicture> _picture;
     Ref<SceneObject> _frames;
-    std::vector<Ref<SceneObject>> _ownFrames;  // of the selected elements, with which they move
+    std::vector<Ref<SceneObject>> _ownFrames;  // frames of the selected elements; move with them
     std::vector<Handle> _handles;
     Rect _seen;
     std::string _fault;
 
     Gesture _gesture = Gesture::None;
-    SpawnRect _area;  // the one that is being dragged
+    SpawnRect _area;  // the spawn area that is being dragged
     Vector2 _start;
     std::vector<Dragged> _dragged;
 };

@@ -54,7 +54,7 @@ void LevelDraft::Load(int number) {
     _nudged.clear();
 }
 
-// Ignores ids, because they follow from the order.
+// Ignores ids, because they only depend on the order of the elements.
 bool LevelDraft::IsChanged() const { return !SameRecords(Finish(content), Finish(_stored)); }
 
 LevelDraftContent LevelDraft::Finish(LevelDraftContent content) {
@@ -111,7 +111,7 @@ std::string LevelDraft::Save() {
     return {};
 }
 
-// Keeps the lines with the name of the level and with what it should be like.
+// Replaces the layout of this level with the word "edited". Keeps the level's name, its comments, and the line "match".
 std::string LevelDraft::MarkAsEdited(const std::string& layouts, int number) {
     constexpr std::string_view Wishes[] = {"level", "match", "edited"};
     std::istringstream lines(layouts);

@@ -17,7 +17,7 @@ struct LevelDraftContent {
 class LevelDraft {
 public:
     LevelDraft();
-    explicit LevelDraft(std::string assets) : _assets(std::move(assets)) {}  // with the assets of another project
+    explicit LevelDraft(std::string assets) : _assets(std::move(assets)) {}  // assets: another folder than the game's own assets
 
     using Places = std::vector<size_t>;
     LevelDraftContent content;
@@ -27,7 +27,7 @@ public:
     // Starts an empty level if there is no such file yet. Throws if the file can't be read.
     void Load(int number);
     bool IsChanged() const;
-    // Writes the level file, unless nothing has changed. Returns what is wrong with the level, in which case it writes nothing.
+    // Writes the level file, unless nothing has changed. If the level has a fault, returns the fault and writes nothing.
     std::string Save();
     LevelSettings Build() const;  // returns the level as it would be saved now
     // Call this after every change. Numbers the elements from 1 in drawing order, as in the file, and adds the settings that a newly chosen
@@ -44,13 +44,13 @@ public:
     // Adds elements on top of all others, or below them. They get new ids, and their references to each other are changed accordingly.
     void Add(TableLayout::Table added, bool isBelow = false);
     void MoveSelected(FunctionRef<void(TableElementSettings::Place& place)> move);
-    void TakePartsAlong();  // call this after a new position was typed into a record: also moves the other positions in it
-    void Nudge(Vector2 way);  // an undo takes back all nudges in a row
+    void TakePartsAlong();  // call this after the user has typed a new position into a record: also moves the record's other positions
+    void Nudge(Vector2 way);  // one undo reverts all nudges in a row
     void RemoveSelected();
     void CopySelected();
-    void RaiseSelected();  // above the next element that covers them
+    void RaiseSelected();  // moves each selected element above the next element that covers it
     void LowerSelected();
-    // Removes each card that has the same position and angle as a later one. Returns how many these were.
+    // Removes each card that has the same position and angle as a later card. Returns the number of removed cards.
     int DeleteCardsFromSamePosition();
     // Adds a plane for each colour of a runway, if there is none yet. Removes the planes if there are no runways.
     void TryUpdateLevelEffects();
@@ -70,7 +70,7 @@ private:
 
     std::string _assets;
     int _number = 0;
-    LevelSettings _file;  // as it was last read or written
+    LevelSettings _file;  // the level as it was last read or written
     LevelDraftContent _stored;
     std::vector<State> _before, _after;
     Places _nudged;  // the elements that the last change has nudged

@@ -17,8 +17,8 @@ public:
     Ref<Label> levelLabel, stateLabel, messageLabel;
 
     void Reload(int level);
-    // Returns whether the program may end now. If there are unsaved changes, returns false and asks the user, and calls leave if they can
-    // be dropped.
+    // Returns whether the program may end now. If there are unsaved changes, returns false and asks the user, and calls `leave` if the user
+    // wants to drop the changes.
     static bool MayLeave(Callback<> leave);
     static void Press(Key key);
 

@@ -7,7 +7,7 @@
 struct RandomLevelTemplateData {
     Vector2 positionFrom{-TableReview::Side, -TableReview::Bottom}, positionTo{TableReview::Side, TableReview::Top};
     Vector3 rotationFrom{0, 0, -30}, rotationTo{0, 0, 30};
-    bool spawnAroundAnchor = false;  // in a square instead of the area above
+    bool spawnAroundAnchor = false;  // places the cards in a square instead of between positionFrom and positionTo
     Vector3 anchorPosition;  // the centre of the square
     float distance = 30;  // the side of the square
     bool distanceSymmetric = false;  // mirrors at the centre of the square instead of the table's

@@ -25,7 +25,7 @@ public:
     Ref<Label> title;
     Ref<ScrollRect> list;
     TemplateRef row;
-    std::vector<std::string> hidden;  // names of members that aren't shown, because they follow from others
+    std::vector<std::string> hidden;  // names of members that aren't shown, because they are calculated from others
     Event<> changing{"record changing"}, changed{"record changed"};
 
     // The record must stay at its address until the next call. If the previous record had the same type, the same member stays open.

@@ -3,13 +3,13 @@
 #include "Engine/Images/AtlasImage.h"
 #include "View/Offers/TimedOfferButton.h"
 
-// The icon of an event on the home screen. It is drawn in chalk while the event is only announced, and later shows the time
-// that is left. What the player gets in a won level flies to it.
+// The icon of an event on the home screen. It is a chalk drawing while the event is only announced, and later shows the remaining time.
+// Points that the player gets in a won level fly to the icon.
 class EventIcon : public TimedOfferButton {
 public:
     Ref<AtlasImage> plate;
-    Ref<SceneObject> icon, chalk;  // only one of them is active
-    Ref<SceneObject> trophyHolder;  // parent of the flying points; outside the column, which would cut them off
+    Ref<SceneObject> icon, chalk;  // chalk is active while the event is only announced, icon afterwards
+    Ref<SceneObject> trophyHolder;  // parent of the flying points; outside the column of icons, which would clip them
     std::string trophyFlying;       // sprite of the flying points
     std::string startSound = "cup_point_start", endSound = "cup_point_end";
 
@@ -21,10 +21,11 @@ protected:
     virtual bool IsAnnounced() const = 0;
     virtual void OnClick() = 0;
 
-    // Returns the text that replaces the time before the event is unlocked. If that takes 66 won levels, the text is "Level 67".
+    // Returns the text for an event that is still locked, such as "Level 67" if the player has to win 66 levels first.
     static std::string GetUnlockLabel(int wonLevels);
-    void BringIntoSight();  // scrolls the column to this icon; call it before animating the icon
-    // Lets pictures fly to the icon from the right, one after the other, as soon as the icon is visible. `words` rise beside them.
+    void BringIntoSight();  // scrolls the column of icons to this one; call it before animating the icon
+    // Lets `count` points fly to the icon from the right, one after the other, as soon as the icon is visible. `words` is a text that rises
+    // beside them; it may be empty.
     void FlyPoints(int count, std::string_view words);
 
 private:

@@ -2,7 +2,7 @@
 
 #include "View/LiveEvents/LiveEventTutorialComponent.h"
 
-// Shows how events explain and announce themselves, for ./play --show UI/EventShow.
+// A demo for ./play --show UI/EventShow: the popups and messages that explain or announce an event.
 class EventShow : public Component {
 public:
     Ref<LiveEventTutorialComponent> messages;

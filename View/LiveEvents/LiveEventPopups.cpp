@@ -17,7 +17,7 @@ Ref<LiveEventTutorialPopup> LiveEventTutorialPopup::Show(std::string_view path, 
     popup->_callback = std::move(callback);
     for (auto& element : popup->elements)
         element->SetLocalScale(0);
-    // On other pages of the main screen the bars stay.
+    // Hide the bars of the home page only while the player is there, not on the other pages of the main screen.
     popup->_hidesHome = AreaController::Instance && MainScreenController::Instance->IsHomeScreenSelected();
     if (popup->_hidesHome)
         AreaController::Instance->DoInstantHideUI();
@@ -30,7 +30,7 @@ void LiveEventTutorialPopup::ShowInsteadOf(Popup& popup, std::string_view path) 
         group->SetSeen(true);
         TweenExtensions::DOFullScale(popup.mainHolder, Vector3::All(1.005f), 0.1f, 0.1f);
     };
-    Show(path, {popup, comeBack})->fadeBackground = false;  // the screen is dimmed already
+    Show(path, {popup, comeBack})->fadeBackground = false;  // the other popup has already dimmed the screen
     group->SetSeen(false);
 }
 

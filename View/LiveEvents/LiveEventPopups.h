@@ -3,14 +3,14 @@
 #include "Engine/Text/Label.h"
 #include "View/Popup/Popup.h"
 
-// Explains an event. Hides the bars of the home screen, so that only the room is behind it, and shows one picture after the
-// other. Then a tap closes it. Each event has its own template.
+// Explains an event. Hides the bars of the home screen, so that only the room is visible behind the popup, and shows one picture after the
+// other. Then a tap closes the popup. Each event has its own template.
 class LiveEventTutorialPopup : public Popup {
 public:
     std::vector<Ref<SceneObject>> elements;  // in the order in which they appear
 
     static Ref<LiveEventTutorialPopup> Show(std::string_view path, Callback<> callback);
-    // For the info button of an event's popup. Hides that popup until the explanation is closed. Animations there go on.
+    // Call this for the info button of an event's popup. Hides `popup` until the explanation is closed, but doesn't stop its animations.
     static void ShowInsteadOf(Popup& popup, std::string_view path);
 
 protected:

@@ -7,7 +7,7 @@ class LiveEventTutorialComponent : public Component {
 public:
     Ref<SceneObject> step1, step1Holder;  // the message box, and the part of it that grows
     Ref<Label> message, step1TapToContinue;
-    std::string localizationKeyPrefix;  // the number of the message follows, from 1
+    std::string localizationKeyPrefix;  // start of the texts' keys; the number of the message follows, from 1
 
     Routine ShowNextStep();
 

@@ -28,7 +28,7 @@ void LuckyMailEntryController::Refresh() {
     EventIcon::Refresh();
     if (!_isOver && Mail().IsFinished()) {
         _isOver = true;
-        NotificationBadge::Find(BadgeType::LuckyMail)->Signal();  // removes the dot, because nothing waits there any more
+        NotificationBadge::Find(BadgeType::LuckyMail)->Signal();  // removes the dot from the icon, because the event is over
     }
 }
 
@@ -64,7 +64,7 @@ void LuckyMailRerunPopup::OnStart() {
     OnSecond();
 }
 
-// There is nothing to buy once the event is over.
+// Updates the remaining time. Closes the popup when the event is over, because then no run can be bought.
 void LuckyMailRerunPopup::OnSecond() {
     if (Mail().CanClaim())
         timeLabel->SetText(GetEventTimeLabel(Mail().Info()->EndTimestamp));

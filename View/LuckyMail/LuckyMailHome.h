@@ -5,7 +5,7 @@
 #include "View/LuckyMail/LuckyMailRenderer.h"
 #include "View/Popup/Popup.h"
 
-// The icon of the Lucky Mail on the home screen: a letter box.
+// The icon of the Lucky Mail event on the home screen, drawn as a letter box.
 class LuckyMailEntryController : public EventIcon {
 public:
     Ref<LuckyMailBoxView> mailBoxView;
@@ -17,12 +17,12 @@ private:
     bool IsAnnounced() const override;
     void OnClick() override;
 
-    // Whether the event was over when home was loaded. If it ends later, the icon stays and says so.
+    // Whether the event was over when home was loaded. If the event ends later, the icon stays and shows that it is over.
     const bool _wasOver = LuckyMailModel::Instance().IsFinished();
     bool _isOver = _wasOver;
 };
 
-// Sells another run of the Lucky Mail.
+// Sells another run of the Lucky Mail, the game in which the player opens letters to find gifts.
 class LuckyMailRerunPopup : public Popup {
 public:
     Ref<Label> timeLabel, lblPrice;

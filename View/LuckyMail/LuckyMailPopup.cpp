@@ -174,7 +174,8 @@ Routine LuckyMailPopup::ShowReward(Ref<LuckyMailRenderer> mail) {
     co_await NextLevel();
 }
 
-// Lets the gift fly to the rack, which has one cell for each kind. Another gift of the same kind is added to its cell.
+// Lets the gift fly to the rack, the row of gifts that the player has found in this run. The rack has one cell for each kind of gift.
+// Another gift of the same kind is added to its cell.
 Routine LuckyMailPopup::FlyToRack(Ref<RewardRenderer> reward) {
     auto flying = Ref<SceneObject>(reward->Object());
     auto& cell = _rack[reward->Reward.RewardType];
@@ -261,7 +262,7 @@ Routine LuckyMailPopup::NextLevel() {
     co_await ShowOwnMails();
 }
 
-// ---- Letter with the sock
+// ---- Letter with a sock, which ends the run
 
 void LuckyMailPopup::ShowFailPrompt() {
     auto price = Mail().GetRevivePrice();
@@ -276,7 +277,7 @@ void LuckyMailPopup::ShowFailPrompt() {
     PlaySfx("mail_fail");
 }
 
-// Removes the letter with the sock, so the player chooses among the others.
+// The player pays to continue the run after a sock. Removes that letter, so that the player can choose another one.
 void LuckyMailPopup::OnContinuePlayingClicked() {
     if (!failHolder->IsActiveSelf() || !RapidTapFilter::Accepts(priceHolder->IsActiveSelf() ? *priceHolder : *lblFree))
         return;

@@ -9,8 +9,9 @@
 
 #include <map>
 
-// A run of the Lucky Mail. Letters fly out of the box, the player opens one of them, and its gift goes to the rack. A
-// letter with a sock ends the run, unless the player pays to go on.
+// The popup in which the player plays a run of the Lucky Mail event. In each round, four letters fly out of the letter box. The player
+// opens one of them, and its gift flies to the rack, the row of gifts found so far. A letter with a sock ends the run, unless the player
+// pays to continue.
 class LuckyMailPopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<SceneObject> levelHolder, rewardsHeader, cellsHolder, mailHolder, nextLevelHolder, priceHolder, lblFree, failHolder, giveUpText,
@@ -26,9 +27,9 @@ public:
 
     // Begins a run. Returns an empty Ref if the player can't begin one now.
     static Ref<LuckyMailPopup> Show();
-    bool CanChoose() const { return _canChoose; }  // four letters wait for a tap
-    Routine ShowExample();                         // replaces the letters by four that contain nothing bad
-    Routine ShowOwnMails();                        // brings the letters of this run back
+    bool CanChoose() const { return _canChoose; }  // true while the letters wait for a tap
+    Routine ShowExample();                         // for the tutorial: replaces the letters by red ones, which always contain a gift
+    Routine ShowOwnMails();                        // shows the letters of the current round again
 
 private:
     void OnStart() override;
@@ -55,7 +56,7 @@ private:
 
     std::vector<Ref<LuckyMailRenderer>> _mails;
     std::vector<Ref<LuckyMailNextLevelRenderer>> _nextLevels;
-    std::map<RewardType, Ref<RewardRenderer>> _rack;  // a cell for each kind
-    Ref<LuckyMailRenderer> _currentMail;              // the letter with the sock
+    std::map<RewardType, Ref<RewardRenderer>> _rack;  // the gifts found so far, in one cell for each kind
+    Ref<LuckyMailRenderer> _currentMail;              // the opened letter, if it contains a sock
     bool _canChoose = false;
 };

@@ -7,7 +7,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Rewards/RewardRenderer.h"
 
-// A letter of the Lucky Mail, closed, or open with its gift.
+// Shows a letter of the Lucky Mail event, either closed or open with its gift.
 class LuckyMailRenderer : public Component {
 public:
     Ref<AtlasImage> mailBack, mailFront, flap, openPartMail, seal;
@@ -29,11 +29,11 @@ private:
     Ref<RewardRenderer> _reward;
 };
 
-// The letter box, in the popup and on the icon.
+// The letter box of the Lucky Mail event, in its popup and on its icon.
 class LuckyMailBoxView : public Component {
 public:
     Ref<ClipPlayer> myAnimator;
-    bool opensByItself = false;  // now and then
+    bool opensByItself = false;  // if true, the box keeps opening and closing
 
     Routine Open(bool playAudio);
     Routine Close(bool playAudio);
@@ -42,7 +42,7 @@ private:
     void OnEnabled() override;
 };
 
-// A stamp for one of the next rounds.
+// Shows the number of the current round or of a later one. Drawn as a stamp.
 class LuckyMailNextLevelRenderer : public Component {
 public:
     Ref<AtlasImage> backgroundImage;

@@ -5,7 +5,7 @@
 #include "View/LuckyMail/LuckyMailPopup.h"
 #include "View/Tutorials/GameTutorial.h"
 
-// Explains the letters. Shows the red ones as an example, unless the player has red ones anyway.
+// Explains the letters. Shows red ones, which always contain a gift, as an example, unless the player's own letters are red anyway.
 static Answer<bool> TellAboutLetters(Ref<Popup> popup) {
     auto mail = popup->Object().Find<LuckyMailPopup>();
     if (!mail)

@@ -51,7 +51,7 @@ void MarketPopup::ShowTime() {
 
 void MarketPopup::ShowCoins() { lblCoins->SetText(ShopUtil::GetCoinAmountLabel(WalletModel::Instance().Coins())); }
 
-// Updates the stalls after the rewards were shown, so that the player sees the shutter close at a stall that is sold out.
+// Shows the bought item first and then updates the stalls, so that the player sees the shutter close if an item is sold out.
 Routine MarketPopup::ShowBought(MarketReward item) {
     PaymentModel::Instance().MarkSeen();
     co_await UntilDestroyed(RewardsPopup::Show({item.reward}, {}, {.term = "Market/market_rewards_title", .animate = false}));

@@ -5,7 +5,8 @@
 #include "View/Offers/TimedOfferButton.h"
 #include "View/Popup/Popup.h"
 
-// Shows the stalls of the market, in three tiers. If it is still open when the market ends, the player can still buy.
+// Shows the market, a temporary offer of single items in three tiers. If this popup is still open when the market ends, the player can
+// still buy.
 class MarketPopup : public Popup {
 public:
     Ref<Label> lblTime, lblCoins;
@@ -26,6 +27,6 @@ private:
     std::optional<std::string> FindTimeLabel() const override;
     void OnClick() { MarketPopup::Show(); }
 
-    // Whether the market was open when home was loaded. If it ends later, the button stays, without a time.
+    // Whether the market was open when home was loaded. If the market ends later, the button stays, without a time.
     const bool _isOpen = MarketModel::Instance().Show();
 };

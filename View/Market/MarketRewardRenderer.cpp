@@ -53,7 +53,7 @@ void MarketRewardRenderer::OnClick() {
     if (_marketReward.coins <= 0) {
         model.MarkForShopping(_marketReward);
         PaymentConnectionPopup::Show(_marketReward.productId, PaymentReason::Market);
-    } else if (!RapidTapFilter::Accepts(*lblPrice->Object().Parent())) {  // it opens by itself, so a quick tap may be an accident
+    } else if (!RapidTapFilter::Accepts(*lblPrice->Object().Parent())) {  // the popup opens by itself, so a quick tap may be an accident
         return;
     } else if (WalletModel::Instance().Coins() < _marketReward.coins) {
         ShopPopup::Show(PaymentReason::Market);

@@ -4,7 +4,7 @@
 #include "Features/Market/Market.h"
 #include "View/Common/ButtonAl.h"
 
-// A stall of the market, with one item, how many of it are left, and its price.
+// An item of the market with its price and the number that is left. Drawn as a stall.
 class MarketRewardRenderer : public Component {
 public:
     Ref<ButtonAl> button;
@@ -13,7 +13,7 @@ public:
     Ref<AtlasImage> imgTend;
 
     void SetReward(const MarketReward& marketReward, std::string_view tendColor);
-    void Refresh();  // after a purchase: closes the shutter if nothing is left
+    void Refresh();  // call it after a purchase; closes the shutter if the item is sold out
 
 private:
     void ShowAvailable();

@@ -5,13 +5,13 @@
 #include "View/Home/HomeScreenController.h"
 #include "View/LiveEvents/EventIcon.h"
 
-// The icon of a mini game on the home screen. What a won level has brought for the game flies to the icon.
+// The icon of a mini game on the home screen. The game's currency that the player gets in a won level flies to the icon.
 class MiniGameIcon : public EventIcon {
 public:
     TemplateRef preview;    // popup that announces the game
-    std::string claimTerm;  // text in place of the time while the player can pay for a move
+    std::string claimTerm;  // text shown instead of the remaining time while the player can pay for a move; may be empty
 
-    // What the last level has brought flies to the icon. A game's step at home (HomeOrder.h).
+    // Lets the currency that the player got in the last level fly to the icon. Each game registers this function with HOME_STEP.
     template <class Icon>
     static Routine ShowEarned(Ref<HomeScreenController> home, LevelOutcome outcome) {
         for (auto& icon : home->leftColumn->FindAllInSubtree<Icon>())

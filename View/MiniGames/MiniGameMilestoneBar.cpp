@@ -89,7 +89,7 @@ Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
     ShowGift(nextMilestone);
     milestoneGift->Object().SetActive(true);
     ShowPoints(0, _game->GetMilestonesList()[static_cast<size_t>(nextMilestone)].points);
-    co_await Until(isOnTop);  // also wait for the popup with album pieces
+    co_await Until(isOnTop);  // album pieces in the gift open another popup
     sheet->SetSeen(true);
 }
 

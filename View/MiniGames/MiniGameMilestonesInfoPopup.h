@@ -9,13 +9,13 @@
 
 class IMiniGame;
 
-// Lists all gifts of a game, the last one on top: which ones the player has, which one comes next, and what they contain.
+// Lists all gifts of a mini game with their contents, the last gift on top. Shows which gifts the player has and which one comes next.
 class MiniGameMilestonesInfoPopup : public Popup {
 public:
     Ref<Label> lblTime, title, lblProgress;
     Ref<Slider> sliderProgress;
     Ref<AtlasImage> currencyImage, chestImage;
-    Ref<SceneObject> rewardHolder;  // for games that show a single gift itself instead of a chest; otherwise empty
+    Ref<SceneObject> rewardHolder;  // for games that show a single reward itself instead of a chest; otherwise empty
     Ref<Spool> lstMilestones;
 
     static Ref<MiniGameMilestonesInfoPopup> Show(const IMiniGame& game);
@@ -50,7 +50,8 @@ public:
     Ref<SceneObject> imgCheck, imgLock, topVertSeparator, topBottomSeparator, btnTooltip, rewardHolder;
     Ref<SceneObject> currentPositionParticles;
 
-    // Shows a single gift itself if the game wants that, otherwise a chest.
+    // Shows the gift as a chest, in `chest`. If it is a single reward and the game has ForceShowExactOneReward, shows that reward in
+    // `holder` instead.
     static void ShowGift(const IMiniGame& game, const MiniGameMilestone& milestone, int index, AtlasImage& chest, SceneObject& holder);
 
 protected:

@@ -6,7 +6,7 @@
 #include "View/Common/ButtonAl.h"
 #include "View/Popup/Popup.h"
 
-// Base of the popups that sell the bundles of a limited offer. If it is still open when the offer ends, the player can still buy.
+// Base of the popups that sell the bundles of a limited offer. If the popup is still open when the offer ends, the player can still buy.
 class BundleOfferPopup : public Popup {
 public:
     Ref<Label> remainingTimeLabel;
@@ -20,7 +20,7 @@ protected:
     void OnStart() override;
     void Sell(std::string productId, Ref<ButtonAl> button);  // the button shows the price and starts the purchase
 
-    virtual const char* TitleTerm() const = 0;  // title of the popup with what was bought
+    virtual const char* TitleTerm() const = 0;  // title of the popup that shows the bought rewards
     virtual Routine Reveal() = 0;
 
 private:

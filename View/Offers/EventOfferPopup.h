@@ -8,7 +8,7 @@
 
 class ShopOfferRenderer;
 
-// Sells the offer of an event. The player can't buy any more when the event is over, because nothing could be played with the gifts.
+// Sells the offer of an event. The player can't buy any more when the event is over, because the gifts are only useful during the event.
 class EventOfferPopup : public Popup {
 public:
     Ref<ShopOfferRenderer> offerRenderer;
@@ -25,7 +25,7 @@ private:
     ShopOffer _offer;  // a copy, because the event may replace its offer while the popup is open
 };
 
-// The button on the home screen for this popup. Disappears when the offer was bought or is over.
+// The button on the home screen that opens an EventOfferPopup. Disappears when the offer has been bought or has ended.
 class EventOfferButton : public TimedOfferButton {
 public:
     TemplateRef popup;

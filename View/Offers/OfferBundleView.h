@@ -14,7 +14,7 @@ public:
     Ref<SceneObject> importantRewardContainer;
     Ref<ButtonAl> button;
 
-    void SetRewards(const Rewards& rewards);  // the best one last
+    void SetRewards(const Rewards& rewards);  // the best reward must be the last one
     Routine ShowButton();
     Routine ShowList();
     Routine ShowRewards();

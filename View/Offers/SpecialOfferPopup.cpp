@@ -46,7 +46,7 @@ void SpecialOfferPopup::ShowTime() {
                                                                     : TimeUtil::GetRemainingTimeNumberString(_endTimestamp));
 }
 
-// Shows what was bought. If the shop is open as well, it has already shown that.
+// Shows the bought rewards, unless the shop is also open and has already shown them.
 void SpecialOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
     if (transaction.ProductId != _offer->ProductId)
         return;
@@ -72,7 +72,7 @@ std::optional<std::string> SpecialOfferBtnController::FindTimeLabel() const {
 
 // ---- Opening by itself
 
-// Lets other offers open first: needs one more level for each of them that can still open.
+// Lets the other offers open first: for each of them that can still open, the player must finish one more level in this session.
 static bool CanOpen() {
     int neededLevels = 1;
     neededLevels += ThreeWayOfferModel::Instance().CanShow();

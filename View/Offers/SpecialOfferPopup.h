@@ -8,7 +8,8 @@
 class ShopOfferRenderer;
 struct SpecialOffer;
 
-// Sells the current special offer, with the background of its theme. If it is still open when the offer ends, the player can still buy.
+// Sells the current special offer, with the background of its theme. If this popup is still open when the offer ends, the player can still
+// buy.
 class SpecialOfferPopup : public Popup {
 public:
     Ref<ShopOfferRenderer> offerRenderer;

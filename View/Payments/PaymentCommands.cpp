@@ -5,7 +5,7 @@
 #include "Services/Store/Store.h"
 #include "View/Debug/DebugCommand.h"
 
-// What was paid and hasn't arrived is lost with them.
+// Removes all unfinished purchases from the store. Products that were paid for but not delivered yet are lost.
 DEBUG_COMMAND("Clear all transactions", [] {
     auto& store = IStore::Instance();
     for (auto& transaction : store.FindUnfinished())

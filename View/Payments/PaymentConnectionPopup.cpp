@@ -25,7 +25,8 @@ bool PaymentConnectionPopup::Show(std::string_view productId, PaymentReason paym
         Toast::ShowTerm(product ? "payment_product_available" : "payment_failed", 2, ToastPlace::Top);
         return false;
     }
-    // Don't sell more than there is left. Purchases that haven't arrived yet count, too, even if their payment is still pending.
+    // Don't sell the product more often than its offer allows. Count purchases that haven't been delivered yet, too, even if their payment
+    // is still pending.
     if (auto onTheWay = PaymentModel::FindOnTheWay(productId); static_cast<int>(onTheWay.size()) >= promise->left) {
         TellOfDelay(onTheWay.back());
         return false;

@@ -36,7 +36,8 @@ static bool HasNews() {
     return model.IsActive() && model.State()->ShouldShow();
 }
 
-// After a level, opens the popup if it has news. Otherwise lets the new coins drop into the button.
+// After a level, opens the popup if the piggy bank is new or has become full, and also once a day. Otherwise lets the new coins drop into
+// the button.
 static Routine ShowPiggyBank(Ref<HomeScreenController> home, LevelOutcome outcome) {
     if (!outcome.level)
         co_return;

@@ -5,7 +5,7 @@
 #include "View/PiggyBank/PiggyBankPopup.h"
 #include "View/Rewards/CollectingEffectController.h"
 
-// The piggy bank on the home screen. Coins drop into it after a won level.
+// The button of the piggy bank on the home screen. Coins drop into it after a won level.
 class PiggyBankBtnController : public TimedOfferButton {
 public:
     Ref<AtlasImage> piggyBankIcon;

@@ -93,7 +93,7 @@ void PiggyBankPopup::StartPurchaseFlow(PaymentReason paymentReason) {
     ShopProductRenderer::Buy(model.State()->CurrentLevelProductId(), paymentReason);
 }
 
-// Opens the popup for the next piggy bank when the coins of this one have been shown.
+// Opens the popup for the next piggy bank after the coins of the bought one have been shown.
 static Routine ShowNextPig(Ref<HomeScreenController> home, Ref<PiggyBankRewardPopup> reward) {
     co_await UntilDestroyed(reward);
     co_await home->OpenByItself([] { return PiggyBankModel::Instance().IsActive(); },

@@ -7,7 +7,8 @@
 enum class PaymentReason : int32_t;
 struct PiggyBankLevel;
 
-// The piggy bank with its coins. Animates those that have been added since it was last shown. Sells the piggy bank when it is full.
+// Shows the piggy bank, which collects coins in won levels, and sells it when it is full. Animates the coins that have been added since the
+// popup was last open.
 class PiggyBankPopup : public Popup {
 public:
     Ref<Label> timeLabel, descriptionLabel, progressBarText, buttonText;

@@ -6,12 +6,13 @@
 
 struct PiggyBankLevel;
 
-// Shows the coins of a piggy bank that the player has bought. They were credited before, and fly to the header at the end.
+// Shows the coins of a piggy bank that the player has bought. The player already has the coins; at the end they fly to the counter in
+// `header`.
 class PiggyBankRewardPopup : public Popup {
 public:
     Ref<FancyTitle> title;
     Ref<AtlasImage> piggyBankImage;
-    Ref<SceneObject> particleHolder, celebrateVfx;  // what shines behind the pig, and what flies out of it
+    Ref<SceneObject> particleHolder, celebrateVfx;  // the light behind the piggy bank, and the particles that fly out of it
     Ref<SceneObject> parentRewardHolder;
     Ref<Label> coinReward, lblClaim;
 

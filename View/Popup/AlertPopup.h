@@ -12,7 +12,7 @@ public:
     Ref<ButtonAl> confirmButton, cancelButton, closeButton;
     Ref<Label> titleLabel, descriptionLabel;
 
-    // The texts must be translated already. A button without a text keeps that of the template. The popup is
+    // The texts must be translated already. If the text of a button is empty, the button keeps the text of the template. The popup is
     // closed before onAction runs, so onAction may open another one.
     static Ref<AlertPopup> Show(std::string_view title, std::string_view message, Callback<bool> onAction,
                                 std::string_view confirmActionText = {}, std::string_view cancelBtnText = {},

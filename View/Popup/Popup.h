@@ -28,8 +28,8 @@ protected:
         return PopupManager::Instance().Show(path)->Object().Get<T>();
     }
 
-    // Returns whether the popup has what it needs, such as arguments of its Show() or a running event. Otherwise OnStart() isn't called.
-    // That is so when a developer looks at the template alone, and sees it as it is laid out.
+    // Returns whether the popup has everything that it needs, such as arguments of its Show() or a running event. If not, OnStart() isn't
+    // called. So a developer can look at the template alone, with ./play --show.
     virtual bool HasContent() const { return true; }
     virtual void OnStart() {}
     virtual void OnClose() {}

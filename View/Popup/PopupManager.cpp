@@ -22,7 +22,7 @@ Ref<Popup> PopupManager::Show(std::string_view path) {
     if (auto* renderer = Renderer::Current())
         renderer->StartPopups();
     popup->Object().MoveToFront();
-    // If a popup that dimmed the screen has just closed, the player hasn't seen the screen bright since. So don't fade in again.
+    // If another popup has only just closed, the screen still looks dimmed. So show the new background at once, without fading in.
     if (_lastDimmed != 0 && Time::Frame() <= _lastDimmed + 1)
         popup->fadeBackground = false;
     OnPopupShown.Raise(popup);

@@ -9,7 +9,8 @@
 #include "View/Rewards/RewardRenderer.h"
 #include "View/Rewards/UnseenGifts.h"
 
-// A card with a gift and its tickets. The player opens the next card with a video or a skip-it.
+// A card of the Reward Road with a gift and tickets. The player takes the next card by watching a video, or with a skip-it, which replaces
+// the video.
 class RewardRoadRenderer : public Component {
 public:
     Ref<SceneObject> lockIcon, skipItIcon, videoAdIcon, checkImage, rewardsHolder, buyButtonHolder;
@@ -17,7 +18,7 @@ public:
 
     void Initialize(const RewardRoadMilestone& milestone);
     int32_t Index() const { return _index; }
-    void Refresh();  // after the number of skip-its has changed, or the card before this one was taken
+    void Refresh();  // call it when the number of skip-its has changed or the previous card was taken
 
     // Lets the gift rise and fade, as a child of `source`.
     void ShowCompletedAnimation(Ref<SceneObject> source);
@@ -32,7 +33,7 @@ private:
     bool _isTaken = false;
 };
 
-// The Reward Road: up to six cards with gifts, and the bar for the tickets.
+// Shows the Reward Road, an event that gives gifts for videos: up to six cards with gifts, and the progress bar of the tickets.
 class RewardRoadPopup : public Popup, public IHandleCollectionRewards {
 public:
     TemplateRef cardTemplate;
@@ -66,7 +67,7 @@ private:
     RunningRoutine _taking;
 };
 
-// The button on the home screen for the Reward Road: a clapperboard.
+// The button on the home screen that opens the Reward Road, drawn as a clapperboard.
 class RewardRoadEntryController : public TimedOfferButton {
 private:
     void OnCreated() override;

@@ -2,10 +2,10 @@
 
 #include "View/Rewards/RewardRenderer.h"
 
-// A chest. A tap on it shows what is in it.
+// Shows a reward chest. A tap on it shows what it contains.
 class ChestRewardRenderer : public RewardRenderer {
 public:
-    // Lets the contents of the chest fly, without these delays.
+    // Ignores both delays: the contents of the chest start to fly at once.
     void FlyReward(Ref<SceneObject> holder, float alphaDelay, float moveDelay) override;
 
 private:

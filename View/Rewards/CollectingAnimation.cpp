@@ -16,7 +16,7 @@ COMPONENT(CollectingAnimation, Component, initialRevealDuration, moveUpFactor, m
 void CollectingAnimation::Fly(Flight flight) {
     _flight = flight;
     _hasArrived = false;
-    if (!StartRoutine(StartAnimation()).IsRunning()) {  // inactive, so the player wouldn't see it
+    if (!StartRoutine(StartAnimation()).IsRunning()) {  // this object is inactive, so the player wouldn't see the flight
         Arrive();
         Object().Destroy();
     }

@@ -10,12 +10,12 @@ class CollectingAnimation : public Component {
 public:
     float initialRevealDuration = 0;  // seconds before it moves
     float moveUpFactor = 8, moveHorizontalFactor = 3;  // units per fixed step at the beginning
-    float scaleDiminutionFactor = 2;                   // how much smaller it is on arrival
+    float scaleDiminutionFactor = 2;                   // 2: arrives at half its size
     float expansionDuration = 1, animationSpeed = 2;   // the spread takes expansionDuration / animationSpeed seconds
     float jumpDuration = 0;                            // 0: depends on the distance
     std::string SoundName = "collect_coin";
     bool vibrate = false;
-    Vector3 targetScale{1.2f, 1.2f, 1.2f};  // to which the target pulses before it returns to 1
+    Vector3 targetScale{1.2f, 1.2f, 1.2f};  // the target grows to this scale, then returns to 1
 
     struct Flight {
         Ref<ItemDisplayer> counter;

@@ -2,7 +2,7 @@
 
 #include "View/Rewards/CollectingAnimation.h"
 
-// Lets coins, stars or points fly into their counter. Not more than maxItemsToCreate fly, and together they carry the whole amount:
+// Lets coins, stars or points fly into their counter. At most maxItemsToCreate pictures fly, and together they add the whole amount:
 //
 //     coinEffectController->CollectItem(45);  // twenty coins: nineteen bring 2, the last one 7
 //
@@ -10,20 +10,20 @@
 class CollectingEffectController : public Component {
 public:
     ExpansionMode expansionMode = ExpansionMode::UPWARD;
-    float emissionRate = 0.2f;          // seconds from one to the next
+    float emissionRate = 0.2f;          // seconds between two flying items
     Ref<ItemDisplayer> itemDisplayer;   // the counter
     TemplateRef itemTemplate;           // has a CollectingAnimation
     Ref<SceneObject> popHolder;         // parent and starting point of the flying items
-    Ref<SceneObject> scaleObjectOnEnd;  // where things land, and what pulses then; if empty, the counter
+    Ref<SceneObject> scaleObjectOnEnd;  // the items land on this object, which then pulses; if empty, the counter
     int maxItemsToCreate = 20;
-    bool playEverySound = false;  // otherwise only every fourth one
+    bool playEverySound = false;  // if false, only every fourth item makes a sound
 
     void CollectItem(int32_t quantity);
     void CollectItemAtPosition(int32_t quantity, Vector3 position);  // starts at this position
-    void LandAll();  // adds everything that still flies to the counter at once
+    void LandAll();  // ends all flights now; the counter gets their amounts
 
 private:
     void Collect(int32_t quantity, Vector3 from);
-    // If it is interrupted, for example because the screen closes, the counter gets the rest at once.
+    // If this routine is interrupted, for example because the screen closes, the counter gets the rest at once.
     Routine PopItems(int32_t quantity, Vector3 from);
 };

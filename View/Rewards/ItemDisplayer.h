@@ -3,8 +3,8 @@
 #include "Engine/Templates/Template.h"
 #include "Engine/Text/Label.h"
 
-// A counter that leaves out what is still flying to it. Its owner calls SetCount() with the real number after each change. The counter
-// subtracts everything that is reserved or flying, so the result is right in any order:
+// A counter, for example of coins. It doesn't show amounts that are still flying to it. Its owner calls SetCount() with the real number
+// after each change. The counter subtracts everything that is reserved or flying, so the result is right in any order:
 //
 //     wallet.AddCoins(50);                // the counter follows the wallet: 1 050
 //     counter->Reserve(50);               // 1 000
@@ -23,7 +23,8 @@ public:
     // Leaves out an amount that SetCount() includes already, but that will fly here later.
     void Reserve(int64_t quantity);
 
-    // For animations: StartFlight() when an amount starts to fly, which uses up the reserved amount first, and Arrive() when it is here.
+    // For animations: call StartFlight() when an amount starts to fly, and Arrive() when it has reached the counter. A flying amount no
+    // longer counts as reserved.
     void StartFlight(int64_t quantity);
     void Arrive(int64_t quantity);
     int64_t OnItsWay() const { return _reserved + _flying; }

@@ -6,7 +6,8 @@
 #include "View/Rewards/IHandleCollectionRewards.h"
 #include "View/Rewards/RewardHeader.h"
 
-// Shows a gift box that jumps forward and waits for a tap. Then RewardsPopup shows the gifts, which were credited before.
+// Shows a gift box that jumps forward and waits for a tap. Then RewardsPopup shows the gifts. The player must already have them
+// (Reward::Assign).
 class OpenRewardBoxPopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<AtlasImage> boxImage;

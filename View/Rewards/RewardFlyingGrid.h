@@ -3,7 +3,7 @@
 #include "Engine/Layout/CustomGridLayoutGroup.h"
 #include "Records/Rewards/Reward.h"
 
-// Gifts that appear in a grid, rise and fade. Destroys itself with the last of them. Created by RewardViewUtility::FlyMultipleRewards.
+// Shows gifts that appear in a grid, rise and fade. Destroys itself after the last gift. Created by RewardViewUtility::FlyMultipleRewards.
 class RewardFlyingGrid : public Component {
 public:
     Ref<CustomGridLayoutGroup> myGrid;

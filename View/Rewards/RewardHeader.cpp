@@ -59,7 +59,7 @@ void RewardHeader::PopCoins(int32_t amount) {
 void RewardHeader::JumpTo(Ref<RewardRenderer> reward, Ref<SceneObject> button, Ref<SceneObject> target, float delay) {
     Ref<SceneObject> flying = reward->Object();
     flying->SetParent(coinEffectController->popHolder);
-    Tween::KillAll(*flying);  // it may still be popping in
+    Tween::KillAll(*flying);  // the animation with which the gift appears may still run
     Tween::Jump(flying, target->Position(), Between(200, 300), 1, 0.6f).Delay(delay);
     auto arrive = [flying, button] {
         Tween::KillAll(*button);

@@ -3,21 +3,21 @@
 #include "View/Rewards/CollectingEffectController.h"
 #include "View/Rewards/RewardRenderer.h"
 
-// The counters, the heart and the Play button of a screen, to which gifts fly when the player collects them. The gifts are already in the
-// wallet, so the counters leave them out until they arrive. References that a screen doesn't need are empty.
+// The counters of a screen, the heart that shows the lives, and the Play button. Gifts fly there when the player collects them. The gifts
+// are already in the wallet, so the counters leave them out until they arrive. References that a screen doesn't need are empty.
 class RewardHeader : public Component {
 public:
     Ref<CollectingEffectController> coinEffectController, starEffectController, skipItEffectController;
     TemplateRef coinsAmountFlyout;
     Ref<SceneObject> refillPopHolder;  // where lives appear, before they fly to the heart
     Ref<AtlasImage> lifeSprite;
-    Ref<SceneObject> playButton, playButtonTarget;  // the button that pulses, and where things land on it
+    Ref<SceneObject> playButton, playButtonTarget;  // the button that pulses, and the place on it where gifts land
 
-    // For popups that show gifts which are already credited. The counters leave these gifts out from HoldBack() to GiveBack().
+    // For popups that show gifts which the player already has. Between HoldBack() and GiveBack(), the counters don't include these gifts.
     void HoldBack(const Rewards& rewards) { Reserve(rewards, 1); }
     void GiveBack(const Rewards& rewards) { Reserve(rewards, -1); }
 
-    // Lets each gift fly to where its kind belongs. Gifts without such a place, for example chests and badges, stay where they are.
+    // Lets each gift fly to the counter or button for its kind. Gifts that have none, for example chests and badges, stay where they are.
     void Collect(const std::vector<Ref<RewardRenderer>>& rewards, bool flyToPlayButton);
 
     bool IsReceiving() const;  // true while something is still flying here

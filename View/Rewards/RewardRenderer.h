@@ -18,7 +18,7 @@ public:
 
     // Returns an empty Ref, and logs an error, for kinds that are never shown as a gift.
     static Ref<RewardRenderer> Make(const ::Reward& reward, Ref<SceneObject> holder);
-    // Creates a cell for each reward, and one for each part of a pack of power-ups. Leaves out kinds that have no cell.
+    // Creates a cell for each reward. A pack of power-ups gets a cell for each power-up instead. Leaves out kinds that have no cell.
     static std::vector<Ref<RewardRenderer>> MakeAll(const Rewards& rewards, Ref<SceneObject> holder);
 
     void SetReward(const ::Reward& reward);
@@ -41,11 +41,11 @@ private:
     void Rescale();
 };
 
-// Coins, as a pile that grows with the amount. As a new gift they count up.
+// Shows coins as a pile, which is larger for larger amounts. StartAnimation() counts the amount up from 0.
 class CoinReward : public RewardRenderer {
 public:
     Ref<Label> amountLabel;
-    bool AnimateAlpha = true;  // the pile fades in, too
+    bool AnimateAlpha = true;  // if true, StartAnimation() also fades in the pile
 
     void PrepareForAnimation() override;
     Routine StartAnimation() override;
@@ -54,7 +54,7 @@ protected:
     void OnRewardSet() override;
 };
 
-// Coins in an offer: a purse, a jar or a chest that glints. As a new gift they look like other coins and count up.
+// Shows coins in an offer as a purse, a jar or a chest that glints. As a new gift, they look like a CoinReward and count up.
 class ShopBundleCoinReward : public CoinReward {
 public:
     void PrepareForAnimation() override;
@@ -64,7 +64,7 @@ private:
     Ref<SceneObject> _vfx;
 };
 
-// A reward with a number of units.
+// Shows a reward with its amount, such as "x3".
 class XAmountReward : public RewardRenderer {
 public:
     Ref<Label> amountLabel;

@@ -2,8 +2,8 @@
 
 #include "View/Rewards/RewardHeader.h"
 
-// Shows every kind of reward and the popups that hand them out, for ./play --show UI/RewardShow and UI/RewardCells. Keeps its own number of
-// coins, which is credited before a popup opens, like the wallet in the game.
+// Shows every kind of reward and the popups that hand them out, for ./play --show UI/RewardShow and UI/RewardCells. Counts its own coins
+// instead of using the player's wallet, and adds new ones before a popup opens, as the game does.
 class RewardShow : public Component {
 public:
     Ref<RewardHeader> header;

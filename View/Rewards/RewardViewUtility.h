@@ -11,8 +11,8 @@ class RewardViewUtility {
 public:
     // Returns the template of the cell. Returns null, and logs an error, for kinds that have none.
     static const char* GetRenderer(RewardType type);
-    static bool ShouldUnpack(const Reward& reward);  // true if its parts are shown instead
-    // Returns true if the rewards contain an album pack. They must be shown in a RewardsPopup then, because that opens the pack afterwards.
+    static bool ShouldUnpack(const Reward& reward);  // true for a pack, whose parts are shown instead
+    // Returns true if the rewards contain an album pack. Then show them in a RewardsPopup, which opens the pack afterwards.
     static bool ForceRewardsPopup(const Rewards& rewards);
 
     // Lets a copy of the cell rise and fade, with the same size and place but as a child of `holder`.

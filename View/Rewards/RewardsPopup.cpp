@@ -8,7 +8,7 @@
 COMPONENT(RewardsPopup, Popup, RewardsHolder, claimButton, titleLabel, OnClaim)
 
 namespace {
-// Makes the cells smaller, and puts more of them side by side, the more there are.
+// The scale and the number of columns with which all cells fit into the popup.
 struct Fit {
     float scale;
     int columns;
@@ -65,7 +65,7 @@ void RewardsPopup::OnClose() {
         OpenPacks();
 }
 
-// Opens the album packs among the gifts. Their cells move to the new popup; packs from a chest have no cell.
+// Opens the album packs among the gifts in another popup, and moves their cells there. Packs from a chest have no cell.
 void RewardsPopup::OpenPacks() {
     Rewards packs;
     std::vector<Ref<RewardRenderer>> cells;

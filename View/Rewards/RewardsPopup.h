@@ -6,21 +6,22 @@
 #include "View/Rewards/IHandleCollectionRewards.h"
 #include "View/Rewards/RewardHeader.h"
 
-// Shows gifts that the player has just got, one after the other. When the player taps "Collect", each flies to its place.
+// Shows gifts that the player has just got, one after the other. When the player taps "Collect", each gift flies to the counter or button
+// for its kind.
 //
 //     for (auto& reward : rewards)
 //         reward.Assign(RewardSource::LuckyMail);  // first: the popup credits nothing
 //     RewardsPopup::Show(rewards, header);
 //
-// When it has closed, album packs open in a popup of their own.
+// After this popup has closed, album packs among the gifts open in another popup.
 class RewardsPopup : public Popup, public IHandleCollectionRewards {
 public:
     struct How {
-        std::string_view term = "reward_congrats";  // of the title; empty: no title
+        std::string_view term = "reward_congrats";  // key of the title; empty: no title
         bool animate = true;                        // animates the letters of the title
-        bool flyToPlayButton = true;  // lets what helps in a level fly to the Play button; otherwise it disappears with the popup
+        bool flyToPlayButton = true;  // lets gifts that help in a level fly to the Play button; if false, they disappear with the popup
     };
-    // Without a header nothing flies.
+    // If header is empty, the gifts don't fly to a counter.
     static Ref<RewardsPopup> Show(const Rewards& rewards, Ref<RewardHeader> header, How how);
     static Ref<RewardsPopup> Show(const Rewards& rewards, Ref<RewardHeader> header) { return Show(rewards, header, How()); }
 

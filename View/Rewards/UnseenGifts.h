@@ -4,8 +4,8 @@
 
 #include <string_view>
 
-// The gifts that a popup has credited but not shown yet. If the player closes the popup before it has shown
-// them, they appear in a RewardsPopup:
+// The gifts that a popup has given to the player but not shown yet. If the player closes the popup before it has shown them, they appear in
+// a RewardsPopup:
 //
 //     _unseen.Add(gifts);    when they are credited
 //     _unseen.MarkSeen();    for each, in the same order, once the player has seen it

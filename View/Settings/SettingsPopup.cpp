@@ -21,7 +21,7 @@ Ref<SettingsPopup> SettingsPopup::Show() {
 
 void SettingsPopup::OnStart() { btnDebug->SetActive(DebugPopup::IsAllowed()); }
 
-// Returns true at most once a week, if there is still something to do in the settings.
+// Returns true if there is still something to do in the settings, and the player hasn't opened them for a week.
 static bool IsWorthALook() {
     if (ProgressionModel::Instance().WonLevels() < 100 ||
         RemoteNotificationModel::Instance().LastSeenTimestamp() + Millis::Week >= GameTime::UtcNowTimestamp())

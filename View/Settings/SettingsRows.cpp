@@ -47,7 +47,7 @@ void SettingsRows::OnCreated() {
     ShowWhatIsThere();
 }
 
-// Uses a smaller sheet if there are only few settings, so that it isn't half empty.
+// Makes the popup smaller if there are only few settings, so that it isn't half empty.
 void SettingsRows::OnStarted() {
     constexpr float RoomOnSmallSheet = 780;
     if (Object().Get<RowLayout>()->PreferredSize().y > RoomOnSmallSheet)
@@ -93,7 +93,8 @@ void SettingsRows::UpdateFacebookReward() {
     fbRewardLbl->SetText(Compose("+", FacebookSignIn::CoinsReward()));
 }
 
-// Only the device's own settings can change this. So the switch stays as it is, and shows the new state when the player has been there.
+// Opens the device's own settings, because notifications can only be switched on or off there. The switch shows the new state when the
+// player comes back.
 void SettingsRows::OnNotificationsToggle() {
     AnalyticsTracker::LogEvent("OnNotificationToggle");
     auto show = [this] {

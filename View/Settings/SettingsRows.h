@@ -3,8 +3,8 @@
 #include "View/Common/ButtonAl.h"
 #include "View/Common/ToggleControl.h"
 
-// The switches and buttons of the settings, used by the page and by the popup. Each of them may be empty.
-// Hides the switches that the device or the server doesn't support.
+// The switches and buttons of the settings, on the settings page and in the settings popup. References to parts that a template doesn't
+// have are empty. Hides the switches that the device or the server doesn't support.
 class SettingsRows : public Component {
 public:
     Ref<ToggleControl> musicToggle, sfxToggle, vibrateToggle, hintControl, notificationToggle;
@@ -12,7 +12,7 @@ public:
     Ref<SceneObject> fbRewardHolder;
     Ref<Label> fbRewardLbl;
     std::vector<Ref<SceneObject>> rows;  // rows of buttons; a row without visible buttons is hidden
-    Ref<AtlasImage> panel;               // the sheet on which they lie
+    Ref<AtlasImage> panel;               // the background of the switches and buttons
 
     static bool HasNotificationSettings();
 

@@ -19,7 +19,7 @@ void SettingsScreenController::Selected() {
     badge.Signal();
 }
 
-// Marks the settings once, to tell players who have come far about the Discord community.
+// Shows a dot at the settings once, to tell players with more than 250 won levels about the Discord community.
 NOTIFICATION_BADGE(
     Settings, [](auto&) {},
     [] {

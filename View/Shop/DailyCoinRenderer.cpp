@@ -34,7 +34,7 @@ void DailyCoinRenderer::Refresh() {
 
 void DailyCoinRenderer::OnClaimClicked() { _header->StartRoutine(Claim(_header)); }
 
-// A routine of the header, because the shop may create its rows again during the video.
+// Runs as a routine of the header and not of this row, because the shop may replace its rows while the player watches the video.
 Routine DailyCoinRenderer::Claim(Ref<RewardHeader> header) {
     auto& coins = DailyCoinsModel::Instance();
     if (coins.ShouldWatchAd()) {

@@ -5,7 +5,7 @@
 
 class RewardHeader;
 
-// A row of the shop with some free coins each day. After the first ones, the player has to watch a video.
+// A row of the shop with some free coins each day. After the first free coins, the player has to watch a video for more.
 class DailyCoinRenderer : public Component {
 public:
     Ref<Label> coinLabel, timerLabel;

@@ -6,7 +6,7 @@
 
 class LevelViewController;
 
-// Sells the Season Pass, in the shop and when the stock of a level is empty. In a level, extra cards come with it.
+// Sells the Season Pass, in the shop and in a level when there are no more cards to draw. In a level, the player also gets extra cards.
 class ShopBattlePassRenderer : public ShopProductRenderer {
 public:
     Ref<UserProfileComponent> userProfile;

@@ -61,7 +61,7 @@ void ShopOfferRenderer::ShowMainReward() {
     }
 }
 
-// Arranges the rewards in two rows at most, so that the unlimited ones fit beside them.
+// Arranges the rewards in two rows at most, so that rewards with unlimited use fit beside them.
 void ShopOfferRenderer::ShowRewards() {
     RewardRenderer::MakeAll(_offer->itemsRewards, itemsRewards->Object());
     itemsRewards->Object().SetActive(!_offer->itemsRewards.empty());

@@ -10,7 +10,8 @@
 
 struct SpecialOfferWrapper;
 
-// Sells an offer of several rewards: the best one large, the others beside it. What a template has no room for is empty.
+// Sells an offer of several rewards. Shows the best one large, and the others beside it. References to parts that a template doesn't have
+// are empty.
 class ShopOfferRenderer : public ShopProductRenderer {
 public:
     Ref<SceneObject> mainRewardHolder, unlimitedRewards, unlimitedRewards2, timer;
@@ -18,12 +19,12 @@ public:
     Ref<AtlasImage> background, bannerImage;
     Ref<Label> title, priceLabel, bannerText, timerLabel;
     Ref<FirstBuyContainer> firstBuy;
-    TemplateRef mainCoins;  // cell for coins that are the best reward
+    TemplateRef mainCoins;  // cell that is used if the best reward is coins
     Ref<Label> mainAmount;  // amount of the best reward, in templates that already contain its picture
     Vector2 unlimitedSize{160, 160};
-    Vector2 smallCellSize;  // if there are more than mostLargeCells rewards; zero: as large as fewer
+    Vector2 smallCellSize;  // cell size for more than mostLargeCells rewards; zero: the usual size
     uint32_t mostLargeCells = 4;
-    Vector2 cellSizeOfTwo;  // for one or two rewards without unlimited ones beside them; zero: as large as more
+    Vector2 cellSizeOfTwo;  // cell size for one or two rewards, if none with unlimited use is beside them; zero: the usual size
 
     void Initialize(const ShopOffer& shopOffer, PaymentReason paymentReason, int index);
     void Initialize(const SpecialOfferWrapper& special, PaymentReason paymentReason, int index);  // uses the theme of the special offer

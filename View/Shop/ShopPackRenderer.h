@@ -9,7 +9,7 @@
 struct GoldPack;
 struct SkipItPack;
 
-// Sells a pack of coins or of skip-its.
+// Sells a pack of coins, or of skip-its, which replace videos.
 class ShopPackRenderer : public ShopProductRenderer {
 public:
     Ref<AtlasImage> image;

@@ -202,7 +202,8 @@ void ShopPopup::OnPigBought(const PiggyBankLevel& pig) {
     PiggyBankRewardPopup::Show(pig, header);
 }
 
-// Removes offers that are over, that were bought and are sold only once, or that aren't for players who have already paid.
+// Removes offers that the player can't buy any more: because the time is up, because they were bought and are sold only once, or because
+// they are only for players who have never paid.
 void ShopPopup::RemoveOldOffers() {
     for (auto& offer : productHolder->Object().FindAllInSubtree<ShopOfferRenderer>())
         if (!offer->IsAvailable())

@@ -15,8 +15,8 @@ struct PiggyBankLevel;
 
 enum class ShopItemFocus : uint8_t { None, SkipIt };  // what the shop scrolls to when it opens
 
-// The shop. Begins with a short list for the current situation; "More offers" shows everything. In a level it leaves out what
-// doesn't help there, and the level goes on when it is closed.
+// The shop. Begins with a short list for the current situation; "More offers" shows everything. In a level, the short list leaves out
+// products that don't help there, and the level continues when the shop is closed.
 class ShopPopup : public Popup {
 public:
     Ref<ApplicationHeader> header;

@@ -2,7 +2,7 @@
 
 #include "View/Level/Popup/QuitLevelPopupMessageHolder.h"
 
-// A step of a winning streak, with the multiplier for the points of a win.
+// Shows the multiplier that the player's points get after a certain number of levels won in a row.
 class SingleScoreMultiplierComponent : public Component {
 public:
     Ref<AtlasImage> imgCurrent, redBg;
@@ -10,10 +10,11 @@ public:
 
     void SetData(int32_t myScoreMultiplier, int32_t currentScoreMultiplier);
     void FadeOutSelected();
-    void FadeInNegative();  // marks the step where a lost streak begins again
+    void FadeInNegative();  // marks the multiplier with which the player begins again after losing a level
 };
 
-// Shows all steps of a winning streak. In the popup for giving up a level, it warns the player that the streak would begin again.
+// Shows how the multiplier for points grows with each level won in a row. In the popup for giving up a level, warns the player that the
+// multiplier would begin again.
 class ScoreMultiplierComponent : public QuitLevelPopupMessageHolder {
 public:
     std::vector<Ref<SingleScoreMultiplierComponent>> multipliersComponents;  // hides the ones it doesn't need

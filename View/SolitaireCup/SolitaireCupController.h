@@ -2,11 +2,11 @@
 
 #include "View/Competitions/CompetitionIcon.h"
 
-// The icon of the Lantern Cup on the home screen. What the player gets for a won level flies to it as cups.
+// The icon of the Lantern Cup, a competition, on the home screen. The points for a won level fly to it, drawn as cups.
 class SolitaireCupController : public CompetitionIcon {
 private:
     void OnStarted() override;
-    // Shows the gift for joining. It comes with the server's answer, perhaps only when the home screen has shown everything else.
+    // Shows the gift for joining the cup. The server sends it, perhaps only after the home screen has shown everything else.
     void ShowLifeReward();
     Competition& Event() const override;
     bool IsItsTurn() const override;
@@ -15,8 +15,8 @@ private:
     Routine ShowPoints(LevelOutcome outcome) override;
 };
 
-// The icon of the Button Jar on the home screen. After a won level a button flies to it, with the number of
-// points. Then it shows the multiplier for the next win.
+// The icon of the Button Jar, a competition, on the home screen. After a won level, a sewing button with the number of points flies to it.
+// Then the icon shows the multiplier for the next win.
 class StreakCupBtnController : public CompetitionIcon {
 public:
     Ref<SceneObject> multiplierComponent, mulStartPos, mulEndPos;  // multiplierComponent slides out from behind the icon

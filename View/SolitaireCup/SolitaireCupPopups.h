@@ -5,7 +5,7 @@
 
 class ScoreMultiplierComponent;
 
-// The invitation to the cup that is running: the Lantern Cup or the Button Jar.
+// Invites the player to the competition that is running: the Lantern Cup or the Button Jar.
 class PlaySolitaireCupEventPopup : public CompetitionInvitation {
 public:
     static Ref<PlaySolitaireCupEventPopup> Show(From from);

@@ -3,7 +3,7 @@
 #include "Engine/Effects/ShineEffect.h"
 #include "Engine/Particles/Particles.h"
 
-// Lets the jar gleam now and then, while stars rise from it.
+// Animates the icon of the Button Jar: every few seconds the jar gleams, and stars rise from it.
 class StreakCupIconAnimationController : public Component {
 public:
     Ref<Particles> perfumeParticles;

@@ -4,8 +4,8 @@
 #include "Engine/Tweens/Tween.h"
 #include "View/Rewards/CollectingEffectController.h"
 
-// The button of the Garden League on the home screen. It pulses until the player joins. Then it shows the player's place and the time that
-// is left, and points fly to it. It replaces the button to build mode when all rooms are finished.
+// The button of the Garden League, a competition, on the home screen. It pulses until the player joins. Then it shows the player's rank and
+// the remaining time, and points fly to it. When all rooms are finished, it replaces the button for furnishing rooms.
 class SolitaireLeagueBtnController : public Component {
 public:
     Ref<CollectingEffectController> pointCollector;

@@ -44,7 +44,7 @@ void SolitaireLeagueLeaderboardPopup::Show() {
                                           SolitaireLeagueModel::Instance());
 }
 
-// Before a level, invites the player to the league. If there are rooms that the player can furnish, asks for that first.
+// Before a level, invites the player to the league. If the player can still furnish rooms, tells the player to do that first.
 static bool InviteToLeague() {
     auto& league = SolitaireLeagueModel::Instance();
     if (league.ShouldJoin())

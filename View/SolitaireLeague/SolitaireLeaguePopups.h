@@ -15,7 +15,7 @@ private:
     Routine Join();
 };
 
-// Tells the player to furnish the remaining rooms first.
+// Tells the player to furnish the remaining rooms before joining the Garden League.
 class SolitaireLeagueFinishTasksPopup : public Popup {
 public:
     static void Show();

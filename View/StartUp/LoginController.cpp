@@ -76,7 +76,7 @@ Routine LoginController::TryToLogin() {
     GoOn();
 }
 
-// Tells the player about a newer version first, if there is one. It may have to be installed before playing.
+// Opens the game. If there is a newer version, first tells the player, who may have to install it before playing.
 void LoginController::GoOn() {
     auto& user = UserModel::Instance();
     if (!user.CanUpdateGame())

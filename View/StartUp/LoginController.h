@@ -9,15 +9,15 @@
 
 enum class LoginTrouble : uint8_t;
 
-// Leads from the start of the program to the game: starts the services, logs in, and waits for the player's tap.
+// Runs when the program starts: starts the services, logs in, waits for the player's tap, and opens the game.
 class LoginController : public Component {
 public:
     static inline DiskTrouble ServerTrouble = DiskTrouble::None;  // why the local game server can't start
     Ref<TitleScreen> title;
 
-    static inline RigLevelTestData FirstLevel;  // if it names a level, the game begins with it, for a player who has reached it
+    static inline RigLevelTestData FirstLevel;  // if it names a level, the game starts with it, as if the player had just reached it
     static inline std::optional<LevelDifficulty> FirstDifficulty;  // nullopt: the difficulty of the journey
-    static inline int FirstWins = 0;  // if above 0, the game begins on the home screen, for a player who has won so many levels
+    static inline int FirstWins = 0;  // if above 0, the game starts on the home screen, as if the player had won so many levels
 
 private:
     void OnStarted() override;

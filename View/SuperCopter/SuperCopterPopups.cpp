@@ -41,7 +41,8 @@ void SuperCopterBtnController::OnCreated() {
         return;
     int wins = Copter().CurrentWins(), needed = std::max(1, Copter().WinsNeeded());
     lblProgress->SetText(Compose(wins, "/", needed));
-    float part = static_cast<float>(wins) / static_cast<float>(needed);  // the rim hides the ends of the ring
+    // The icon's rim covers both ends of the progress ring, so skip them.
+    float part = static_cast<float>(wins) / static_cast<float>(needed);
     progressFill->fillAmount = wins == 0 ? 0 : part < 0.13f ? 0.13f : part >= 0.87f && part < 0.95f ? 0.87f : part;
     if (Copter().IsActivated())
         StartRoutine(Hover());
@@ -148,7 +149,7 @@ static Routine CheckSuperCopter(Ref<HomeScreenController> home, LevelOutcome out
     if (!outcome.IsWon() || outcome.level->GetSuperCopterPoints() == 0 || wasThere || !Copter().IsActivated())
         co_return;
     co_await Seconds(0.4);
-    // Keep taps disabled, because a tap on Play would be faster than the popup.
+    // WaitForPlayer() enables taps, so wait for flying gifts before it. Otherwise the player could tap Play before the popup opens.
     co_await Until([home] { return !home->header->IsReceiving(); });
     co_await home->WaitForPlayer();
     SuperCopterUnlockPopup::Show();

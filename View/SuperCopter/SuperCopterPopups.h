@@ -5,7 +5,8 @@
 #include "View/Offers/TimedOfferButton.h"
 #include "View/Popup/Popup.h"
 
-// The progress towards the Golden Zeppelin, on the start popup. While the zeppelin is active, it hovers there.
+// Shows on StartLevelPopup how many wins the player has and needs for the Golden Zeppelin, a helper in levels. While the zeppelin is
+// active, it hovers there.
 class SuperCopterBtnController : public Component {
 public:
     Ref<AtlasImage> progressFill;
@@ -18,14 +19,14 @@ private:
     void OnClick();
 };
 
-// A flower that stands for one win.
+// A flower that stands for one of the wins needed for the Golden Zeppelin.
 class SuperCopterProgressFill : public Component {
 public:
     Ref<AtlasImage> fill;
     void SetFilled(bool isFilled) { fill->SetSprite(isFilled ? "super_copter_point" : "super_copter_point_empty"); }
 };
 
-// Shows how many wins it takes until the Golden Zeppelin comes.
+// Shows how many wins it takes until the Golden Zeppelin, a helper in levels, comes.
 class SuperCopterInfoPopup : public Popup {
 public:
     Ref<SceneObject> copter, copterTargetPosition;

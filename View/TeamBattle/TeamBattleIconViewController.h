@@ -2,7 +2,7 @@
 
 #include "View/Competitions/CompetitionIcon.h"
 
-// The icon of the Pillow Fight on the home screen, with the place of the player's team.
+// The icon of the Pillow Fight, a competition between teams, on the home screen. Shows the rank of the player's team.
 class TeamBattleIconViewController : public CompetitionIcon {
 private:
     int32_t ShownPosition() const override;

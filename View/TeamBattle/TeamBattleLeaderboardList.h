@@ -12,7 +12,7 @@ private:
     std::string GetRendererForItem(const std::any& item, int index) override;
 };
 
-// A team's row, with the prize that its place brings each member. Its data is a `const TeamBattleLeaderboardEntry*`.
+// The row of a team, with the prize that each member gets for the team's rank. Its data is a `const TeamBattleLeaderboardEntry*`.
 class TeamBattleTeamRenderer : public TeamLeaderboardEntry {
 public:
     Ref<Label> pointsLabel;

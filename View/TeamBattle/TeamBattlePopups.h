@@ -13,7 +13,7 @@ private:
     void OpenLeaderboard() override;
 };
 
-// The leaderboard of the Pillow Fight. One tab shows the teams, the other who has helped the player's team.
+// The leaderboard of the Pillow Fight, a competition between teams. One tab shows the teams, the other who has helped the player's team.
 class TeamBattleLeaderboardPopup : public CompetitionLeaderboard {
 public:
     Ref<TabButton> teamsTab, myTeamsTab;

@@ -11,7 +11,7 @@ COMPONENT(TitleScreen, Component, playButton, loading, thread, needle, glow, mot
 
 namespace {
 constexpr float FirstStitch = 50, Stitch = 46, ThreadLength = 540;
-constexpr float StitchCount = 9;  // after the last one, the needle's point is at the end of the chalk
+constexpr float StitchCount = 9;  // after the last stitch, the needle's point is at the end of the chalk line
 }  // namespace
 
 void TitleScreen::OnStarted() {

@@ -3,12 +3,13 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Utility/Event.h"
 
-// The title screen. While the game loads, a needle sews the Play button, which is only drawn in chalk until then.
+// The title screen. A needle that sews along the chalk drawing of the Play button shows the progress of loading. Then the button itself
+// appears.
 class TitleScreen : public Component {
 public:
     Event<> play{"play"};
 
-    // From 0 to 1. The thread always ends after a whole stitch.
+    // `progress` is from 0 to 1. The thread that shows it always ends after a whole stitch.
     void ShowProgress(float progress);
     void ShowPlayButton();
 

@@ -17,8 +17,8 @@ enum class BonusEventOrder {
     BattlePass,
 };
 
-// An event whose points are multiplied: by a running bonus, and mostly by hard levels, too. Registered at the end of its .cpp, with
-// its icon:
+// An event whose points for a won level can be multiplied: by a running bonus, and with HardLevelsCount also by the difficulty of the
+// level. Registered at the end of its .cpp, with its icon:
 //
 //     BONUS_EVENT(KittyEvent, "event_icon_kitty_event", BonusEvent::HardLevelsCount, [] { return Yarn().IsJoined(); })
 //

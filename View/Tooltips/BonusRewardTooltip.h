@@ -5,7 +5,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Tooltips/TooltipPopup.h"
 
-// Shows the multiplier of the next level, and the events whose points it multiplies: those in which the player takes part (BonusEvent).
+// Shows the multiplier for the rewards of the next level. Also lists the events of the player whose points are multiplied (BonusEvent).
 class BonusRewardTooltip : public TooltipPopup {
 public:
     Ref<Label> lblMultiplier;
@@ -13,14 +13,14 @@ public:
     Ref<SceneObject> eventsHolder;
     TemplateRef eventTemplate;
 
-    // coins: what the win pays in addition. Only shown if there is no such event.
+    // coins: extra coins for winning the level. Only shown if the player takes part in no event whose points are multiplied.
     static Ref<BonusRewardTooltip> Show(const SceneObject& target, TooltipPosition position, int64_t coins = 0);
 
 private:
     void ShowEvents(int64_t coins);
 };
 
-// One of these events, with its multiplier.
+// Shows one of the events in BonusRewardTooltip, with its multiplier.
 class BonusRewardTooltipSingleContainer : public Component {
 public:
     Ref<Label> lblMultiplier;

@@ -15,7 +15,7 @@ public:
     void Show(int32_t wins);  // hidden if 0
 };
 
-// Shows what a player of the hall of fame has won.
+// Shows which competitions a player in the hall of fame has won, and how often.
 class HallOfFameTooltip : public TooltipPopup {
 public:
     Ref<AtlasImage> background;

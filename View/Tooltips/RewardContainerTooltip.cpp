@@ -16,14 +16,14 @@ Ref<RewardContainerTooltip> RewardContainerTooltip::ShowDefaultTooltip(const Rew
     return tooltip;
 }
 
-// There is a background for each size, because stretched felt would look wrong.
+// Uses a different background sprite for each size, because a stretched one would look wrong.
 void RewardContainerTooltip::Fit(int shown, bool hasTitle) {
     int rows = shown > 5 ? 2 : 1;
     int inRow = (shown + rows - 1) / rows;
     background->SetSprite(rows == 2 ? "tooltip_rewards_high" : hasTitle ? "tooltip_rewards" : "tooltip_message_wide");
     background->SetNativeSize();
 
-    constexpr float Room = 570, TitleHeight = 74;  // the amount of the last reward sticks out of its cell
+    constexpr float Room = 570, TitleHeight = 74;  // Room leaves a margin, because the amount of the last reward is wider than its cell
     gridLayout->constraintCount = rows;
     gridLayout->padding.top = hasTitle ? TitleHeight : 0;
     gridLayout->spacing.x = inRow > 3 ? 12 : 26;

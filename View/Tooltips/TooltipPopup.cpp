@@ -10,8 +10,8 @@ COMPONENT(TooltipPopup, Component, verticalPadding, holder, Arrow)
 COMPONENT(TooltipOverlay, Component)
 
 namespace {
-// The picture of a tooltip is larger than its felt, because it contains the shadow: FeltTop, FeltBottom and FeltSide are these
-// margins. The middle of the arrow lies ArrowOut outside the felt.
+// The sprite of a tooltip contains the visible bubble and its shadow. FeltTop, FeltBottom and FeltSide are the margins around the bubble.
+// The middle of the arrow lies ArrowOut outside the bubble.
 constexpr float FeltTop = 8, FeltBottom = 40, FeltSide = 14, Corner = 40, ArrowOut = 12;
 
 struct Side {
@@ -58,7 +58,7 @@ void TooltipPopup::UpdatePosition() {
     Place(side);
 }
 
-// Puts the object at the tip of the arrow, so that the tooltip grows out of its target. Then moves the visible part beside it.
+// Puts this object at the tip of the arrow, so that the tooltip grows out of its target. Then moves the visible part beside the target.
 void TooltipPopup::Place(TooltipPosition position) {
     auto& side = SideAt(position);
     Vector2 size = holder->Size();
@@ -66,7 +66,7 @@ void TooltipPopup::Place(TooltipPosition position) {
     Object().SetPosition({tip.x, tip.y, 0});
 
     float arrow = Arrow->Size().y;
-    float length = arrow / 2 + ArrowOut;  // of the part that sticks out of the felt
+    float length = arrow / 2 + ArrowOut;  // of the part of the arrow that is outside the bubble
     float half = side.away.x != 0 ? size.x / 2 : size.y / 2;
     Vector2 bubble = side.away * (length + half - side.felt);
     if (side.away.y != 0) {
@@ -76,7 +76,7 @@ void TooltipPopup::Place(TooltipPosition position) {
     }
     holder->SetLocalPosition({bubble.x, bubble.y, 0});
 
-    // Near the edge of the screen, keep the arrow on the straight part of the rim.
+    // Near the edge of the screen, don't let the arrow reach the round corners of the bubble.
     float straight = size.x / 2 - FeltSide - Corner - Arrow->Size().x / 2;
     Vector2 at = side.away * (arrow / 2) - bubble;
     if (side.away.y != 0)

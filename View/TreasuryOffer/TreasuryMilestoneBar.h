@@ -5,8 +5,8 @@
 #include "Features/TreasuryOffer/CardTreasuryOffer.h"
 #include "View/Rewards/CollectingEffectController.h"
 
-// The bar for the thimbles that fly here from each gift that the player takes. When there are enough, another gift flies out. The player
-// already has all of this; the bar shows it later, in the same order.
+// The progress bar of the Thimble Trail. From each gift that the player takes, thimbles fly to this bar. When it is full, another gift
+// flies out. The player already has all of these; the bar only animates them, in the same order.
 class TreasuryMilestoneBar : public ItemDisplayer {
 public:
     Ref<Slider> slider;

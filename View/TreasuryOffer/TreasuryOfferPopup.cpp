@@ -23,7 +23,7 @@ COMPONENT(TreasuryOfferPopup, Popup, remainingTimeLabel, milestoneBar, slotTempl
 COMPONENT(HolidayOfferPopup, TreasuryOfferPopup)
 COMPONENT(TreasuryOfferController, TimedOfferButton, OnClick)
 
-// The trail for holidays isn't marked as shown: it is short, and opens each time the player comes home.
+// Doesn't mark the offer for holidays as shown, because it is short and should open each time the player comes home.
 Ref<TreasuryOfferPopup> TreasuryOfferPopup::Show() {
     auto& model = CardTreasuryOfferModel::Instance();
     if (model.IsHolidayOffer())
@@ -39,7 +39,7 @@ void TreasuryOfferPopup::OnStart() {
     model.OnBought.Subscribe(*this, &TreasuryOfferPopup::OnBought);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &TreasuryOfferPopup::ShowTime);
     PaymentModel::Instance().StoreInitialized.Subscribe(*this, &TreasuryOfferPopup::UpdatePrices);
-    WalletModel::Instance().WalletUpdated.Subscribe(*this, &TreasuryOfferPopup::UpdatePrices);  // a skip-it replaces a video
+    WalletModel::Instance().WalletUpdated.Subscribe(*this, &TreasuryOfferPopup::UpdatePrices);  // the player's skip-its replace videos
     _endTimestamp = model.Offer()->endTimestamp;
     ShowTime();
     milestoneBar->Initialize(*model.Offer());
@@ -114,7 +114,7 @@ Routine TreasuryOfferPopup::Buy(Ref<TreasuryOfferRenderer> slot) {
     bool isFree = !offer.videoAd && offer.coinPrice <= 0;
     if (offer.IsRealMoneyOffer())
         PaymentConnectionPopup::Show(offer.productId, PaymentReason::TreasuryOffer);
-    else if (!isFree && !RapidTapFilter::Accepts(*slot->priceLabel->Object().Parent()))  // the gift that was here before may have been free
+    else if (!isFree && !RapidTapFilter::Accepts(*slot->priceLabel->Object().Parent()))  // a free gift may have been here a moment ago
         co_return;
     else if (WalletModel::Instance().Coins() < offer.coinPrice)
         ShopPopup::Show(PaymentReason::TreasuryOffer);

@@ -7,16 +7,16 @@
 #include "View/TreasuryOffer/TreasuryMilestoneBar.h"
 #include "View/TreasuryOffer/TreasuryOfferRenderer.h"
 
-// Shows the next gifts of the trail. When the player takes one, the others move up and another one appears. The template
-// decides where they lie: in a list, or along a path on holidays.
+// Shows the next gifts of the Thimble Trail, an event in which the player takes or buys one gift after the other. When the player takes a
+// gift, the others move up and another one appears. The template decides where the gifts lie: in a list, or along a path on holidays.
 class TreasuryOfferPopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<Label> remainingTimeLabel;
     Ref<TreasuryMilestoneBar> milestoneBar;
     TemplateRef slotTemplate;
     std::vector<Ref<SceneObject>> positions;  // of the gifts, the next one first
-    Ref<SceneObject> newEntryPosition;  // where further gifts of a path come from; empty for a list, in which they appear in their place
-    float moveTime = 0.4f, moveDelay = 0;     // seconds that a move takes, and from one gift's move to the next
+    Ref<SceneObject> newEntryPosition;  // new gifts come from here along a path; empty for a list, where they appear in their place
+    float moveTime = 0.4f, moveDelay = 0;     // seconds: how long each gift moves, and the delay from one gift to the next
 
     static Ref<TreasuryOfferPopup> Show();
 
@@ -43,7 +43,7 @@ private:
     Rewards _packs;  // album packs that were among the gifts
 };
 
-// The trail for holidays. Its beach covers the home screen, which is hidden meanwhile.
+// The Thimble Trail for holidays. Shows a beach that covers the whole screen, so the home screen is hidden meanwhile.
 class HolidayOfferPopup : public TreasuryOfferPopup {
 private:
     void Appear() override;

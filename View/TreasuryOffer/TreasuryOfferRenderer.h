@@ -8,13 +8,13 @@
 #include "Utility/Event.h"
 #include "View/Common/VideoAdImageController.h"
 
-// A gift of the trail, with its price.
+// A gift of the Thimble Trail, with its price.
 class TreasuryOfferRenderer : public Component {
 public:
     Ref<AtlasImage> backgroundImage, innerImage;
-    int skins = 3;  // looks that alternate along the trail; 0: always the template's look
+    int skins = 3;  // number of looks that alternate from gift to gift; 0: always the template's look
     Ref<CustomGridLayoutGroup> rewardsHolder;
-    std::vector<float> rewardSizes{144};  // of a single gift, of two and so on; the last one also for more
+    std::vector<float> rewardSizes{144};  // cell size for a single reward, for two and so on; the last value is also for more
     Ref<AtlasImage> buyButtonHolder;
     Ref<Label> priceLabel;
     Ref<SceneObject> coinIcon;
@@ -33,7 +33,7 @@ public:
 
     void UpdatePrice();
     void Unlock();
-    void RefuseToOpen();  // tells the player to take the gift before it first
+    void RefuseToOpen();  // tells the player to take the previous gift first
     Tween MoveTo(Ref<SceneObject> place, float duration);
 
     // Lets the rewards rise, as children of `source`. From then on this gift only waits to be removed.

@@ -33,7 +33,7 @@ Ref<T> FindFirst(SceneObject& above) {
 
 // ---- Boosters
 
-// Shows a new booster in a popup. However that is closed, the booster then flies to the Play button.
+// Shows a newly unlocked booster in a popup. When the popup has closed, the booster flies to the Play button.
 template <TutorialStep Step, RewardType Type>
 Routine ShowBooster(Ref<HomeScreenController> home, LevelOutcome) {
     auto* booster = WalletModel::Instance().Booster(Type);
@@ -65,7 +65,7 @@ Answer<Ref<NavigationScreenView>> ShowPage(Ref<HomeScreenController> home, const
     co_return main->SelectedScreen();
 }
 
-// Leads to the page of the teams. The button there unlocks them, which finishes this tutorial.
+// Leads the player to the page of the teams. A button there unlocks the teams and finishes this tutorial.
 Routine ShowTeam(Ref<HomeScreenController> home, LevelOutcome) {
     if (!GuildsModel::Instance().IsUnlocked())
         co_return;
@@ -101,7 +101,7 @@ Routine ShowAlbum(Ref<HomeScreenController> home, LevelOutcome) {
 
 // ---- Popups
 
-// Leads to the Season Pass. Its popup explains itself, which finishes this tutorial.
+// Leads the player to the icon of the Season Pass. BattlePassPopup explains the rest and finishes this tutorial.
 Routine ShowPass(Ref<HomeScreenController> home, LevelOutcome outcome) {
     auto canShow = [] { return BattlePassModel::Instance().IsUnlocked() && BattlePassModel::Instance().IsActive(); };
     if (!outcome.level || !canShow())
@@ -115,7 +115,7 @@ Routine ShowPass(Ref<HomeScreenController> home, LevelOutcome outcome) {
                                          IsPopupOpen);
 }
 
-// Leads to the popup of the family. The button there unlocks them, which finishes this tutorial.
+// Leads the player to the popup of the family. A button there unlocks the family and finishes this tutorial.
 Routine ShowFamily(Ref<HomeScreenController> home, LevelOutcome) {
     if (!FamilyModel::Instance().HasReachedUnlockedLevel())
         co_return;
@@ -138,7 +138,7 @@ Routine ShowFamily(Ref<HomeScreenController> home, LevelOutcome) {
         [] { return TutorialModel::Instance().IsTutorialFinished(TutorialStep::FamilyUnlockIntroduction, false); });
 }
 
-// Leads to the player's picture. A tap on it asks for a name, which finishes this tutorial, and then for a picture.
+// Points at the player's own profile picture. A tap on it asks for a name, which finishes this tutorial, and then for a picture.
 Routine ShowProfile(Ref<HomeScreenController> home, LevelOutcome) {
     if (ProgressionModel::Instance().WonLevels() < GeneralSettings::Instance().changeUsernameTutorial)
         co_return;

@@ -14,23 +14,23 @@ enum class CardEffectType : int32_t;
 enum class CardType : int32_t;
 enum class TableElementType : int32_t;
 
-// Something on the table that is explained when the player first sees it.
+// A kind of card, effect or element that is explained when the player first sees it on the table.
 struct FirstMeeting {
     enum class Moment : uint8_t { LiesOpen, Fits };
 
     TutorialStep Step;
     std::variant<CardEffectType, CardType, TableElementType, bool (*)(Card&)> Subject;
-    Moment When = Moment::LiesOpen;  // Fits: the player is told to tap the card, so it must fit
+    Moment When = Moment::LiesOpen;  // Fits: the text tells the player to tap the card, so wait until it fits the waste
 
     static std::span<const FirstMeeting> All();
     static void FinishAllOn(TableController& table);
     bool IsWith(TableElement& element) const;
-    bool CanBeSeen(TableElement& element) const;  // now: nothing lies on it, and it still has what is explained
+    bool CanBeSeen(TableElement& element) const;  // true if no card covers it, and it still has the effect to explain
     std::string Term(TableElement& element) const;  // key of the text, made from the name of the step
 };
 
-// Explains everything that lies on the table at the start and is new to the player. Shows one thing after the
-// other, each as soon as it lies open.
+// Explains everything that lies on the table at the start and is new to the player, one thing after the other. Waits with each thing until
+// no card covers it.
 class FirstMeetings : public LevelPart {
 public:
     void Initialize(LevelViewController& level) override;

@@ -14,7 +14,7 @@
 //     }
 //     HOME_STEP(Tutorials, ShowBlackJack)
 //
-// If the player leaves before the end, it comes again with the next visit.
+// If the player leaves before the end, the tutorial starts again with the next visit.
 struct GameTutorial {
     TutorialStep Step;
     const char* Icon;  // name of the icon in home's left column
@@ -24,9 +24,9 @@ struct GameTutorial {
 
     static Routine Show(Ref<HomeScreenController> home, GameTutorial game);
 
-    // Shows a hint in the popup until isDone() is true. Returns false if the popup was closed, or if something lies on it.
+    // Shows a hint in the popup until isDone() is true. Returns false if the popup was closed, or if another popup covers it.
     static Answer<bool> Hint(Ref<Popup> popup, TutorialInfo info, std::function<bool()> isDone);
-    // Shows the next message above the popup, which is dimmed except for these parts.
+    // Shows the next message in front of the popup. Dims everything in the popup except `parts`.
     static Answer<bool> Tell(Ref<LiveEventTutorialComponent> messages, std::vector<Ref<SceneObject>> parts);
     static Ref<LiveEventTutorialComponent> AddMessages(Popup& popup, std::string_view path);
     static Routine Pause(float seconds);

@@ -15,15 +15,16 @@
 namespace {
 AreasModel& Rooms() { return AreasModel::Instance(); }
 
-// Returns the price tag of a piece that can be built, or an empty Ref. The first room begins with such a piece.
+// Returns the price tag of a piece of furniture that the player can buy, or an empty Ref. At the start of the first room there is always
+// one.
 Ref<AreaTaskCompleteButton> FindPiece(AreaTasksController& tasks) {
     auto buttons = tasks.Object().FindAllInSubtree<AreaTaskCompleteButton>();
     return buttons.empty() ? Ref<AreaTaskCompleteButton>() : buttons.front();
 }
 
-// Reminds the player of the first room after some wins: when there are stars for the second piece, and
-// whenever there are stars for two more pieces. Not after every win, because some players would rather go on
-// playing. It comes last, and nothing waits until the player has read it.
+// Reminds the player to furnish the first room: when there are enough stars for its second piece, and whenever there are enough for two
+// more pieces. Not after every win, because some players prefer to go on playing. LeadBackToRoom is the last step at home, because nothing
+// waits until the player has read this hint.
 Routine ShowNextPiece() {
     co_await TutorialHighlight::Show({.Target = AreaController::Instance->btnTasks, .Message = "Tutorials/next_piece_introduction"},
                                      TutorialHighlight::TapAnywhere());
@@ -39,7 +40,7 @@ Routine LeadBackToRoom(Ref<HomeScreenController> home, LevelOutcome outcome) {
     home->StartRoutine(ShowNextPiece());
 }
 
-// Lets the player buy the first piece of the room. If the player leaves before that, it comes again the next time.
+// Lets the player buy the first piece of the room. If the player leaves before that, the tutorial starts again the next time.
 Routine ShowTasks(Ref<HomeScreenController> home, LevelOutcome) {
     if (WalletModel::Instance().Stars() <= 0)
         co_return;

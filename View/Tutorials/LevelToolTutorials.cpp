@@ -88,7 +88,7 @@ void LevelToolTutorials::OnLevelSettled() {
 
 void LevelToolTutorials::OnMissingCards(const List<int32_t>& cardIds) { _hasMissed = !cardIds.empty(); }
 
-// Counts the moves. A tap on a card that doesn't fit is none.
+// Counts the player's moves. A tap on a card that doesn't fit isn't a move.
 void LevelToolTutorials::OnBeforeStartViewAction(BaseUserAction& action) {
     auto* play = action.AsCardAction();
     if (action.IsChildAction() || (play && !play->Success()))
@@ -199,7 +199,7 @@ Routine LevelToolTutorials::ShowWildcard() {
     }
 }
 
-// Hides the flag that ends the level during the hint.
+// During the hint, hides the white flag, the button that ends the level.
 Routine LevelToolTutorials::ShowExtraCards() {
     RunningTutorial tutorial(TutorialStep::BuyExtraCardsIntroduction);
     if (!tutorial)
@@ -238,7 +238,7 @@ Routine LevelToolTutorials::CallOut(TutorialStep step, Ref<SceneObject> target, 
         tutorial.End();
 }
 
-// Explains the streak when the player has played two cards in a row.
+// Explains the streak, the bar that fills with cards played in a row, when it contains two cards.
 Routine LevelToolTutorials::ShowStreak() {
     co_await Begin();
     auto streak = _levelViewController->FindPart<StreakViewController>();
@@ -272,8 +272,8 @@ Routine LevelToolTutorials::ShowBoosters() {
         co_await ShowBooster(lesson.InLevel, lesson.Booster);
 }
 
-// Returns the card nearest to the middle of the table that the booster can take. Cards that don't fit come
-// first, because the player can play the others anyway.
+// Returns the card nearest to the middle of the table that the booster can take. Prefers cards that don't fit the waste, because the player
+// can play the others anyway.
 Card* LevelToolTutorials::FindCardFor(RewardType booster) const {
     auto& engine = _levelViewController->SolitaireEngine();
     auto* top = engine.WastePileController.GetTopItem();

@@ -10,7 +10,7 @@ struct TutorialInfo;
 // it would help for the first time, and only one at a time.
 class LevelToolTutorials : public LevelPart {
 public:
-    static void FinishEarlier();  // finishes what earlier levels explain, for a player who was put further on
+    static void FinishEarlier();  // for a player who starts at a later level: finishes the tutorials of earlier levels
 
     void Initialize(LevelViewController& level) override;
     void OnMissingCards(const List<int32_t>& cardIds) override;
@@ -27,12 +27,12 @@ private:
     Routine ShowBars();
     Routine ShowBoosters();
     Routine ShowBooster(TutorialStep step, RewardType booster);
-    Answer<bool> PointUntilMove(TutorialInfo info);  // returns false if something else came before a move
+    Answer<bool> PointUntilMove(TutorialInfo info);  // shows the hint until the next move; returns false if something else ended it
     Routine CallOut(TutorialStep step, Ref<SceneObject> target, std::string term);
 
     Routine Begin();
-    bool IsAiming() const;             // the player is choosing a card for a booster or a power-up
-    bool IsStuck() const;              // something is left on the table, and none of it fits
+    bool IsAiming() const;  // the player is choosing a card for a booster or a power-up
+    bool IsStuck() const;  // there are cards on the table, but none fits the waste
     bool IsStreakNearlyFull() const;
     bool IsWildcardDue() const;
     bool IsUndoDue() const;

@@ -10,7 +10,7 @@
 //     …
 //     tutorial.End();
 //
-// Without End() the step stays open, and is explained on the next occasion.
+// Without End(), the step isn't finished, and the tutorial is shown again on the next occasion.
 class RunningTutorial {
 public:
     // isRecorded: the step counts as finished only if the save has a record of that. Saves that are older than the

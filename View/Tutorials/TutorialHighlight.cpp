@@ -32,7 +32,7 @@ void TutorialOverlay::OnCreated() {
 }
 
 namespace {
-// Puts an object above the overlay while this exists. If the object had its own canvas, restores it afterwards.
+// Shows an object in front of the dimmed overlay while this Lift exists. If the object had its own canvas, restores it afterwards.
 class Lift {
 public:
     explicit Lift(Ref<SceneObject> target) : _target(target) {
@@ -100,7 +100,7 @@ AnchorPosition MiddleOf(Vector3 away) {
 
 std::function<bool()> TutorialHighlight::TapAnywhere() {
     constexpr double ToLook = 0.4;
-    // The time starts with the first call, because another hint may be shown before.
+    // ToLook starts with the first call, because another hint may be shown before.
     return [before = Input::LastPressFrame(), since = -1.0]() mutable {
         if (since < 0)
             since = Time::Now();
@@ -196,15 +196,15 @@ void TutorialHighlight::Place() {
         _away = AwayFrom(_info.AnchorPosition);
         _lastPress = Input::LastPressFrame();
     }
-    // In a level nothing moves until a finger touches the screen. After that the hint stays in its place, so that
-    // the player can go on reading.
+    // In a level, the hint follows its target only until a finger touches the screen. After that it stays in its place, so that the player
+    // can go on reading.
     if (Input::LastPressFrame() != _lastPress && _info.Target->FindInAncestors<LevelViewController>())
         return;
     if (auto list = _info.Target->FindInAncestors<ScrollRect>())
         list->Reveal(_info.Target, 2000);  // also after the player has scrolled it away
     float arrow = tutorialArrow->Size().y;
     Vector2 words = tutorialMessage->IsActiveSelf() ? tutorialMessage->Size() : Vector2{};
-    float length = arrow + (_away.x != 0 ? words.x : words.y);  // without the gap, for narrow places
+    float length = arrow + (_away.x != 0 ? words.x : words.y);  // doesn't include Gap, so that hints also fit into narrow places
     auto tipAt = [this](Vector3 away) { return TutorialUtil::GetAnchorPosition(*_info.Target, MiddleOf(away)); };
     auto hasRoom = [&](Vector3 away) { return screen.Contains((tipAt(away) + away * length).Flat()); };
     if (!hasRoom(_away) && hasRoom(_away * -1))

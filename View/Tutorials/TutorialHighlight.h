@@ -12,15 +12,16 @@
 // What a hint points at, and its text.
 struct TutorialInfo {
     Ref<SceneObject> Target;
-    // Side of the target for arrow and text; the opposite one if there is no room.
+    // The side of the target on which arrow and text appear. If there is no room, they appear on the opposite side.
     ::AnchorPosition AnchorPosition = ::AnchorPosition::TopCenter;
     std::string Message = {};                                       // key of the text; empty: only an arrow
     std::vector<std::string> Parameters = {};                       // of the text
     bool BlocksOthers = false;                                      // only the target can be touched
-    std::vector<Ref<SceneObject>> OnTarget = {};                    // also stay bright, and aren't covered by the text if there is room
+    std::vector<Ref<SceneObject>> OnTarget = {};                    // objects that stay bright, too; not covered by the text if possible
 };
 
-// The layer of the hints, above all screens and popups. Shows one hint at a time. It stays when the scene changes, but hints don't.
+// The layer that shows hints, above all screens and popups. Shows one hint at a time. When the scene changes, the layer stays, but an open
+// hint ends.
 class TutorialOverlay : public ActorSingletonPersistent<TutorialOverlay> {
 public:
     static constexpr int SortingOrder = 1040;
@@ -45,12 +46,14 @@ public:
     // or can't be seen any more (hidden, moved away, on another page, below a popup), or all hints were closed. Restores everything
     // in any case. If another hint is open, waits until it is over.
     static Answer<bool> Show(TutorialInfo info, std::function<bool()> isOver);
-    // Like Show(), but until a tap anywhere. For what the player must read: if a popup interrupts it, it is shown again afterwards.
+    // Like Show(), but ends with a tap anywhere. For texts that the player must read: if a popup interrupts the hint, it is shown again
+    // afterwards.
     static Answer<bool> Tell(TutorialInfo info);
-    static std::function<bool()> TapAnywhere();  // true when a finger touches the screen, except in the first moment
+    static std::function<bool()> TapAnywhere();  // returns an isOver for Show(): true after a touch, except in the first moment
 
     Ref<SceneObject> Target() const { return _info.Target; }
-    // For automatic players. Taps the target of a hint if nothing else can be tapped, or the target of any hint with alsoByChoice.
+    // For automatic players. Taps the target of a hint if nothing else can be tapped. With alsoByChoice, taps the target of any hint.
+    // Returns false if there is no such hint.
     static bool Follow(bool alsoByChoice = false);
 
 private:
@@ -59,7 +62,7 @@ private:
     void Place();
 
     TutorialInfo _info;
-    Vector3 _away;            // direction from the target to arrow and text
-    Rect _screen;             // the safe area for which _away was chosen
+    Vector3 _away;  // direction from the target to arrow and text
+    Rect _screen;  // the safe area for which _away was chosen
     uint64_t _lastPress = 0;  // frame of the last touch when _away was chosen
 };

@@ -14,7 +14,7 @@ public:
     Ref<UserProfileComponent> userProfile;
 
     static Ref<BadgeRewardExplanationPopup> Show(int32_t badgeId);
-    static std::string Explain(int32_t badgeId);  // tells how to get it; empty if the album doesn't have it
+    static std::string Explain(int32_t badgeId);  // returns how to get the badge; empty if the current album doesn't have it
 
 private:
     void OnStart() override;

@@ -11,7 +11,8 @@ class ChoseProfileImageBaseRenderer;
 class UserProfileComponent;
 class UsernameViewController;
 
-// Lets the player change picture, frame and badge. Picture and frame are only tried on until the player saves; a badge changes at once.
+// Lets the player change picture, frame and badge. A new picture or frame is only a preview until the player saves it; a new badge is saved
+// at once.
 class EditProfilePopup : public Popup {
 public:
     Ref<UserProfileComponent> userProfile;

@@ -29,7 +29,7 @@ void UserProfileComponent::SetUser(const User& user) {
     SetBadge(user.badgeId);
 }
 
-// Players who haven't chosen a picture see a chalk drawing in its place. Other players see one of the game's pictures.
+// A player who hasn't chosen a picture sees a chalk drawing in its place. All other players see one of the game's pictures there.
 void UserProfileComponent::SetProfile(bool isMe, int64_t imageId) {
     constexpr int64_t Chalk = -1, FirstPhoto = 10001;
     int64_t count = VisualSettings::Instance().totalProfilesCount;

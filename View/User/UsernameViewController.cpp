@@ -21,7 +21,7 @@ void UsernameViewController::SetUser(const ::User& user) {
 }
 
 void UsernameViewController::Refresh() {
-    if (!_startUsernameColor) {  // not before: the label gets the colour of its style only after its creation
+    if (!_startUsernameColor) {  // not in OnCreated(), because the label gets the colour of its style later
         _startUsernameColor = usernameLabel->colour;
         _outlineColor = usernameOutline->effectColour;
     }
@@ -32,7 +32,7 @@ void UsernameViewController::Refresh() {
     if (keepsColour)
         return usernameOutline->SetEnabled(!disableOutline);
     auto letters = look.battlePassUsernameColor, outline = look.battlePassOutlineColor;
-    if (_startUsernameColor->g > 0.5f)  // light letters lie on dark cloth, where dark ones can't be read
+    if (_startUsernameColor->g > 0.5f)  // light text is on a dark background, where dark text can't be read
         std::swap(letters, outline);
     usernameLabel->colour = hasPass ? letters : *_startUsernameColor;
     usernameOutline->effectColour = hasPass ? outline : _outlineColor;
@@ -42,6 +42,6 @@ void UsernameViewController::Refresh() {
 void UsernameViewController::ShowName() {
     if (_user.IsMe() && !UserModel::Instance().IsUsernameSetByUser())
         return usernameLabel->SetTerm("username_you");
-    usernameLabel->term.clear();  // otherwise it would be shown for an empty name
+    usernameLabel->term.clear();  // otherwise an empty name would show the old term
     usernameLabel->SetText(_user.username);
 }

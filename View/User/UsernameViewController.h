@@ -13,8 +13,8 @@ public:
     Ref<Label> usernameLabel;
     Ref<OutlineEffect> usernameOutline;
     Ref<ShineEffect> usernameShiny;
-    bool disableOutline = true;  // true: only names with the pass have an outline; with keepsColour, none has
-    bool keepsColour = false;    // where the colours of the pass can't be read: the name only gleams
+    bool disableOutline = true;  // true: only names of players with the Season Pass have an outline; with keepsColour, no name has
+    bool keepsColour = false;    // for backgrounds on which the colours of the Season Pass can't be read; the name then only gleams
 
     const ::User& User() const { return _user; }
     void SetUser(const ::User& user);

@@ -5,7 +5,7 @@
 
 #include <memory>
 
-// Stands in for a video where there are none, as on a desktop. Closes by itself at its end.
+// Replaces a video where there are no real ones, as on a desktop. Closes by itself at its end.
 class TestVideoPopup : public Popup {
 public:
     Ref<Label> secondsLeft;

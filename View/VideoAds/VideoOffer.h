@@ -5,7 +5,7 @@
 
 enum class RewardSource : int32_t;
 
-// Shows a video, or uses a skip-it in place of one. Every button that offers something for a video calls it.
+// Shows a video, or uses up one of the player's skip-its instead. Every button that offers something for a video calls Take().
 // VideoAdsModel knows when a video may be offered.
 //
 //     if (co_await VideoOffer::Take(VideoAdsPlacement::FreeLife, RewardSource::FreeLifeAd))

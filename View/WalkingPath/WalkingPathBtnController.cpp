@@ -41,8 +41,8 @@ void WalkingPathBtnController::OnClick() {
 
 // ---- Home screen
 
-// Shows how the round went on. But after a won level, a fall waits until the next level begins: now it would look as if winning
-// led into the water.
+// Shows the result of the last round. But if the player fell into the water because time was up, and has just won a level, shows that only
+// before the next level. Otherwise it would look as if winning led into the water.
 static Routine ShowLastPond(Ref<HomeScreenController>, LevelOutcome outcome) {
     if (Path().HasUpdate() && (Path().State()->Won || !outcome.IsWon()))
         WalkingPathPopup::Show();

@@ -2,8 +2,8 @@
 
 #include "View/LiveEvents/EventIcon.h"
 
-// The icon of Across the Pond on the home screen, with a lantern that swings. Shows how long a run still
-// lasts, or when the next one can begin.
+// The icon of the event Across the Pond on the home screen, with a lantern that swings. Shows the remaining time of the player's run, or
+// when the next run can begin.
 class WalkingPathBtnController : public EventIcon {
 public:
     Ref<SceneObject> lantern;

@@ -36,7 +36,7 @@ Routine WalkingPathExitPointVfx::Splash() {
 // ---- Places of the players
 
 WalkingPathPoint::Slot WalkingPathPoint::FindSlot(int index) const {
-    constexpr float Width = 76, MoreInFront = 56;  // the player in front is larger
+    constexpr float Width = 76, MoreInFront = 56;  // extra distance to the player in front, who is larger
     if (index == 0)
         return {{0, 14, 0}, 1.08f};
     auto countIn = [this](int row) { return std::max(1, rows[std::min(static_cast<size_t>(row), rows.size() - 1)]); };

@@ -6,11 +6,11 @@
 
 class UserProfileComponent;
 
-// A player on the pond, standing on a little stand.
+// A player in the event Across the Pond, who stands on a little stand.
 class PathWalker : public Component {
 public:
     Ref<UserProfileComponent> user;
-    Ref<SceneObject> stand, myStand;  // only one of them is active
+    Ref<SceneObject> stand, myStand;  // myStand is for the player of this device, stand for all others
 
     void SetUser(const User& who);
 };
@@ -31,7 +31,7 @@ private:
     Routine Splash();
 };
 
-// A group of players on a stop of the path, or during the search for players. The player stands in front.
+// Shows a group of players at a stop of the path, or while the game searches for players. The player of this device stands in front.
 class WalkingPathPoint : public Component {
 public:
     using Players = std::vector<Ref<PathWalker>>;
@@ -41,15 +41,15 @@ public:
     std::vector<int> rows = {2, 4, 3};  // players in each row behind the one in front; the last number counts for all further rows
     float rowHeight = 52;
 
-    // The first users of the list are the first to fall.
+    // The players who will fall into the water must come first in the list.
     void Initialize(const std::vector<const User*>& users);
     const Players& GetPlayers() const { return _players; }
     float GetScale(int slot) const { return FindSlot(slot).scale; }  // slot 0 is in front
     void HidePlayers() { people->Get<CanvasGroup>()->alpha = 0; }
     void ShowPlayers();  // fades them in within a second
 
-    // All except the first `losers` jump to the next stop, the one in front before the others. Both routines end
-    // when the last player has landed.
+    // All players except the first `losers` jump to the next stop, beginning with the one in front. Both routines end when the last player
+    // has landed.
     Routine AnimateWinners(Ref<WalkingPathPoint> next, int losers);
     Routine AnimateLosers();  // the players who are still here fall into the water
 

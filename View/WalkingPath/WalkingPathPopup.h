@@ -7,18 +7,18 @@
 class LevelViewController;
 class WalkingPathPoint;
 
-// The game Across the Pond: the player and others on their way over the water. After a level it shows who jumps to the next stop
-// and who falls in. After the last stop it leads to the prize.
+// Shows the event Across the Pond: the player and others cross a pond, one stop for each won level. After a level, shows who jumps to the
+// next stop and who falls into the water. After the last stop, opens the popup with the prize.
 class WalkingPathPopup : public Popup {
 public:
     Ref<WalkingPathPoint> startingPoint;
-    std::vector<Ref<WalkingPathPoint>> points;  // the stops after it
+    std::vector<Ref<WalkingPathPoint>> points;  // the stops after startingPoint
     Ref<Label> lblDescription, lblTimer, lblStage, lblPlayers;
     Ref<SceneObject> timerHolder, statsHolder, tapToContinue;
 
     // Returns an empty Ref if there is no run.
     static Ref<WalkingPathPopup> Show();
-    // When it closes, it opens the start popup of the level that was given up, or else of the next one.
+    // When this popup closes, StartLevelPopup opens: for the level `givenUp`, or for the next level if that is empty.
     static Ref<WalkingPathPopup> ShowBeforeLevel(Ref<LevelViewController> givenUp);
 
 private:

@@ -54,7 +54,7 @@ void JoinWalkingPathPopup::UpdateView() {
     constexpr float RoomOfButton = 90;
     bool canJoin = Path().CanJoin();
     if (!canJoin && !Path().IsWaitingLastEntryToFinish())
-        return Close();  // the event is over, or there is a run now
+        return Close();  // the event is over, or the player has joined meanwhile
     loadingCircle->SetActive(false);
     btnStart->SetActive(canJoin);
     timerHolder->SetActive(!canJoin);
@@ -181,7 +181,7 @@ Ref<WalkingPathRewardsPopup> WalkingPathRewardsPopup::Show(const Reward& mainRew
 void WalkingPathRewardsPopup::OnStart() {
     myHeader->Object().Get<CanvasGroup>()->SetSeen(false);
     myHeader->HoldBack({_reward});
-    if (auto home = MainScreenController::Instance)  // leave out what the home screen still has to count up
+    if (auto home = MainScreenController::Instance)  // leave out amounts that are still flying on the home screen
         for (auto counter : {&RewardHeader::coinEffectController, &RewardHeader::starEffectController})
             ((*myHeader).*counter)->itemDisplayer->Reserve(((*home->homeScreen->header).*counter)->itemDisplayer->OnItsWay());
     myUserProfile->SetUser(UserModel::Instance().Me);

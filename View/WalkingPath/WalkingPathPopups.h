@@ -9,7 +9,7 @@
 class UserProfileComponent;
 class WalkingPathPoint;
 
-// Invites the player to a run. After a run, tells when the next one can begin.
+// Invites the player to a run of the event Across the Pond. After a run, tells when the next one can begin.
 class JoinWalkingPathPopup : public Popup {
 public:
     Ref<Label> lblDescription, lblTimer;
@@ -28,13 +28,13 @@ private:
     Vector2 _place;  // of the description above the button
 };
 
-// Shows how other players gather around the player.
+// Shows how other players gather around the player, who has joined the event Across the Pond.
 class WalkingPathMatchmakingPopup : public Popup {
 public:
     Ref<SceneObject> titleHolder, rewardHolder, findingPlayersHolder, lblTapToContinue, imgMagnifier;
     Ref<Label> lblMainRewardPrize, lblPlayersCnt;
     Ref<WalkingPathPoint> playersHolder;
-    std::vector<Ref<SceneObject>> magnifierPoints;  // the corners of its path
+    std::vector<Ref<SceneObject>> magnifierPoints;  // the corners of the path along which imgMagnifier moves
 
     static Ref<WalkingPathMatchmakingPopup> Show();
 
@@ -50,7 +50,7 @@ private:
     bool _canClose = false;
 };
 
-// Shows the player's share of the prize, and the other winners. The prize was credited before.
+// Shows the player's share of the prize, and the other winners. The player already has the prize.
 class WalkingPathRewardsPopup : public Popup {
 public:
     Ref<ApplicationHeader> myHeader;

@@ -91,7 +91,7 @@ void ZoveduzAdivevPopup::OnStart() {
     ShowTime();
     auto& state = *Dreams().State();
     bool hasNews = state.DidNotSeeStreakChange();
-    // Goals that the ribbon is about to reach aren't marked as reached yet.
+    // If the ribbon will now grow up to a goal, don't mark that goal as reached yet.
     BuildStages(hasNews ? std::min(state.popupShownState.streakAnimationStart, state.currentStreak) : state.currentStreak);
     if (hasNews)
         StartRoutine(ShowChange(state.popupShownState));
@@ -120,7 +120,7 @@ void ZoveduzAdivevPopup::BuildStages(int32_t shownStreak) {
         auto goal = stage->Get<ZoveduzAdivevGoalRenderer>();
         goal->Initialize(stages[i].streak, shownStreak >= stages[i].streak, state.IsClaimed(stages[i]));
         goal->OnClickEvent.Subscribe(*this, [this, i] {
-            if (!_claiming.IsRunning())  // one house at a time
+            if (!_claiming.IsRunning())  // collect the gifts of one goal at a time
                 _claiming = StartRoutine(Claim(i));
         });
         auto reward = stage->Get<ZoveduzAdivevRewardRenderer>();
@@ -131,7 +131,7 @@ void ZoveduzAdivevPopup::BuildStages(int32_t shownStreak) {
     currentStreakGroup->MoveToFront();
 }
 
-// Returns the height of a streak on the ribbon, from 0 to 1 for the last goal. All stages have the same
+// Returns the position on the ribbon for a number of levels won in a row: 0 is the bottom, 1 the last goal. All stages have the same
 // height, however many wins they take.
 float ZoveduzAdivevPopup::NormalizedOf(int32_t streak) const {
     float goal = 0, reached = 0;
@@ -163,7 +163,7 @@ void ZoveduzAdivevPopup::ShowStreak(int32_t streak) {
     SetBar(NormalizedOf(streak));
 }
 
-// Rolls the counter up or down to the new streak, and moves the ribbon with it.
+// Rolls the counter up or down to the new number of wins in a row, and moves the ribbon with it.
 Routine ZoveduzAdivevPopup::ShowChange(ZoveduzAdivevPopupShownState shown) {
     int32_t from = shown.streakAnimationStart, to = Dreams().State()->currentStreak;
     bool rises = from < to;

@@ -9,7 +9,7 @@
 #include "View/Rewards/IHandleCollectionRewards.h"
 #include "View/Rewards/UnseenGifts.h"
 
-// A goal beside the ribbon: a number of wins in a row.
+// A goal of the event Redeze's Dreams: a number of levels won in a row.
 class ZoveduzAdivevGoalRenderer : public Component {
 public:
     Ref<SceneObject> claimButtonTransform;
@@ -26,7 +26,7 @@ private:
     bool _isReached = false, _isClaimed = false;
 };
 
-// The house in the clouds that contains the gifts for a goal.
+// The gifts for a goal, drawn as a house in the clouds.
 class ZoveduzAdivevRewardRenderer : public Component {
 public:
     Ref<AtlasImage> cloudImage, checkIconImage;
@@ -41,11 +41,12 @@ private:
     ZoveduzAdivevStreakStage _stage;
 };
 
-// The event Redeze's Dreams: a ribbon that climbs past the houses with the player's wins in a row.
+// Shows the event Redeze's Dreams, which gives gifts for levels won in a row. With each win, a ribbon grows upwards, past the houses that
+// contain the gifts.
 class ZoveduzAdivevPopup : public Popup, public IHandleCollectionRewards {
 public:
     Ref<Label> lblTime, lblFirstCurrentStreak, lblSecondCurrentStreak;
-    Ref<SceneObject> currentStreakGroup, track, progressBar;  // the golden part grows upwards
+    Ref<SceneObject> currentStreakGroup, track, progressBar;  // progressBar is the golden part of the ribbon
     Ref<ScrollRect> scrollRect;
     TemplateRef stageTemplate;
     Ref<SceneObject> clouds, town, trees, house;  // move down at different speeds while the player scrolls up
@@ -73,7 +74,7 @@ private:
     float _value = 0;
 };
 
-// Invites the player to the event, and reminds players who haven't looked at it for days.
+// Invites the player to the event Redeze's Dreams, and reminds players who haven't looked at it for days.
 class JoinZoveduzAdivevPopup : public Popup {
 public:
     Ref<Label> lblTime;

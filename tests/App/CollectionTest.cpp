@@ -56,7 +56,7 @@ TEST_F(AlbumsOfTheServer, AreCountedForTheProfileAndMakeRoomForTheNext) {
     EXPECT_TRUE(album.ShouldStartNew() && album.GetFoundPieces() == 0);
 }
 
-// The game is in the background for weeks and never closed.
+// The game stays in the background for weeks, and the player never closes it.
 TEST_F(AlbumsOfTheServer, FollowEachOtherWithoutAnotherStart) {
     album.StartNewCollection();
     int id = album.State()->Id;
@@ -89,7 +89,7 @@ TEST_F(AlbumsOfTheServer, GoOnWithoutIt) {
     EXPECT_EQ(album.GetFoundPieces(), pieces) << "this login only had the album before";
 }
 
-// The own server's clock is 56 days ahead, because the device's clock once was. The friend's server has the right time.
+// The clock of the player's own server is 56 days ahead, because the device's clock once was. The friend's server has the right time.
 TEST_F(AlbumsOfTheServer, GoAlongToAFriendWhereItIsEarlier) {
     Finally done([] { UserIdManager::Key = UserIdManager::KServerUserIdKey; });
     server->MoveClock(56 * Millis::Day);

@@ -93,7 +93,7 @@ protected:
             Frame));
         return longest;
     }
-    // Checks that all icons beside the room can be touched, and all buttons around it.
+    // Checks that the player can tap all icons beside the room, and all buttons around it.
     void ExpectToReachAll() {
         auto home = MainScreenController::Instance->homeScreen;
         for (auto& column : {home->leftColumn, home->rightColumn})
@@ -108,7 +108,7 @@ protected:
             }
     }
 
-    // Returns whether another object lies over this one at this place. An object behind it that takes the touch doesn't count.
+    // Returns whether another object lies over this object at this place. Objects behind this one don't count, even if they take the touch.
     static bool IsCovered(const SceneObject& object, Vector2 place) {
         auto touched = DrawOrder::FindAt(place);
         if (!touched)
@@ -166,10 +166,10 @@ protected:
     } _screen;
 
 private:
-    const std::set<std::string> _events;  // that run; empty: all of the calendar
+    const std::set<std::string> _events;  // the events that run; if empty, all events of the calendar
 };
 
-// Names its events, because a newer event has its own test of when home shows it.
+// Lets only these events run. A newer event has its own test for when home shows it.
 class HomesOrder : public Everything {
 protected:
     HomesOrder()
@@ -274,7 +274,7 @@ TEST_F(Everything, IsNewTheNextMorning) {
 }
 
 TEST_F(Everything, IsDraggedFromEverywhere) {
-    for (int i = 0; i < 2; ++i) {  // the second one joins the cup
+    for (int i = 0; i < 2; ++i) {  // the second win joins the cup
         WinLevel();
         ClickThrough();
     }
@@ -331,10 +331,10 @@ TEST_F(Everything, IsDraggedFromEverywhere) {
     }
 }
 
-// Taps anything while events end and begin, hours pass, the server can't be reached and the game is killed.
+// Taps anything while events end and begin, hours pass, the server can't be reached, or the game is killed.
 TEST_F(Everything, LetsHomeComeToRestHoweverRestless) {
     FreeRandom random;
-    TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, true);  // home would wait for a name
+    TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, true);  // otherwise home would wait for the player's name
     WinLevel();
     for (int step = 0; step < 100; ++step) {
         switch (random.Range(0, 50)) {

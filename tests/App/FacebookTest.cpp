@@ -50,7 +50,7 @@ protected:
     }
     ~Facebook() { FacebookManagerWrapper::Instance().OnInitialized(nullptr); }
 
-    // Signs in, and returns every status that came back: an answer must not come twice.
+    // Signs in, and returns all answers that were reported. There must be only one.
     std::vector<SignInStatus> SignIn(std::string userId) {
         ScriptedFacebook::userId = std::move(userId);
         struct Owner : Trackable {
@@ -83,7 +83,7 @@ TEST_F(Facebook, LeadsBackToAnOlderGame) {
     auto question = popups.GetPopup<AlertPopup>();
     ASSERT_TRUE(question);
     question->confirmButton->click.Raise();
-    auto editor = EditProfilePopup::Show();  // of the player who is about to be replaced
+    auto editor = EditProfilePopup::Show();  // the editor of the player who is about to be replaced
     EXPECT_TRUE(StepUntil([&] { return UserModel::UserId() == 1; }));
     EXPECT_TRUE(StepUntil([&] { return !world.SceneRoot().FindAllInSubtree<LoginController>().empty(); }));
     EXPECT_FALSE(editor);
@@ -158,7 +158,7 @@ TEST_F(Facebook, APhotoThatComesLateDoesNotCoverTheNextPlayer) {
     EXPECT_EQ(picture->imgProfile->spriteName, "profile_3");
 
     picture->SetUser({.id = 3, .imgId = 70002});
-    picture->Object().SetActive(false);  // as on a page that is left before the picture has arrived
+    picture->Object().SetActive(false);  // as if the player leaves the page before the picture has arrived
     wait(2);
     picture->Object().SetActive(true);
     EXPECT_TRUE(StepUntil(showsPhoto));

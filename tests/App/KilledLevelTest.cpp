@@ -63,7 +63,7 @@ TEST_F(KilledLevels, CostOneLifeAndNothingElse) {
     SwitchOff();
 
     PlayAndKill();
-    for (int start = 0; start < 2; ++start) {  // the second start has nothing left to settle
+    for (int start = 0; start < 2; ++start) {  // the second start has no killed level to settle
         ASSERT_TRUE(start == 0 ? LogIn() : StartAgain());
         auto expected = before;
         expected.Get<WalletData>().Lives = Data().Get<WalletData>().Lives;  // includes the time of the next life

@@ -27,7 +27,7 @@ struct TestPig : ILiveEvent {
     bool ShouldSync(LiveEventSyncReason) const override { return false; }
     void OnSyncResponse(const LiveEventSyncResponse& response) override { heard.push_back(response.Find<News>("piggyBank")); }
 };
-// An event that always fails. It comes before the others.
+// An event that always fails. It is called before the other events.
 struct BrokenEvent final : ILiveEvent {
     static BrokenEvent& Instance() {
         static BrokenEvent event;
@@ -109,7 +109,7 @@ TEST_F(LiveEventSyncs, ASlowServerIsWaitedForButNotASilentOneWhoseAnswerIsNotFor
     EXPECT_EQ(pig.heard.size(), 1u);
 }
 
-// The answer to the late login ends the token that the game has by then.
+// The answer to the login arrives late, and ends the token that the game is using by then.
 TEST_F(LiveEventSyncs, ComeAfterALateLogin) {
     ASSERT_TRUE(LogIn());
     SwitchOff();
@@ -120,7 +120,7 @@ TEST_F(LiveEventSyncs, ComeAfterALateLogin) {
     EXPECT_EQ(pig.heard.size(), 2u);
 }
 
-// The player had the old offer open when the game was put into the background.
+// The player had the old offer open when the game went to the background.
 TEST_F(LiveEventSyncs, WhatAPlayerWasLookingAtComesAnewAfterTheNextLevel) {
     Database database(folder + "/players.sqlite");
     auto begin = [&] { LiveEvents(database).Change({"cardTreasuryOffer", 60}, DeviceClock::UtcNow()); };
@@ -143,7 +143,7 @@ TEST_F(LiveEventSyncs, WhatAPlayerWasLookingAtComesAnewAfterTheNextLevel) {
     DeviceClock::SetAhead(0);
 }
 
-// Otherwise the player could take the same gifts again.
+// If the event began again, the player could take the same gifts again.
 TEST_F(LiveEventSyncs, AWrongClockAndEmptyNewsBeginNoEventAnew) {
     constexpr int64_t Month = 30 * Millis::Day;
     Database database(folder + "/players.sqlite");

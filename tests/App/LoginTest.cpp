@@ -18,7 +18,7 @@
 #include <set>
 
 namespace {
-// Counts badges to see how far the player has come.
+// The tests count badges to see which save a player has.
 class Logins : public PlayersDevice {
 protected:
     void WinBadges(int count) {
@@ -39,7 +39,7 @@ protected:
         EXPECT_TRUE(StepUntil([&] { return !change.IsRunning(); }));
         return isDone;
     }
-    // The device has lost the document, but still knows the player's id.
+    // Deletes the document from the device, but keeps the player's id.
     void LoseDocument() {
         SwitchOff();
         SaveGameFile::Delete();
@@ -105,7 +105,7 @@ TEST_F(Logins, ANewPlayerIsOneHoweverOftenTheServerIsAsked) {
     EXPECT_EQ(user.UserId(), 2) << "this must be a new player";
 }
 
-// Each player who has played alone is player 1 on the own device's server.
+// On the server of the own device, every player has the id 1.
 TEST_F(Logins, FriendsWhoMeetAtAServerKeepTheirGames) {
     Finally done([] { UserIdManager::Key = UserIdManager::KServerUserIdKey; });
     auto goTo = [&](const std::string& place, const std::string& who) {
@@ -394,7 +394,7 @@ TEST_F(Logins, ASilentServerIsNotWaitedFor) {
     }
 }
 
-// Another device of the same player has logged in since, which ended this token.
+// Another device of the same player has logged in since, which has ended this device's token.
 TEST_F(Logins, ARefusedTokenIsRenewedQuietly) {
     ASSERT_TRUE(LogIn());
     WinBadges(1);
@@ -710,7 +710,7 @@ TEST_F(Logins, AFullDiskKeepsTheOldSave) {
     auto document = FileUtils::ReadFromFile(SaveGameFile::Name);
     ASSERT_TRUE(document);
     EXPECT_TRUE(SaveGameFile::IsIntact(*document));
-    EXPECT_TRUE(Preferences::Flush());  // the disk has space again, so what waited is written
+    EXPECT_TRUE(Preferences::Flush());  // the disk has space again, so the waiting save is written
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(user.TotalUnlockedBadges(), 7);
 }

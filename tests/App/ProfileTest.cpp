@@ -77,7 +77,7 @@ protected:
         return Compose(shown.imgProfile->spriteName, " ", shown.imgFrame->spriteName, " ",
                        shown.imgBadge->Object().IsActive() ? shown.imgBadge->spriteName : "");
     }
-    // Returns the player's look as other players see it.
+    // Returns the player's picture, frame and badge as other players see them.
     std::string LookAtServer() {
         auto profile = Wait(user.GetFullProfile(UserModel::UserId()));
         return profile ? LookOf(profile->user) : "";
@@ -189,8 +189,8 @@ TEST_F(Profiles, WearAPatchAtOnceAndTheRestWhenItIsSaved) {
     EXPECT_TRUE(StepUntil([&] { return LookAtServer() == "7 3 0"; }, 0.01f, 50));
 }
 
-// A friend's server, which may be slow, doesn't know the player's look at first. Later it knows an old one, and so does the own server
-// after an evening at the friend's.
+// At first, a friend's server, which may be slow, doesn't know the player's picture, frame and badge. Later it knows old ones. After an
+// evening there, the player's own server has old ones, too.
 TEST_F(Profiles, AreTheSameOnAllServers) {
     auto goTo = [&](const std::string& place, double delay) {
         SwitchOff();
@@ -213,7 +213,7 @@ TEST_F(Profiles, AreTheSameOnAllServers) {
         }
 }
 
-// Answers come late or never while the player taps rows, tabs, profiles and patches.
+// Answers come late or never, while the player taps rows, tabs, profiles and badges.
 TEST_F(Profiles, KeepTheLookLastSavedWhateverIsTapped) {
     FreeRandom random;
     auto page = SceneObject::FromTemplate("UI/LeaderboardShow", world.SceneRoot());  // its first row is the player

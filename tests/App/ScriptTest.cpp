@@ -71,7 +71,7 @@ TEST_F(Script, SaysWhatIsWrongWithALine) {
     }
 }
 
-// Both popups have a button of this name.
+// Two popups are open, and both have a button of this name.
 TEST_F(Script, TapsWhatNothingCovers) {
     options.show = "UI/Popup/AlertPopup";
     GameRun run(options);

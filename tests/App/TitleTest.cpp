@@ -3,7 +3,7 @@
 #include "Model/User/UserModel.h"
 #include "View/Popup/AlertPopup.h"
 
-// What the title screen tells a player whose login fails, and what the player can do about it there.
+// Tests what the title screen tells a player whose login fails, and what the player can do there.
 class Titles : public PlayersDevice {
 protected:
     void Open() {

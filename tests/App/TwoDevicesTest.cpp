@@ -69,8 +69,8 @@ protected:
         Database database(folder + "/players.sqlite");
         LiveEvents(database).Change({event, minutes}, DeviceClock::UtcNow());
     }
-    // Changes the server's document as if the other device had won this many levels, one in each session. Its login has ended the token of
-    // this device.
+    // Changes the server's document as if the other device had won this many levels, one in each session. The other device's login has
+    // ended the token of this device.
     void WinElsewhere(int count) {
         auto further = AtServer();
         auto& info = further->Get<SaveInfo>();
@@ -123,7 +123,7 @@ TEST_F(TwoDevices, TheOneThatWasLeftBehindGoesOnFromTheOther) {
     }
 }
 
-// Otherwise two devices side by side would replace each other's game for ever.
+// Opening the game without playing must not count as a change. Otherwise two devices side by side would replace each other's game for ever.
 TEST_F(TwoDevices, ALookAtTheGameIsNoChange) {
     ASSERT_TRUE(Open("device"));
     Leave();
@@ -207,7 +207,7 @@ TEST_F(TwoDevices, AGameThatBeganWithoutTheServerIsComparedBeforeItGoesUp) {
     for (int start : {1, 2}) {
         server->AddTrouble({.path = "/login", .times = -1, .status = 503});
         ASSERT_TRUE(LogIn());
-        EXPECT_EQ(Wins(), start == 1 ? 10 : 15);  // the second time it continues from the newer game, which it has heard of
+        EXPECT_EQ(Wins(), start == 1 ? 10 : 15);  // the second time it continues from the newer game, which the server has sent
         Win(1);
         Leave();
         EXPECT_EQ(WinsAtServer(), 15);
@@ -243,7 +243,7 @@ TEST_F(TwoDevices, APersonCanGoBackToTheGameThatEnded) {
     }
 }
 
-// The server knows of the purchase, so the game that stays already has the pass when the purchase is credited there.
+// The server knows about the purchase. So the game that continues already has the Season Pass when it gets the purchase of the other game.
 TEST_F(TwoDevices, APassBoughtInTheGameThatEndsPaysForOneSeason) {
     auto& pass = BattlePassModel::Instance();
     Run("battlePass", 1000);
@@ -277,7 +277,7 @@ TEST_F(TwoDevices, APassBoughtInTheGameThatEndsPaysForOneSeason) {
     EXPECT_FALSE(StepUntil([&] { return pass.HasPass(); }, 0.01f, 100));
 }
 
-// If the server doesn't know that the prize was collected, the prize still waits in the game that stays.
+// If the server doesn't know that the player has collected the prize, the prize is still there in the game that continues.
 TEST_F(TwoDevices, APrizeCollectedInTheGameThatEndsIsThereInTheOther) {
     auto& cup = SolitaireCupModel::Instance();
     enum Moment { BeforeItIsKnown, AfterIt, WhileTheServerIsSilent };
@@ -320,7 +320,7 @@ TEST_F(TwoDevices, APrizeCollectedInTheGameThatEndsIsThereInTheOther) {
     }
 }
 
-// The server gives each gift only once, and knows that these have arrived.
+// The server gives each gift only once, and knows that the replaced game has received these gifts.
 TEST_F(TwoDevices, GiftsTakenInTheGameThatEndsAreGivenOnceInTheOther) {
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");  // the game offers no album without its pictures
     auto& album = CollectionModel::Instance();

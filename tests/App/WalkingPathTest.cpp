@@ -56,7 +56,7 @@ protected:
     }
     void PassTime(int64_t time) { server->MoveClock(time); }
     int64_t Coins() const { return WalletModel::Instance().Coins(); }
-    int64_t CountReported() {  // runs whose end the server knows
+    int64_t CountReported() {  // how many runs have ended as far as the server knows
         return database.AskOne("SELECT count(*) AS ended FROM walkingPaths WHERE finishTimestamp > 0")["ended"].AsInteger();
     }
 
@@ -85,7 +85,7 @@ protected:
         world.LoadScene("MainScene");
         world.Step(0.01f);
     }
-    // Closes what opens by itself, until nothing follows any more.
+    // Closes all popups that open by themselves, until none follows.
     void WaitUntilIdle() {
         int calm = 0;
         EXPECT_TRUE(StepUntil(
@@ -198,7 +198,7 @@ TEST_F(Walker, LosesWithALevelThatWasKilledAlsoWithoutTheServer) {
     EXPECT_EQ(path.State()->Settings.totalPlayers, 100);
 }
 
-// The next login returns the run, as if the answer had arrived.
+// The server has begun a new run, and the next login returns it.
 TEST_F(Walker, BeginsAnewThoughTheAnswerToJoiningGotLost) {
     LogInAndJoin();
     Play(true);

@@ -24,7 +24,7 @@
 #include <fstream>
 
 namespace {
-// Objects of 400 × 400 in the middle of the screen, seen through the window.
+// Draws objects of 400 × 400 units in the middle of the screen, and reads the pixels of the window.
 struct Effects : testing::Test {
     World world;
     Window& window = TestWindow();
@@ -78,8 +78,8 @@ TEST_F(Effects, ColoursTurnAndFade) {
     EXPECT_EQ(See(Middle), (Pixel{0, 255, 0}));
 }
 
-// A draw call for each effect would be expensive. So small objects are drawn together with the dissolving ones, and must look as they
-// should.
+// A draw call for each effect would be too slow. So the renderer draws small objects in the same call as the dissolving ones. All of them
+// must still look right.
 TEST_F(Effects, ACrowdOfEffectsTakesFewCalls) {
     for (int i = 0; i < 20; ++i) {
         AddPlain(Red)->Object().Add<DissolveEffect>()->effectFactor = 0.5f;
@@ -137,8 +137,8 @@ TEST_F(Effects, MasksCutWhatLiesBelowAlsoInsideEachOther) {
     AddPlain(Green, inner);
     AddPlain({0, 0, 1})->Object().SetPosition({540, 760});  // above the others, and outside of the mask
 
-    EXPECT_EQ(See({450, 1100}), (Pixel{255, 0, 0}));  // the upper half, left
-    EXPECT_EQ(See({600, 1100}), (Pixel{0, 255, 0}));  // and right
+    EXPECT_EQ(See({450, 1100}), (Pixel{255, 0, 0}));  // left part of the upper half
+    EXPECT_EQ(See({600, 1100}), (Pixel{0, 255, 0}));  // right part of the upper half
     EXPECT_EQ(See({600, 700}), (Pixel{0, 0, 255}));
     EXPECT_EQ(See({600, 959}), (Pixel{0, 0, 255}));
     EXPECT_TRUE(rect->CutsOff({400, 960}));
@@ -155,7 +155,7 @@ TEST_F(Effects, ACutoutShowsChildrenThroughItsSprite) {
     cutout->withChildren = true;
     EXPECT_EQ(See({540, 1060}), (Pixel{255, 0, 0}));
     EXPECT_EQ(See({540, 860}), (Pixel{0, 0, 0}));
-    EXPECT_EQ(See({540, 1200}), (Pixel{0, 0, 0}));  // beyond the piece
+    EXPECT_EQ(See({540, 1200}), (Pixel{0, 0, 0}));  // outside of the sprite
 }
 
 // Letters and sprites lie in different textures.

@@ -60,7 +60,7 @@ TEST(Graphics, TheClothRunsOnBesideTheWorld) {
     auto picture = window.Capture();
     auto seen = [&](int x) { return Pixel{picture.pixels[x * 4], picture.pixels[x * 4 + 1], picture.pixels[x * 4 + 2]}; };
     EXPECT_EQ(seen(310), (Pixel{0, 100, 0}));
-    EXPECT_EQ(seen(290), (Pixel{100, 0, 0}));  // the cloth is mirrored, so this is next to the same band
+    EXPECT_EQ(seen(290), (Pixel{100, 0, 0}));  // beside the world the cloth is mirrored, so the red band continues
     EXPECT_EQ(seen(240), (Pixel{0, 0, 0}));
     EXPECT_EQ(seen(950), (Pixel{0, 0, 0}));
     window.Resize(270, 480);
@@ -198,7 +198,7 @@ TEST(Graphics, BatchesKeepTheOrderOfWhatOverlaps) {
 
     batches.Start({1080, 1920});
     batches.Add(0, left, {3});
-    batches.Add(1, left, {1, 2, 3});  // small: drawn together with the more expensive ones
+    batches.Add(1, left, {1, 2, 3});  // small, so it is drawn in the same batch as the more expensive kinds
     batches.Add(2, {{0, 0}, {1000, 1000}}, {1, 2, 3});
     EXPECT_EQ(batches.Count(), 2u);
 }
@@ -299,7 +299,7 @@ TEST(Graphics, WhatIsPreparedIsThereWhenTheNextScreenBegins) {
     auto& renderer = *Renderer::Current();
     Sheets sheets(10);
     size_t last = sheets.See(0, 4);
-    for (int i = 3; i < 9; ++i)  // the first of them is on both screens
+    for (int i = 3; i < 9; ++i)  // the first of these sprites is on both screens
         EXPECT_TRUE(renderer.Prepare(sheets.sprites[i])) << i;
     EXPECT_FALSE(renderer.Prepare(sheets.sprites[9]));  // both screens together would take too much memory
     size_t both = sheets.See(0, 4);

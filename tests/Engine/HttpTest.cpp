@@ -55,7 +55,7 @@ TEST(Http, AnswersOnlyAfterTheCall) {
     EXPECT_TRUE(isAnswered);
 }
 
-// The returned address appears in logs.
+// The returned address appears in logs, so it must not contain the password.
 TEST(Http, KeepsPasswordsOutOfAddresses) {
     for (auto& [given, address] : {std::pair{"https://name:pass%40word@example.org/game/", "https://example.org/game"},
                                    {"http://a@b:c@127.0.0.1:7777", "http://127.0.0.1:7777"},

@@ -37,7 +37,7 @@ TEST(Pool, HandsOutWhatWasGivenBack) {
     pool.Release(first);
     EXPECT_FALSE(first->IsActive());
     EXPECT_THROW(pool.Release(first), std::logic_error);
-    first->Destroy();  // by other code than the pool
+    first->Destroy();  // destroyed by other code than the pool
     EXPECT_TRUE(pool.Get()->IsActive());
 }
 
@@ -71,7 +71,7 @@ TEST(MainThread, CallsLaterAndInOrder) {
 
 TEST(SpeedUp, ATapHurriesWhatOptedIn) {
     World world;
-    Input::Tap({10, 10});  // this one opened the presentation
+    Input::Tap({10, 10});  // this tap opened the presentation
     world.Step(0.1f);
     auto object = SceneObject::Create("coin");
     auto fast = WithSpeedUp(Tween::Scale(object, 2, 10)), slow = Tween::Scale(object, 2, 10);

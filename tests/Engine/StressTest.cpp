@@ -6,8 +6,8 @@
 
 #include <random>
 
-// Actors that start, stop, await, destroy, switch off, reparent and kill each other from inside every callback. The test doesn't care about
-// the result. It only checks that memory stays valid and that every wait ends.
+// Actors start, stop, await, destroy, disable, reparent and kill each other from inside every callback. The test doesn't care about the
+// result. It only checks that memory stays valid and that every wait ends.
 namespace {
 struct Crowd {
     std::mt19937 random;

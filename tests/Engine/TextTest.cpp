@@ -116,7 +116,7 @@ TEST(Text, HebrewAndArabicReadFromTheRightWithNumbersAsTheyAre) {
                                {"אa", {1, 0}},
                                {"אב 1 ג", {5, 3, 1, 0}},
                                {"אב (ג)", {5, 4, 3, 1, 0}},
-          // A name with a direction mark must not turn the text behind it.
+          // A direction mark in a player's name must not turn the text behind the name.
                                {"\u202Eab 12", {1, 2, 4, 5}},
                                {"\u2067ab 12", {1, 2, 4, 5}},
                                {"א\nab", {0, 2, 3}}}) {

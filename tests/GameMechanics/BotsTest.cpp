@@ -50,8 +50,8 @@ TEST(Solvers, FindTheFewestCards) {
     EXPECT_EQ(Solve(secondBestPath, level.config.LevelSettings, withStreaks).TotalStreaks, 2);
 }
 
-// When the solver undoes a move, the cards created by it are deleted. A belt must forget them, even if it leaves the table with the last
-// card that was dealt onto it.
+// When the solver undoes a move, the cards that the move created are deleted. A belt must forget these cards, even if it leaves the table
+// with the last card that was dealt onto it.
 TEST(Solvers, TakeBackCardsThatWereDealtOntoABelt) {
     TestLevel level;
     level.Put(R"({"ElementType": "DirectionalScroll", "Id": 1, "position": [140, 488], "Size": [330, 1500], "RayCastSize": [330, 1500],
@@ -79,7 +79,7 @@ TEST(Solvers, TakeBackCardsThatWereDealtOntoABelt) {
     EXPECT_FALSE(bot.HasFailed());
 }
 
-// Two planes wait for each other's runway. They don't leave as long as there is a third runway, but that one lies below them.
+// Two planes wait for each other's runway. They would leave if there were no other runway. But there is one, on a card below them.
 TEST(WinnableCheck, SaysWhatStaysOfABoardThatNobodyWins) {
     auto rest = [](bool hasThird) {
         TestLevel level;

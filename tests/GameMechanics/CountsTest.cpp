@@ -10,7 +10,8 @@
 #include <sstream>
 #include <thread>
 
-// Numbers that change with any change of the rules. If the change is intended, save the new ones with
+// Counts the possible moves and those of the solver. The numbers in counts.txt change with every change of the rules. If the change is
+// intended, save the new numbers with
 //     WRITE_COUNTS=1 build/check/GameMechanicsTests --gtest_filter='Rules.*'
 namespace {
 constexpr const char* File = "tests/GameMechanics/counts.txt";

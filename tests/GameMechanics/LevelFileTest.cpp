@@ -349,7 +349,8 @@ TEST(TableLayout, KeepsTheNearestCovers) {
     EXPECT_TRUE(Cover(table, 2).empty());
 }
 
-// The juicer may be filled and disappear while other elements still lie over it and over what it covers.
+// The juicer may be filled and leave the table while another element still lies over it. So that element must also be listed as a cover of
+// the cards below the juicer.
 TEST(TableLayout, NotesWhatLiesOverAJuicer) {
     auto table = FromJson<TableLayout::Table>(R"([
         {"ElementType": 1, "Id": 1}, {"ElementType": 6, "Id": 2, "Size": {"x": 107, "y": 289}}, {"ElementType": 1, "Id": 3},

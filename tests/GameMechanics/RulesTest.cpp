@@ -177,7 +177,7 @@ TEST(LevelRule, HearsOfTheDealAndOfEveryMove) {
     EXPECT_EQ(rule.moves, 0);
 }
 
-// The last waste card was used up by ice, and the player has bought more cards.
+// Playing a card with ice has used up the last card of the waste. Then the player buys more cards, and draws.
 TEST(Move, ADrawOntoAnEmptiedWasteIsTakenBack) {
     TestLevel level;
     level.Put(1, "5H").With(R"({"EffectType": "Freeze", "Parameter": 1})").Start({"6C"});

@@ -95,11 +95,11 @@ public:
             if (!isQuiet)
                 LevelContext::ReportError(text);
         }
-        bool isQuiet = false;  // for failures on purpose
+        bool isQuiet = false;  // true while a test causes errors on purpose
     } context;
     LevelConfig config;
     std::optional<SolitaireEngine> engine;
     std::optional<LogicExecutor> executor;
-    BaseUserAction* played = nullptr;  // by the last tap
+    BaseUserAction* played = nullptr;  // the move that the last tap has made
     CardSettingsInfo* last = nullptr;
 };

@@ -28,7 +28,7 @@ protected:
             areas.ShowNewTasks();
         }
     }
-    // Each won level has brought a star, and none may get lost.
+    // Returns the stars that the player has, and those spent on rooms. Each won level has brought one star, and none may get lost.
     int64_t AllStars() { return wallet.Stars() + Data().Get<AreasData>().CalculateSpentStars(); }
 
     AreasModel& areas = AreasModel::Instance();
@@ -59,7 +59,7 @@ TEST_F(Rooms, AreFurnishedOneAfterTheOther) {
     EXPECT_EQ(ToJson(Data().Get<AreasData>()), before);
 }
 
-// For a player who begins with some won levels: the rooms must look as if all stars had been spent.
+// If a player begins with some won levels, the rooms must look as if all stars had been spent.
 TEST_F(Rooms, AreFurnishedAtOnceAsFarAsStarsGo) {
     for (int levels : {1, 5, 14, 40, 300, 20}) {
         SCOPED_TRACE(levels);
@@ -120,7 +120,7 @@ TEST_F(Rooms, IgnoreWhatCannotBeBuiltNow) {
     EXPECT_EQ(areas.CurrentAreaData().GetCompletedTask(1)->ChoiceId, 2);
 }
 
-// After an update or with a damaged save, the stars must add up, and there must always be something to build.
+// After an update or with a damaged save, the number of stars must be right, and there must always be something to build.
 TEST_F(Rooms, AreBroughtInOrderAtTheLogin) {
     auto& settings = AreaSettings::Instance();
     int forSecond = settings.GetAreaSettings(2)->NeededStars - 1, levels = settings.GetAreaSettings(1)->NeededStars + forSecond;

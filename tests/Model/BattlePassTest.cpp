@@ -6,7 +6,7 @@
 #include "Records/Rewards/RewardKind.h"
 
 namespace {
-// Three steps of 10 stamps. Each gives 100 coins to everybody, and 1,000 to players with the pass.
+// A Season Pass with three steps of 10 stamps. Each step gives 100 coins to everybody, and 1,000 more to players who have bought the pass.
 class SeasonPass : public Player {
 protected:
     SeasonPass() {
@@ -54,7 +54,7 @@ TEST_F(SeasonPass, PassesAllStepsThatTheStampsReach) {
     EXPECT_EQ(pass.CurrentRewardIndex(), 3);
 }
 
-// The number of reserved stamps shrinks with the earned ones, whether the screen or a sync passes the steps.
+// After each step, ReservedPoints is limited to the stamps that are left. Otherwise CurrentPoints() would be negative.
 TEST_F(SeasonPass, ShowsNeverLessThanNothing) {
     pass.AddPoints(4);
     pass.AddPoints(21);
@@ -63,7 +63,7 @@ TEST_F(SeasonPass, ShowsNeverLessThanNothing) {
     pass.ForwardToNextMilestone();
     EXPECT_EQ(pass.CurrentPoints(), 0);
     EXPECT_EQ(pass.ReservedPoints, 15);
-    Receive(1, Noon + 28 * Day);  // a sync passes the next one
+    Receive(1, Noon + 28 * Day);  // the sync reaches the next step
     EXPECT_EQ(pass.CurrentRewardIndex(), 2);
     EXPECT_EQ(pass.CurrentPoints(), 0);
     EXPECT_EQ(pass.ReservedPoints, 5);
@@ -119,7 +119,7 @@ TEST_F(SeasonPass, ComesWithLivesAndAFrame) {
     EXPECT_EQ(wallet.Wallet().ExtraMoves.Amount, 2) << "the level may be over, so its cards come as packs";
     EXPECT_TRUE(UserModel::Instance().Me.HasBattlePass());
 
-    // The server has forgotten the pass.
+    // The server has forgotten that the player has bought the pass.
     login.user.frameId = 1389;
     LogIn();
     EXPECT_TRUE(UserModel::Instance().Me.HasBattlePass());
@@ -131,7 +131,7 @@ TEST_F(SeasonPass, ComesWithLivesAndAFrame) {
     EXPECT_EQ(wallet.Lives(), 8) << "the player keeps the additional lives";
 }
 
-// A purchase that is paid too late stays open in the store until there is something that it can buy.
+// If a purchase is paid after the end of the season, it stays open in the store until the next season, and buys the pass of that season.
 TEST_F(SeasonPass, IsPaidForOnceAndNeverInVain) {
     EXPECT_TRUE(Pay());
     EXPECT_FALSE(Pay());
@@ -145,7 +145,7 @@ TEST_F(SeasonPass, IsPaidForOnceAndNeverInVain) {
     EXPECT_FALSE(Pay());
 }
 
-// Also if the game was closed in between. Then only the steps of the new season are known.
+// The gifts are also given if the game was restarted after the season. Then the game knows only the settings of the new season.
 TEST_F(SeasonPass, GivesWhatWasForgottenAfterTheSeason) {
     pass.AddPoints(20);
     pass.AutoClaimAndSave();

@@ -101,7 +101,7 @@ TEST_F(CarRaces, NobodyChangesLanes) {
     Receive(Of(3, {{9, 1}, {8, 2}, {Me, 0}, {7, 15}}));
     EXPECT_EQ(lanes(), (std::vector<int64_t>{Me, 7, 8, 9, 0}));
     race.KeepLanes();
-    Receive(Of(3, {{7, 15}, {9, 15}, {6, 0}, {Me, 3}, {4, 0}}));  // 8 made room for others
+    Receive(Of(3, {{7, 15}, {9, 15}, {6, 0}, {Me, 3}, {4, 0}}));  // player 8 has left the race
     EXPECT_EQ(lanes(), (std::vector<int64_t>{Me, 7, 4, 9, 6}));
     race.KeepLanes();
     Receive(Of(4, {{9, 0}, {Me, 0}}));

@@ -76,7 +76,7 @@ TEST_F(Favorite, WhatWasReachedIsPaidAlsoAfterTheEnd) {
     Win(60);
     At(Noon + Day);
     mastery.State() = FromJson<CardMastery>(ToJson(*mastery.State()));  // the game was closed before the player came home
-    Win(100);                                                           // too late
+    Win(100);                                                           // too late: the event is over
     auto news = mastery.ClaimReached();
     EXPECT_EQ(news.points, 60);
     EXPECT_EQ(wallet.Coins(), coins + 50);

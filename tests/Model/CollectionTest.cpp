@@ -33,7 +33,7 @@ protected:
         return pack;
     }
     void FindAllBut(const std::vector<std::pair<int, int>>& missing) { ::FindAllBut(*album.State(), missing); }
-    // Comes home several times, and does what home does. Returns how many albums have ended, and how many have begun.
+    // Comes home several times, and begins and ends albums as home does. Returns how many albums have ended, and how many have begun.
     std::pair<int, int> ComeHome(int times) {
         std::pair<int, int> seen;
         for (int i = 0; i < times; ++i) {

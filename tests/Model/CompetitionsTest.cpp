@@ -236,7 +236,7 @@ TEST_F(Competitions, AStreakOutlivesTheGameThatCouldNotTellOfIt) {
     EXPECT_EQ(PlayLevel(true), 1);
 }
 
-// Also if the login finishes before the cup has arrived.
+// The streak also ends if the login finishes before the cup has arrived.
 TEST_F(Competitions, AKilledLevelEndsTheStreak) {
     Receive(Jar(5));
     EXPECT_EQ(cup.CurrentScoreMultiplier, 5);

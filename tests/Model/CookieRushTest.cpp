@@ -3,7 +3,7 @@
 #include "Model/Player.h"
 
 namespace {
-// Player 5 takes part in rushes. The game's requests reach no server.
+// Player 5 takes part in Cookie Rushes. The game's requests reach no server.
 class CookieRushes : public Player {
 protected:
     static constexpr int64_t Me = 5, End = Noon + Day;
@@ -59,7 +59,7 @@ TEST_F(CookieRushes, LastForAnHourOfTheirOwnAndPayOnce) {
     Win(20);
     Win(11);
     EXPECT_EQ(rush.Position(), 0);
-    Receive(Of(3, 20));  // an answer from before
+    Receive(Of(3, 20));  // this answer was sent before the wins
     EXPECT_EQ(rush.Me()->points, 31);
 
     At(Noon + Hour + 1);

@@ -61,7 +61,8 @@ TEST_F(Dreamer, GetsEachGiftOnceAlsoWhenTheEventEnds) {
     EXPECT_EQ(ToJson(wallet.Wallet()), before);
 }
 
-// The board has its own buttons for these gifts, so they aren't given while the player looks at it, even after the end.
+// The event's popup has its own buttons for these gifts. So they aren't given automatically while the player looks at it, even after the
+// event has ended.
 TEST_F(Dreamer, GetsWhatWaitsWhenNextAtHomeAfterTheEnd) {
     Streak("WW");
     EXPECT_TRUE(dreams.ConsumePendingAutoClaimRewards().empty()) << "the event goes on";

@@ -111,7 +111,7 @@ TEST_F(Pigs, AreShownWhenSomethingIsNewOrOnceADay) {
     Win(1);
     EXPECT_FALSE(pig.State()->ShouldShow());
     Win(2);
-    EXPECT_TRUE(pig.State()->ShouldShow());  // full
+    EXPECT_TRUE(pig.State()->ShouldShow());  // the pig is full
     pig.MarkShown();
     At(Noon + 23 * Hour);
     EXPECT_FALSE(pig.State()->ShouldShow());

@@ -89,7 +89,7 @@ TEST_F(Shop, SomeOffersAreForSomePlayers) {
     EXPECT_FALSE(shop.IsAvailable(dear));
 }
 
-// Each one lasts a day. There is one every other day, and they never run out.
+// A special offer lasts for a day. There is one every other day, and they never run out.
 TEST_F(Shop, SpecialOffersTakeTurns) {
     EXPECT_FALSE(Special());
     Reach(70);

@@ -167,7 +167,7 @@ TEST_F(TeamEvents, AFightPaysTheTeamsPlaceAndTheOwnOne) {
                                                      {{{9, 5}, {7, 5}, {6, 5}}, 3, 1, {20, 300}},
                                                      {{{9, 5}, {7, 8}}, 0, 0, {1000}},
                                                      {{{1, 9}, {2, 9}, {3, 9}, {7, 8}}, 21, 3, {30}},
-                                                     {{}, 0, 2, {300}},  // only the server knows
+                                                     {{}, 0, 2, {300}},  // only the server knows the places
                                                      {{{9, 5}}, 0, -1, {}}}) {
         At(Noon);
         Receive(Fight(++id, teams, myPoints));

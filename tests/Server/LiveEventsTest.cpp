@@ -18,7 +18,7 @@ protected:
         Resources::SetFolder(_assets);
     }
 
-    // Writes the file. Returns the events that the server knows then, with their days. `log` has what it said about the file.
+    // Writes the file. Returns the events that the server knows then, with their days. `log` then has the server's messages about the file.
     std::string Write(std::string_view text) {
         FileUtils::WriteToFile(folder.path + "/Server", "events.json", text);
         log.clear();

@@ -28,7 +28,7 @@ TEST(Population, WinsLevelsByDayAndNeverLosesOne) {
             ASSERT_LE(won, 30 * (pause / Millis::Day + 2)) << id;
             before += won;
         }
-        // Invented players don't win levels while they sleep, nor after they have stopped playing.
+        // Simulated players don't win levels while they sleep, nor after they have stopped playing.
         if (!people.IsAwake(id, Now) && !people.IsAwake(id, Now + Millis::Hour))
             EXPECT_EQ(people.LevelsWon(id, Now), people.LevelsWon(id, Now + Millis::Hour)) << id;
     }
@@ -64,8 +64,8 @@ TEST(Population, FillsAllLevelsAndTeamsForYears) {
     }
 }
 
-// The invented players are the same on every machine, and after every change that isn't meant for them. Otherwise real players would
-// suddenly find other people around them.
+// The simulated players must be the same on every machine, and stay the same after changes that aren't meant for them. Otherwise real
+// players would suddenly find other people around them.
 TEST(Population, StaysTheSame) {
     int64_t points = 0, leaguePoints = 0;
     for (auto& standing : people.Standings(Now)) {

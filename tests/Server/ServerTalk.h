@@ -13,7 +13,7 @@ class ServerTalk : public testing::Test {
 protected:
     explicit ServerTalk(int64_t start) : now(start) {
         MessageFamily::MakeTables(database);
-        database.Run("DELETE FROM sqlite_sequence");  // begin with the same ids, because the deeds of invented team mates depend on them
+        database.Run("DELETE FROM sqlite_sequence");  // begin with the same ids, because they decide what simulated team mates do
     }
 
     std::string Say(std::string_view path, const std::string& request) {

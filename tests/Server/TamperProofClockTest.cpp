@@ -22,7 +22,7 @@ struct Start {
 struct Story {
     const char* name;
     std::vector<Start> starts;
-    std::vector<int64_t> times;  // that players get
+    std::vector<int64_t> times;  // expected times of the clock, one for each start
 };
 }  // namespace
 

@@ -17,7 +17,7 @@
 namespace {
 constexpr int64_t Friday = 20'651 * Millis::Day;  // when Team Yarn begins
 
-// Players in teams.
+// Players who are in teams, and send the same requests as the game.
 class TeamEvents : public ServerTalk {
 protected:
     TeamEvents() : ServerTalk(Friday + 10 * Millis::Hour) {}
@@ -157,7 +157,7 @@ TEST_F(TeamEvents, ChestsAreOpenedByThoseWhoHaveHelpedAndOnce) {
     EXPECT_EQ(Yarn().value().claimedRewards, std::vector<int32_t>());
 }
 
-// In any team, and at whatever time the player comes.
+// A team must take about one, two and three days, whatever its strength, and whenever the player comes.
 TEST_F(TeamEvents, ChestsTakeATeamOneTwoAndThreeDays) {
     FreeRandom random;
     double days[3] = {};
@@ -179,8 +179,8 @@ TEST_F(TeamEvents, ChestsTakeATeamOneTwoAndThreeDays) {
         EXPECT_NEAR(days[chest], chest + 1.2, 0.5);
 }
 
-// Ten teams of about the same strength. A player who wins eight levels a day usually brings the team between the second and the sixth
-// place.
+// Each fight has ten teams of about the same strength. A player who wins eight levels a day usually brings the team between the second and
+// the sixth place.
 TEST_F(TeamEvents, TeamsFightOthersOfTheirStrength) {
     FreeRandom random;
     std::map<int, int> places;

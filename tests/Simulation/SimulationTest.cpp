@@ -178,14 +178,14 @@ double PercentWon(int from, int to, const Difficulties& difficulties, WinRateBot
 }
 }  // namespace
 
-// Players don't plan yet. From level 14 on they also bring Mom's Gift, which isn't counted here.
+// Players of the first evening don't plan yet. From level 14 on they also bring Mom's Gift, which isn't counted here.
 TEST(Simulation, TheFirstEveningForgivesWhoThinksOnlyEverySecondTime) {
     EXPECT_GE(PercentWon(6, 30, Ordinary, WinRateBotType::Slipping), 84);
     EXPECT_GE(PercentWon(6, 30, {LevelDifficulty::Hard}, WinRateBotType::Slipping), 58);
     EXPECT_GE(PercentWon(6, 30, {LevelDifficulty::ExtraHard}, WinRateBotType::Slipping), 58);
 }
 
-// Players don't see every card that fits, and draw instead.
+// The simulated player doesn't see every card that fits, and draws instead.
 TEST(Simulation, LevelsForgiveWhoOverlooksACard) {
     struct Case {
         int from, to;

@@ -80,7 +80,7 @@ TEST(Record, LeavesOutOnlyWhatANewRecordHasAnyway) {
     document.id = 0;
     EXPECT_EQ(ToJson(document, {.omitDefaults = true}), R"({"id":0,"open":false})");
 
-    // The defaults that a record gives its members count, not those that the members' own types have.
+    // A value is left out if it equals the default that the record gives to its member, not the default of the member's own type.
     struct Basket {
         Item item{"wool", 7};
         std::optional<Item> gift = Item();

@@ -42,8 +42,8 @@ TEST(TimeUtil, ShowsUtcButReadsTheDevicesTime) {
     }
 }
 
-// Days are stored as their midnight. It must always be the same moment, whatever was converted before. The date is in the past, so the
-// rules of the time zone can't change any more.
+// A day is stored as its midnight. This must always be the same moment, whatever was converted before. The dates are in the past, so the
+// rules of their time zones can't change any more.
 TEST(TimeUtil, MidnightIsOneMomentWhereClocksChangeRightThen) {
     struct Case {
         const char* zone;

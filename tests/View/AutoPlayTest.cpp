@@ -31,7 +31,7 @@ TEST(AutoPlay, GoesOnAfterLossesWinsAndPopupsThatStay) {
     auto& bot = AutoBotPlayer::Instance();
     auto& results = bot.SoFar();
     {
-        // No king fits another.
+        // All cards are kings, and no king fits another. So the level is lost.
         Download kings(level, LevelOf(9, R"(, "isRigged": true, "RiggedCard": {"Rank": 13, "CardSuit": "Hearts"})"));
         LevelStarter::StartNextLevel();
         player.Step();

@@ -14,8 +14,8 @@
 namespace {
 BattlePassModel& Pass() { return BattlePassModel::Instance(); }
 
-// Begins a season with three steps of 10 stamps each. Each step pays 100 coins, and 1,000 more with the pass. The player has already seen
-// its introduction.
+// Begins a season with three steps of 10 stamps each. Each step pays 100 coins, and 1,000 more to players who have bought the Season Pass.
+// The player has already seen the introduction.
 void BeginPass(int points) {
     auto& pass = *Pass().Pass();
     pass.bought = false;
@@ -69,7 +69,7 @@ TEST(SeasonPassScreen, ShowsItsStepsFromTheFirstPictureOn) {
     EXPECT_EQ(player.popup->milestonesList->LastFullyVisibleIndex(), 3);
 }
 
-// Home has counted the last stamps, but the screen hasn't shown the step yet that they complete.
+// Home has counted the last stamps. They complete a step that the screen of the Season Pass hasn't shown yet.
 TEST(SeasonPassScreen, PassesStepsAlsoWhenItIsOpenedByHand) {
     PassHolder player;
     BeginPass(25);
@@ -81,7 +81,7 @@ TEST(SeasonPassScreen, PassesStepsAlsoWhenItIsOpenedByHand) {
     EXPECT_EQ(Pass().CountClaimable(), 2);
 }
 
-// The badge at home counts these gifts, so the screen must begin with them.
+// The badge at home counts the gifts of earlier steps that weren't collected. So the screen must begin with these steps.
 TEST(SeasonPassScreen, ShowsGiftsThatStillWaitAbove) {
     PassHolder player;
     BeginPass(90);
@@ -93,7 +93,7 @@ TEST(SeasonPassScreen, ShowsGiftsThatStillWaitAbove) {
     EXPECT_EQ(player.popup->milestonesList->FirstFullyVisibleIndex(), 2);
 }
 
-// The first stamps may open the screen before the player has seen the explanation.
+// The first stamps may open the screen before the player has seen its explanation.
 TEST(SeasonPassScreen, ExplainsItselfBeforeItWalks) {
     PassHolder player;
     BeginPass(25);

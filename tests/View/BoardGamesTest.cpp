@@ -10,7 +10,7 @@
 #include "View/HiddenGarden/HiddenGardenPot.h"
 
 namespace {
-// A player of one of the board games, with plenty of its currency.
+// A player of Secret Recipe or the Hidden Garden, with plenty of jars or gloves.
 class BoardPlayer : public Customer {
 public:
     enum class Game { Recipe, Garden };
@@ -53,8 +53,8 @@ public:
         if (!board)
             Open();
     }
-    // Checks that the board looks like one that is opened now, except for the shelves: an order that was tried twice has a second shelf
-    // only on a new board.
+    // Checks that the popup looks like a newly opened one. Ignores the shelves, because only a new popup has a second shelf for an order
+    // that was tried twice.
     void ExpectScreenMatchesRules() {
         ComeToTheBoard();
         if (game == Game::Recipe && HappyMealModel::Instance().State()->FullyCompleted)

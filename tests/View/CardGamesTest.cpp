@@ -10,7 +10,7 @@
 #include "View/Offers/EventOfferPopup.h"
 
 namespace {
-// A player of one of the card games, with plenty of its currency.
+// A player of one of the two card games, with plenty of its currency.
 class CardPlayer : public Customer {
 public:
     enum class Game { LuckyGuess, BlackJack };
@@ -40,7 +40,7 @@ public:
             BlackJackModel::Instance().State()->EndTimestamp = now;
     }
     void TapOn(const char* name) { Tap(*table->Object().FindDescendant(name)); }
-    // Checks that the table looks like one that is opened now.
+    // Checks that the popup looks like a newly opened one.
     void ExpectScreenMatchesRules() {
         for (int calm = 0; calm < 5; ++calm) {
             Wait(1);

@@ -1,7 +1,7 @@
 #include "View/LevelPlayer.h"
 #include "View/Level/Mechanics/RedCarpet/RedCarpetView.h"
 
-// The rules free the cards from the left, one tile of the carpet after the other.
+// The rules free the cards below a carpet from left to right. So the carpet rolls up from its left end, and its right end stays in place.
 TEST(Carriers, ACarpetStaysOnTheCardsThatItKeepsClosed) {
     Download downloaded(910, R"({"Input": {"Board": {"allTableObjects": [
         {"ElementType": "RedCarpet", "Id": 100, "Size": [116, 100], "Conditions": [

@@ -10,7 +10,7 @@
 #include "Utility/Time/Millis.h"
 #include "View/Collection/CollectionPuzzlePieceRewardsPopup.h"
 
-// A player for whom everything is for sale, and who comes home from a level while these events run.
+// A player who can buy all offers, and comes home from a level while these events run.
 class Customer : public RestlessHomePlayer {
 public:
     explicit Customer(const std::vector<std::string>& events, int64_t minutes = 60) {
@@ -57,7 +57,7 @@ public:
                     return !popup;
                 });
                 if (popup)
-                    break;  // it can't be closed
+                    break;  // this popup can't be closed
                 calm = 0;
             }
         }

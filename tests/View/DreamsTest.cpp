@@ -4,7 +4,7 @@
 
 #include <set>
 
-// Wins and loses levels, looks, claims and scrolls, up to the last house. Everything can be claimed only once.
+// Wins and loses levels, opens and scrolls the popup, and claims gifts, up to the last house. Each gift can be claimed only once.
 TEST(Dreams, LeadToTheLastHouseHoweverRestlessOneIs) {
     Customer player({"zoveduzAdivev"}, 60 * 24);
     auto& dreams = ZoveduzAdivevModel::Instance();

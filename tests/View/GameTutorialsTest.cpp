@@ -23,7 +23,7 @@ constexpr Game Games[] = {{"luckyMail", TutorialStep::LuckyMail},
                           {"balloonHunt", TutorialStep::BalloonHuntIntroduction},
                           {"happyMeal", TutorialStep::HappyMealIntroduction}};
 
-// A player who has seen all explanations except those of these games.
+// A player who has just unlocked these games, and hasn't seen their explanations.
 class Newcomer : public Customer {
 public:
     explicit Newcomer(const std::vector<std::string>& events) : Customer(events) {
@@ -44,7 +44,7 @@ public:
         return static_cast<bool>(messages);
     }
     void ExpectFreedom() {
-        PopupManager::Instance().RemoveAllPopups();  // the letters can't be closed in another way
+        PopupManager::Instance().RemoveAllPopups();  // the popup of Lucky Mail can't be closed in another way
         WaitUntilIdle();
         EXPECT_TRUE(Input::IsEnabled());
         EXPECT_FALSE(TutorialOverlay::Instance().IsOpen());
@@ -71,7 +71,7 @@ TEST(GameTutorials, AreSeenToTheirEndByWhoeverFollows) {
     }
 }
 
-// While a hint leads to a game, nothing else can be touched.
+// While a hint leads to a game, the player can't touch anything else. So the hint must disappear when the game ends.
 TEST(GameTutorials, LetGoWhenTheirGameEnds) {
     Newcomer player({"luckyMail"});
     for (int i = 0; i < 40 && !TutorialOverlay::Instance().IsOpen(); ++i)

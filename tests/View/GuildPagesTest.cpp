@@ -126,7 +126,7 @@ TEST(GuildPages, SayWhyNoTeamsAreThere) {
 
 TEST(GuildPages, RecommendTeamsAsSoonAsThereIsANetwork) {
     TeamPagePlayer seeker(18, false);
-    // So that the teams loaded by an earlier test are out of date.
+    // Let an hour pass, so that the teams loaded by an earlier test are out of date.
     GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + Millis::Hour, 0);
     seeker.server.AddTrouble({.path = std::string(GetRecommendedGuildsRequest::Url), .times = -1, .isLost = true});
     seeker.TapOn("Unlock");
@@ -311,7 +311,7 @@ TEST(GuildPages, TellARefusalFromNoAnswer) {
     player.WaitForServer([&] { return !!player.guilds.MyGuild(); });
 }
 
-// Each tap shows the notice, not only the first one.
+// Each tap shows the notice that the disk is full, not only the first tap.
 TEST(GuildPages, SayThatTheDiskIsTooFullToFoundATeam) {
     TeamPagePlayer player;
     player.TapOn("CreateTab");

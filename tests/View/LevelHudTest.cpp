@@ -171,7 +171,7 @@ BuyMovesController& EmptyStock(LevelPlayer& player) {
 constexpr auto OneCard = R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1}]}}, "Seeds": {"startDeckSize": 2}})";
 }  // namespace
 
-// After so many losses a player gets twice as many cards: the button shows five, then five more are added.
+// After six losses, a player gets twice as many cards. The button shows five, then five more are added.
 TEST(ExtraCards, AreNeverMoreThanAreSold) {
     Download downloaded(909, OneCard);
     LevelPlayer player(909);
@@ -214,7 +214,7 @@ TEST(LevelColours, HaveAllTheirSprites) {
         sprites.push_back(skin.Sprite("streak_background") + "_low");
         if (difficulty != LevelDifficulty::Bonus)  // bonus levels have no title
             sprites.push_back(skin.Sprite("goals_title"));
-        if (!isLeague)  // the league has no pouch of its own
+        if (!isLeague)  // the league has no booster holder of its own
             sprites.push_back(skin.FrameSprite("boosters_holder"));
         for (auto& sprite : sprites)
             EXPECT_TRUE(SpriteAtlas::Find(sprite)) << sprite;

@@ -96,7 +96,7 @@ TEST(LevelStatistics, TellWhatWasPlayed) {
     EXPECT_EQ(errors, "");
 }
 
-// The events need names of their own, so that they can be told apart.
+// Each kind of undo needs its own name in analytics.
 TEST(LevelStatistics, NameTheUndosOfWhatMovesByItself) {
     Download downloaded(908, R"({"Input": {"Board": {"allTableObjects": [
         {"ElementType": "Card", "Id": 1, "position": {"x": -100, "y": 200}}, {"ElementType": "Card", "Id": 2, "position": {"x": 100, "y": 200}},

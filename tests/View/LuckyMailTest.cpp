@@ -5,7 +5,7 @@
 #include "View/LuckyMail/LuckyMailHome.h"
 #include "View/LuckyMail/LuckyMailPopup.h"
 
-// Taps anything, round after round: letters, socks, the shop, the rack.
+// Taps anything, run after run: letters, socks, the shop, the rack.
 TEST(LuckyMail, EndsEveryRunHoweverHastyThePlayer) {
     Customer player({"luckyMail"});
     player.WaitUntilIdle();
@@ -42,7 +42,7 @@ TEST(LuckyMail, EndsEveryRunHoweverHastyThePlayer) {
     EXPECT_EQ(errors, "");
 }
 
-// The buttons of the popup appear where the letters lie, and players tap these to speed them up.
+// The buttons "GiveUp" and "Revive" appear where players quickly tap the letters. So the first taps on these buttons must not count.
 TEST(LuckyMail, LosesAndPaysNothingWhenASockMeetsARowOfTaps) {
     for (bool givesUp : {true, false}) {
         Customer player({"luckyMail"});
@@ -57,7 +57,7 @@ TEST(LuckyMail, LosesAndPaysNothingWhenASockMeetsARowOfTaps) {
             player.Wait(0.2f);
         }
         if (!popup)
-            continue;  // one round in six has no sock
+            continue;  // one run in six has no sock
         for (int taps = 0; taps < 5; ++taps) {
             player.Tap(*button);
             player.Wait(1.1f);

@@ -212,7 +212,7 @@ private:
         for (int i = 0; i < 2; ++i)
             Input::Tap(place);
     }
-    // A friend sends a life, and one is lost on another device.
+    // A friend sends a life, and the player loses a life on another device.
     void GetPost() {
         auto& wallet = WalletModel::Instance();
         wallet.Wallet().FreeLives.push_back({.id = ++_gifts});

@@ -68,7 +68,7 @@ TEST(Settings, ShowWhatIsStoredAndStoreWhatIsShown) {
     EXPECT_EQ(errors, "");
 }
 
-// Each change is reported once, however often the player has logged in.
+// A badge reports each change once, however often the player has logged in.
 TEST(Badges, FollowTheirModel) {
     LevelPlayer player(1);
     auto dot = SceneObject::FromTemplate("UI/Common/NotificationBadge", player.world.SceneRoot())->Get<NotificationBadgeView>();

@@ -242,7 +242,7 @@ TEST(Shop, GivesTheCoinsOfAVideoWhateverHappensMeanwhile) {
     EXPECT_EQ(errors, "");
 }
 
-// Taps anything while the store answers late. At the end the wallet must contain what was paid for, and every button must work.
+// Taps anything while the store answers late. At the end the wallet must contain what the player has paid for, and every button must work.
 TEST(Shop, BearsARestlessPlayer) {
     Customer player(0);
     WalletModel::Instance().AddIapSpend(1);  // so that there is no bonus for a first purchase

@@ -155,7 +155,7 @@ TEST(TeamYarn, LeadsThoseWithoutATeamToTheTeams) {
     }
 }
 
-// The line that asks for help is a row without a place.
+// The list also has a row without a place, which asks team mates for help.
 TEST(TeamYarn, RanksTheTeamAndAsksTheOthersForHelp) {
     struct Case {
         int place, row;

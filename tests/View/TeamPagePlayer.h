@@ -127,7 +127,7 @@ public:
         return text;
     }
 
-    // Lets an invented team mate do something now. MateDeed lists the possible deeds.
+    // Lets a simulated team mate do something now. MateDeed lists all actions.
     void LetMate(std::string_view deed) {
         auto call = Http::Send({.url = server.Address() + "/control",
                                 .body = Compose(R"({"mate": {"does": ")", deed, R"("}})"),

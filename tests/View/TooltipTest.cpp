@@ -77,7 +77,7 @@ TEST_F(Tooltips, GoWithTheNextTouchOrTheirTarget) {
     Wait(0.05f);
     Input::Release(0, {5, 5});
     EXPECT_EQ(Open(), 0);
-    // Also a tooltip with a button that is still growing: the player can't have meant the button.
+    // A tap also closes a tooltip whose button is still growing, because the player can't have meant that button.
     ProfileInfoTooltip::Show(User(), *target, TooltipPosition::Top);
     Wait(0.05f);
     Input::Tap({5, 5});

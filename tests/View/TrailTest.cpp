@@ -5,7 +5,7 @@
 #include "View/TreasuryOffer/TreasuryOfferPopup.h"
 
 namespace {
-// A player whose trail has just opened.
+// A player for whom the Thimble Trail has just opened.
 class Traveller : public Customer {
 public:
     Traveller() : Customer({"cardTreasuryOffer"}) {
@@ -23,7 +23,7 @@ public:
         if (auto button = popup ? popup->positions[static_cast<size_t>(place)]->FindDescendant("Buy") : Ref<SceneObject>())
             Tap(*button);
     }
-    // Checks that the popup looks like one that is opened now.
+    // Checks that the popup looks like a newly opened one.
     void ExpectScreenMatchesRules() {
         auto fresh = TreasuryOfferPopup::Show();
         Wait(2);
@@ -86,7 +86,7 @@ TEST(Trail, OfASingleGiftBringsItOnceATapAndBeginsAnew) {
     EXPECT_EQ(errors, "");
 }
 
-// The next gift moves to where the finger is.
+// After a free gift, the next gift moves to where the player's finger is.
 TEST(Trail, SellsNothingToWhoeverTapsOnAfterAFreeGift) {
     Traveller player;
     player.wallet.AddCoins(5000, RewardSource::Debug, false);

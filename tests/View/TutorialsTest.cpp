@@ -162,8 +162,8 @@ TEST(Tutorials, ExplainTheDeckToWhoeverDrewTooEarlyInTheFirstLevel) {
     EXPECT_EQ(hints[0]->Target(), &player.screen->stockViewController->cardList->Object());
 }
 
-// The player tries a bin that belongs to the tutorial, so none is used up. A player who puts it away sees the tutorial again in another
-// level.
+// The player tries a TrashCan that belongs to the tutorial, so none of the player's own is used up. A player who cancels the selection sees
+// the tutorial again in another level.
 TEST(Tutorials, LetTheFirstBinBeTriedForNothing) {
     Newcomer player;
     for (bool isPutAway : {true, false}) {
@@ -300,7 +300,7 @@ TEST(Tutorials, PointAtWhatOnesCardBreaks) {
         player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
         player.Wait(2);
         EXPECT_FALSE(Newcomer::IsHintShown());
-        player.Tap(*player.FindShown("Wildcard"));  // a wildcard is too valuable for that
+        player.Tap(*player.FindShown("Wildcard"));  // no hint asks the player to spend a wildcard on a cover
         player.Wait(2);
         EXPECT_EQ(player.Engine().WastePileController.GetTopItem()->CardType(), CardType::Wildcard);
         EXPECT_FALSE(Newcomer::IsHintShown());
@@ -318,7 +318,7 @@ TEST(Tutorials, PointAtWhatOnesCardBreaks) {
     }
 }
 
-// The card was tapped before the player could read the hint.
+// The player taps the card before reading the hint. The hint must stay where it is.
 TEST(Tutorials, StayWhereTheyAreReadWhileCardsFly) {
     Newcomer player;
     Download downloaded(6, R"({"Input": {"Board": {"allTableObjects": [
@@ -352,7 +352,7 @@ TEST(Tutorials, LeaveTheScreenToWhateverThePlayerOpens) {
         player.Draw();
         player.Wait(1);
     }
-    ASSERT_TRUE(Newcomer::IsHintShown());  // nothing fits
+    ASSERT_TRUE(Newcomer::IsHintShown());  // no card fits, so the hint shows the stock
     player.Tap(*player.world.SceneRoot().FindDescendant("Pause"));
     player.Wait(1);
     EXPECT_TRUE(PopupManager::Instance().GetPopup<PauseLevelPopup>());
@@ -367,7 +367,7 @@ TEST(Tutorials, LeaveTheScreenToWhateverThePlayerOpens) {
     EXPECT_EQ(errors, "");
 }
 
-// As in a game from before there were tutorials: all of them are open, and there is no star to show the first one with.
+// As in a save from before there were tutorials: all tutorials are unfinished, and there is no star for the first one.
 TEST(Tutorials, ComeToTheirEndAtHomeForWhoeverFollowsThem) {
     for (int level : {2, 3, 101}) {
         RestlessHomePlayer player;
@@ -399,7 +399,7 @@ Routine PointAt(Ref<SceneObject> target) {
 }
 }  // namespace
 
-// Also if it disappears before the hint appears.
+// The hint also ends if its target disappears before the hint appears.
 TEST(Tutorials, EndWithWhatTheyPointAtWhereverThatHasGone) {
     RestlessHomePlayer player;
     ProgressionModel::Instance().Reach(20);
@@ -463,7 +463,7 @@ TEST(Tutorials, LetWhoeverComesToFurnishDoSoFirst) {
     EXPECT_TRUE(Newcomer::IsHintShown());
 }
 
-// All features are new at the same time: boosters, team, pass, family, name, album and all games.
+// All features are new at the same time: boosters, team, Season Pass, family, name, album and all games.
 TEST(Tutorials, ShowEachNewFeatureAtHomeOnce) {
     constexpr TutorialStep Features[] = {TutorialStep::TrashCanUnlock,         TutorialStep::BroomUnlock,
                                          TutorialStep::HappyJokerUnlock,       TutorialStep::TeamIntroduction,
@@ -513,7 +513,7 @@ TEST(Tutorials, ShowEachNewFeatureAtHomeOnce) {
                 name->inputField->SetText("Maple");
                 guest.Tap(*name->Object().FindDescendant("Update"));
             } else if (PopupManager::Instance().GetPopup<LuckyMailPopup>() && ++looksAtLetters % 20 == 0)
-                PopupManager::Instance().RemoveAllPopups();  // the letters can't be closed in another way
+                PopupManager::Instance().RemoveAllPopups();  // the popup of Lucky Mail can't be closed in another way
             else if (i % 4 == 3 && PopupManager::Instance().NumOfPopups() > 0)
                 guest.ClosePopup();
             else if (AreaController::IsAnimating())
@@ -533,7 +533,7 @@ TEST(Tutorials, ShowEachNewFeatureAtHomeOnce) {
     }
 }
 
-// One after the other, each with its gift.
+// The tutorials of the power-ups appear one after the other, and each gives its power-up for free.
 TEST(Tutorials, GiveEachNewPowerUpOnce) {
     RestlessHomePlayer player;
     ProgressionModel::Instance().Reach(60);

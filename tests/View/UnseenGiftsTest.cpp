@@ -87,7 +87,7 @@ TEST(UnseenGifts, ComeInAPopupOnceHoweverEarlyTheirsIsClosed) {
         }
         ASSERT_NE(credited(), before);
         if (auto& dreams = ZoveduzAdivevModel::Instance(); dreams.HasEvent())
-            EXPECT_LE(dreams.State()->stagesClaimed.size(), 1u);  // the houses pay one after the other
+            EXPECT_LE(dreams.State()->stagesClaimed.size(), 1u);  // the event gives the gift of only one house at a time
         popup->Close();
         player.Step();
         ASSERT_TRUE(PopupManager::Instance().GetPopup<RewardsPopup>());

@@ -10,7 +10,7 @@ CARD_EFFECT(Airplane, AirplaneCardEffect)
 
 AirplaneCardEffect::AirplaneCardEffect(CardEffectSettings& settings, Card& card) : BaseCardEffect(settings, card) {
     if (!settings.AirplaneSettings)
-        settings.AirplaneSettings.emplace();  // a card of the deck may have none
+        settings.AirplaneSettings.emplace();  // a card of the deck may lack these settings
     WaitAnew();
 }
 

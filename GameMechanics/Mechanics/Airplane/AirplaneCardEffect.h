@@ -11,7 +11,7 @@ public:
     explicit AirplaneCardEffect(CardEffectSettings& settings) : BaseCardEffect(settings) {}  // in the air, without a runway
 
     int32_t AirplaneId = 0;  // numbers the planes of a level in the order in which they came, from 1
-    int32_t ColorSeqId = 0;  // the same for the planes of its colour
+    int32_t ColorSeqId = 0;  // numbers the planes of its colour in the same way
     int64_t Seed = 1398;     // state of its own random generator, which chooses its runways
 
     AirplaneColor Color() const { return MySettings.AirplaneSettings->Color; }

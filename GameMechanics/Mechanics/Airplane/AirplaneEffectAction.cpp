@@ -32,7 +32,7 @@ AirplaneEffectAction::AirplaneEffectTarget AirplaneEffectAction::FindNewCard() {
         if (wantsToFly && CanLandOn(card))
             free.push_back(&card);
     }
-    // If there are no more runways than planes, no plane could ever move again. Finding no runway makes this plane leave.
+    // If there are as many planes as runways, no plane could ever move again. Return no runways, so that this plane leaves the level.
     if (runways <= _level.TotalActivePlanes())
         return {};
     if (free.empty())
@@ -43,7 +43,7 @@ AirplaneEffectAction::AirplaneEffectTarget AirplaneEffectAction::FindNewCard() {
     return target;
 }
 
-// If this follows from a forced follow-up, the plane may leave, but not fly on.
+// If the parent of this move is itself a follow-up move, the plane may leave the level, but not fly to another runway.
 void AirplaneEffectAction::ExecuteLogic(SolitaireEngine&) {
     _waitCounter = AirplaneCardEffect.Counter();
     if (!AirplaneCardEffect.IsActive())
@@ -82,7 +82,8 @@ void AirplaneEffectAction::Leave() {
 
 BaseUndoAction* AirplaneEffectAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<AirplaneEffectUndoAction>(*this); }
 
-// The parent move may have created the card from which the plane came: then the plane must go back before that card is removed.
+// The parent move may have created the card from which the plane came. Then the plane must return to the card before the undo of the
+// parent removes this card.
 bool AirplaneEffectUndoAction::ExecuteUndoBeforeParent() const { return Step.OriginalCard && Step.OriginalCard->Replaces; }
 
 void AirplaneEffectUndoAction::ExecuteLogic(SolitaireEngine&) {

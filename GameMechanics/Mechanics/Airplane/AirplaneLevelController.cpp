@@ -61,7 +61,8 @@ void AirplaneLevelController::OnTableInitialized() {
         AddAirplane(MakeAirplane(settings));
 }
 
-// Includes runways of cards that were dealt during play. A joker that has replaced a card has the same runway, which is listed only once.
+// Also finds the runways of cards that were dealt during play. A joker that has replaced a card has taken over its runway, which
+// must be listed only once.
 void AirplaneLevelController::FindNewRunways() {
     auto& elements = Engine.TableController.AllTableElements();
     for (; _known < elements.size(); ++_known)
@@ -106,7 +107,8 @@ int AirplaneLevelController::GetValidRunways(AirplaneColor color) const {
         std::count_if(_runways.begin(), _runways.end(), [&](auto* runway) { return runway->MyCard->InTable() && runway->Takes(color); }));
 }
 
-// Starts with the colours that have the fewest runways. Of each colour, planes without a runway come first, then the newest ones.
+// Adds a move for each active plane. Starts with the colours that have the fewest runways. Of each colour, planes without a runway come
+// first, then the newest ones.
 void AirplaneLevelController::AddAutoCompleteActions(BaseUserAction&, List<BaseUserAction*>& actions) {
     FindNewRunways();
     struct Group {

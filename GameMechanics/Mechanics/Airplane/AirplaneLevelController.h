@@ -5,8 +5,8 @@
 class AirplaneCardEffect;
 class RunwayCardEffect;
 
-// Manages all planes of a level. Creates those that the level effect asks for, and decides after each move in which
-// order the planes wait, fly on or leave.
+// Manages all planes of a level. Creates the planes of AirplaneSettingsList, and decides after each move in which order the
+// planes wait, fly on or leave.
 class AirplaneLevelController final : public BaseLevelEffect {
 public:
     static constexpr auto Type = LevelEffectType::Airplane;
@@ -33,7 +33,7 @@ private:
     int GetValidRunways(AirplaneColor color) const;
     void FindNewRunways();
 
-    List<AirplaneColorInfo, 2> _colors;  // in the order in which the level brought them
+    List<AirplaneColorInfo, 2> _colors;  // in the order in which they first occur in the level
     int32_t _airplanes = 0;
     List<RunwayCardEffect*, 8> _runways;
     size_t _known = 0;  // number of elements that were already searched for runways

@@ -6,7 +6,8 @@
 
 class AirplaneLevelController;
 
-// Marks a card as a runway for planes of some colours. It doesn't block the card. It is deactivated when no such plane can come any more.
+// Marks a card as a runway for planes of some colours. The effect doesn't block the card. It is deactivated when the level has no more
+// planes of these colours.
 class RunwayCardEffect final : public BaseCardEffect {
 public:
     RunwayCardEffect(CardEffectSettings& settings, Card& card);

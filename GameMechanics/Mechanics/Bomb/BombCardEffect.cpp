@@ -46,7 +46,7 @@ void BombCardEffect::OnUserAction(BaseUserAction& action) {
         _before.Remember(action, std::exchange(_amount, _amount - 1));
 }
 
-// The card bursts even if another effect blocks it.
+// The card explodes even if another effect blocks it.
 void BombCardEffect::AddAutoActions(BaseUserAction&, List<BaseUserAction*>& actions) {
     if (_amount <= 0 && MyCard->InTable() && MyCard->IsOpen() && !MyCard->Marked)
         actions.push_back(&MyCard->Controller.Make<BombExplodeUserAction>(*this));

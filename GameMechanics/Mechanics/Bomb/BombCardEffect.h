@@ -6,7 +6,7 @@
 
 #include <array>
 
-// Counts down with the player's moves. When the count has run out, its card bursts into three others.
+// Counts down with the player's moves. At 0 its card explodes: three new cards replace it.
 class BombCardEffect final : public BaseCardEffect {
 public:
     BombCardEffect(CardEffectSettings& settings, Card& card) : BaseCardEffect(settings, card), _amount(settings.Parameter) {}

@@ -14,8 +14,8 @@ void BombExplodeUserAction::ExecuteLogic(SolitaireEngine& engine) {
         spawned.Card->StaysMarked = true;
 }
 
-// The effects on the card may have follow-ups, for example a fruit to deliver. The new cards are rotated, so they may
-// leave open what the old one had covered.
+// Other effects on the card may have follow-up moves: a JuiceIngredient, for example, delivers its fruit. The new cards are rotated, so
+// they may uncover elements that the old card had covered.
 void BombExplodeUserAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!HasUndo())
         return;

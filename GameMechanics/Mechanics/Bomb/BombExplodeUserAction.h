@@ -31,7 +31,8 @@ public:
 
     BombExplodeUserAction& Step;
 
-    // True for a card that has replaced another one: the parent move may have created it.
+    // True if the bomb's card has replaced another one. The parent move may have created this card. So this undo must run before the
+    // undo of the parent removes the card.
     bool ExecuteUndoBeforeParent() const override { return Step.BombCard.Replaces; }
 
 protected:

@@ -20,7 +20,8 @@ struct Booster {
     static std::span<const Booster> All();
     static const Booster& Get(RewardType type);
 
-    // Returns whether the booster can take this card. The button, the move and the choice of further cards all use this function.
+    // Returns whether the booster can be used on this card. The booster's button, its move and the selection of further
+    // cards all use this function.
     bool CanTake(const Card& card) const;
-    bool IsPlayable(SolitaireEngine& engine) const;  // true if there is a card that it can take
+    bool IsPlayable(SolitaireEngine& engine) const;  // true if it can be used on at least one card of the table
 };

@@ -15,7 +15,8 @@ void BoosterAction::ExecuteLogic(SolitaireEngine& engine) {
 }
 
 void BoosterAction::OnExecutedLogic(SolitaireEngine& engine) {
-    engine.Rule<LevelStatsController>().LogCurrency(BoosterType, 1, LevelPayment::Owned);  // also if it can't take the card
+    // Also count a booster that couldn't be used on the card.
+    engine.Rule<LevelStatsController>().LogCurrency(BoosterType, 1, LevelPayment::Owned);
     if (!_canPlay)
         return;
     auto& boosters = engine.Rule<BoosterLogicController>();

@@ -5,8 +5,8 @@
 
 class Card;
 
-// Uses a booster on a card. If the card can't be taken, nothing happens and nothing is spent. Counters, streaks
-// and the like don't count it as a move.
+// Uses a booster on a card. If the booster can't be used on this card, nothing happens and nothing is spent. Counters and streaks don't
+// count the use of a booster as a move.
 class BoosterAction : public BaseUserAction {
 public:
     BoosterAction(RewardType boosterType, Card& targetCard) : BoosterType(boosterType), TargetCard(targetCard) {}
@@ -26,14 +26,14 @@ protected:
 
     virtual void Apply(SolitaireEngine& engine) = 0;
     virtual void AddFollowUps(SolitaireEngine& engine) {}
-    // Adds a play that takes the card off the table, and returns it.
+    // Adds and returns a follow-up move that takes the card off the table.
     BaseUserAction& TakeAway(SolitaireEngine& engine, Card& card, PlaceCardTarget target, float visualDelay);
 
 private:
     bool _canPlay = false;
 };
 
-// Gives the booster back to the player. The cards that it had taken come back by their own undo records.
+// Gives the booster back to the player. The cards that the booster had taken are returned by undo records of their own.
 class BoosterUndoAction : public BaseUndoAction {
 public:
     explicit BoosterUndoAction(BoosterAction& action) : OwnerAction(action) {}

@@ -3,7 +3,7 @@
 #include "GameMechanics/Controllers/LevelRule.h"
 #include "GameMechanics/Data/RewardType.h"
 
-// The free boosters of a run: one of each kind that the player has without limit for some time, and one in a tutorial.
+// The free boosters of a run: one of each kind that is currently unlimited for the player, and one that a tutorial gives.
 class BoosterLogicController final : public LevelRule {
 public:
     explicit BoosterLogicController(SolitaireEngine& engine);

@@ -12,7 +12,7 @@ void BroomDeckCardAction::Apply(SolitaireEngine& engine) {
             if (card != &TargetCard && booster.CanTake(*card) &&
                 card->AsFilterable()->IsMatching({.FilterType = CardFilterType::Color, .TargetColor = *color}))
                 AllTargets.push_back(card);
-    // Mark all cards before the first one leaves, so that nothing that follows from it can take another of them.
+    // Mark all cards before the first one leaves the table. Otherwise its follow-up moves could take one of the other cards.
     for (auto* card : AllTargets) {
         card->Marked = true;
         card->IgnoreEffectUpdate = true;

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 
-// Removes a card from the table, and with it all open cards of its colour.
+// Removes a card from the table, and all open cards of the same colour.
 class BroomDeckCardAction final : public BoosterAction {
 public:
     explicit BroomDeckCardAction(Card& targetCard) : BoosterAction(RewardType::Broom, targetCard) { DelayScroll = 2; }

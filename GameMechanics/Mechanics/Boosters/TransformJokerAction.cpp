@@ -13,7 +13,8 @@ void TransformJokerAction::Apply(SolitaireEngine& engine) {
     engine.TableController.AddElement(joker);
     OldEffects = TargetCard.GetEffects();
     TargetCard.MoveEffects(joker);
-    // Collect the listeners first: a dough with only this card leaves the table for a moment, but must be told of both.
+    // Collect the listeners first. A dough element that covers only this card leaves the table until the joker is there, but must be
+    // notified of both changes.
     NotifiedElements = engine.TableController.GetTableElements();
     engine.OnCardDeSpawned(TargetCard, *this, NotifiedElements);
     BlockingIds = engine.RemoveElementFromTable(TargetCard);

@@ -3,7 +3,7 @@
 #include "GameMechanics/Cards/Card.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"
 
-// Replaces a card by a double joker, which gets those effects of the card that it can have.
+// Replaces a card by a double joker. The joker takes over the card's effects, except those that a joker can't have.
 class TransformJokerAction final : public BoosterAction {
 public:
     explicit TransformJokerAction(Card& targetCard) : BoosterAction(RewardType::HappyJoker, targetCard) {}
@@ -11,7 +11,7 @@ public:
     Card* TransformCard = nullptr;  // the new joker
     List<int32_t> BlockingIds;      // ids of the elements that the card covered and the joker covers now
     List<BaseCardEffect*, 2> OldEffects;
-    List<TableElement*, 16> NotifiedElements;  // the elements that are told which card leaves and which comes
+    List<TableElement*, 16> NotifiedElements;  // the elements that are notified of the replacement
 
     float SecondsWith(const Card& card) const override { return &card == TransformCard ? 1.4f : 0; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;

@@ -3,8 +3,8 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/OpenCloseCycle.h"
 
-// A crate around a card. Its lid opens and closes by itself after fixed numbers of moves, which only count while nothing lies on the card.
-// While it is closed, the card can't be played. A wildcard that the player buys opens it early.
+// A box around a card. The box opens and closes by itself after fixed numbers of moves, which only count while nothing lies on the card.
+// While the box is closed, the card can't be played. If the player buys a wildcard, the box opens early.
 class BoxCardEffect : public BaseCardEffect {
 public:
     BoxCardEffect(CardEffectSettings& settings, Card& card);

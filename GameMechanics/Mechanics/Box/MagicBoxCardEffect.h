@@ -3,7 +3,7 @@
 #include "GameMechanics/CardEffects/PrivateDeck.h"
 #include "GameMechanics/Mechanics/Box/BoxCardEffect.h"
 
-// A crate that gives its card a new rank each time it closes.
+// A box that gives its card a new rank each time the box closes.
 class MagicBoxCardEffect final : public BoxCardEffect {
 public:
     using BoxCardEffect::BoxCardEffect;

@@ -3,7 +3,7 @@
 #include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Box/PackedBox.h"
 
-// A magic crate with a ribbon around it (see PackedBox).
+// A magic box that has to be unwrapped first (see PackedBox).
 class MagicPackedBox final : public PackedBox {
 public:
     MagicPackedBox(CardEffectSettings& settings, Card& card) : PackedBox(settings, card, CardEffectType::MagicBox) {}

@@ -23,7 +23,7 @@ bool PackedBox::IsActive() const { return BaseCardEffect::IsActive() && MyCard->
 
 std::string PackedBox::Describe() const { return Compose(IsPacked() ? "packed, " : "unpacked, ", BoxCardEffect.Describe()); }
 
-// Doesn't initialise the crate inside, which therefore starts exactly as the level file says, never at random.
+// Doesn't initialise the box inside. So this box starts open or closed exactly as the level file says, never at random.
 void PackedBox::OnInitialized() {
     if (MySettings.isRandomColor)
         MySettings.CardFiltersList.CardFilters = {MyCard->Controller.RandomnessProvider.GetRandomFilter(MySettings.RandomCardFilterType)};
@@ -46,7 +46,7 @@ void PackedBox::Deactivate() {
     BoxCardEffect.Deactivate();
 }
 
-// The crate doesn't count the move that removes the ribbon.
+// The box doesn't count the move that unwraps it.
 void PackedBox::OnUserAction(BaseUserAction& action) {
     if (IsPacked())
         return;

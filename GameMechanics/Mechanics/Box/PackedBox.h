@@ -4,15 +4,15 @@
 #include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Box/BoxCardEffect.h"
 
-// A crate with a ribbon around it. A card of the waste that matches the sign on the bow removes the ribbon. From
-// then on it is a crate like any other.
+// A wrapped box around a card. To unwrap it, the player uses up the top card of the waste pile, which must meet the condition in
+// CardFiltersList or be a wildcard. From then on this effect behaves like a BoxCardEffect.
 class PackedBox : public CoverCardEffect {
-    CardEffectSettings _boxSettings;  // of the crate inside, which keeps a reference to it
+    CardEffectSettings _boxSettings;  // settings of the box inside, which keeps a reference to them
 
 public:
     PackedBox(CardEffectSettings& settings, Card& card) : PackedBox(settings, card, CardEffectType::Box) {}
 
-    // The crate inside. It isn't in the card's list of effects, so this effect passes on the events.
+    // The box inside. It isn't in the card's list of effects, so this effect passes the events on to it.
     ::BoxCardEffect& BoxCardEffect;
 
     bool IsPacked() const { return LayerCount > 0; }
@@ -39,6 +39,6 @@ public:
 protected:
     PackedBox(CardEffectSettings& settings, Card& card, CardEffectType inside);
 
-    // Returns what is wrong with the ribbon. Corrects more than one layer instead of reporting it.
+    // Returns what is wrong with the wrapping. If it has more than one layer, corrects the number instead of reporting it.
     static std::string ValidateWrapping(const CardEffectSettings& settings, std::string_view errorName, std::string_view filterName);
 };

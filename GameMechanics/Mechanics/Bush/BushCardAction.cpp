@@ -19,14 +19,14 @@ void BushCardAction::ExecuteLogic(SolitaireEngine& engine) {
         Bush.RandomnessProvider.Shuffle(targets);
     }
     int count = 1;
-    // Check again: other cards may have come meanwhile, or another of these moves may have removed the hedge.
+    // Check again: since this move was created, new cards may have come onto the bush, or another move may have removed the bush.
     if (Bush.InTable() && !Bush.HasCards()) {
         _hasLeft = true;
         BlockingCards = engine.RemoveElementFromTable(Bush);
         if (Bush.SettingsInfo.ExplodeOnEnd)
             count += Bush.SettingsInfo.OysterExplosion;
     }
-    if (!Parent || Parent->IsChildAction())  // not played by the player, but taken by a booster, a copter or the like
+    if (!Parent || Parent->IsChildAction())  // the card wasn't played by the player, but taken by a booster, a copter or the like
         return;
     auto ivy = CardEffectSettings::CreateDefaultSettings(CardEffectType::Oyster);
     ivy.Parameter = Bush.SettingsInfo.OysterParemeter;
@@ -36,7 +36,7 @@ void BushCardAction::ExecuteLogic(SolitaireEngine& engine) {
 
 void BushCardAction::FindAutoCompletedActions(SolitaireEngine& engine) { AddActionsOfUncovered(engine, BlockingCards); }
 
-// Leaves out cards that something else already covers or hides.
+// Returns the cards that can get ivy. Leaves out cards that another effect already covers or hides.
 List<Card*, 16> BushCardAction::FindTargetCards(SolitaireEngine& engine) {
     constexpr CardEffectType Hindrances[] = {CardEffectType::Oyster,
                                              CardEffectType::Airplane,

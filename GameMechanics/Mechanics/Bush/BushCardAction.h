@@ -6,16 +6,16 @@
 
 class BushElement;
 
-// Lets a hedge throw ivy after one of its cards was played. Also removes the hedge from the table when its last card has
-// gone, whatever has taken that card.
+// Lets a bush throw ivy (the Oyster effect) onto other cards after a card on the bush was played. Also removes the bush from the table
+// when the last card on it has gone, whatever has taken that card.
 class BushCardAction final : public BaseUserAction {
 public:
     BushCardAction(BushElement& bush, Card* playedCard);
 
     BushElement& Bush;
-    Card* const PlayedCard;  // null: only removes the hedge
+    Card* const PlayedCard;  // null: only removes the bush
     List<AcquiredEffect> AcquiredEffects;
-    List<int32_t> BlockingCards;  // ids of the elements that it had covered
+    List<int32_t> BlockingCards;  // ids of the elements that the bush had covered
     CardRandomnessProvider RandomBefore;
 
     bool HasLeft() const { return _hasLeft; }

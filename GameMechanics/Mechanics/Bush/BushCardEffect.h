@@ -3,7 +3,7 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Mechanics/Bush/BushElement.h"
 
-// Marks a card that lies on a hedge. The card is played as usual, and then the hedge throws ivy.
+// Marks a card that lies on a bush. The card is played as usual, and then the bush throws ivy onto other cards (BushCardAction).
 class BushCardEffect final : public BaseCardEffect {
 public:
     BushCardEffect(CardEffectSettings& settings, Card& card, BushElement& owner) : BaseCardEffect(settings, card), Owner(owner) {}

@@ -7,14 +7,14 @@
 
 class BushCardEffect;
 
-// A hedge that covers some cards. Other cards lie on it: when one of them is played, the hedge throws ivy onto another card. The hedge
-// leaves the table with the last of them.
+// A bush that covers some cards, while other cards lie on it. When a card on the bush is played, the bush throws ivy (the Oyster effect)
+// onto another card of the table. The bush leaves the table with the last card on it.
 class BushElement final : public TableElement {
 public:
     BushElement(SolitaireEngine& engine, BushSettings& settings);
 
     BushSettings& SettingsInfo;
-    ::CardRandomnessProvider RandomnessProvider;  // its own, which chooses the cards that get ivy
+    ::CardRandomnessProvider RandomnessProvider;  // the bush's own generator, which chooses the cards that get ivy
 
     bool HasCards() const;
 
@@ -27,8 +27,8 @@ public:
 
 private:
     void AddCard(Card& card);
-    BushCardEffect* FindEffect(const Card& card) const;  // null if the card doesn't lie on this hedge
+    BushCardEffect* FindEffect(const Card& card) const;  // null if the card doesn't lie on this bush
 
-    List<BushCardEffect*, 8> _effects;  // one for each card on the hedge, including cards that have left the table
+    List<BushCardEffect*, 8> _effects;  // one for each card on the bush, including cards that have left the table
     CardEffectSettings _effectSettings;
 };

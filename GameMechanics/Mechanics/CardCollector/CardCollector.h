@@ -3,8 +3,8 @@
 #include "GameMechanics/Cards/Card.h"
 #include "GameMechanics/UndoLog.h"
 
-// A pocket that takes cards of one colour or suit from the waste. When it has enough of them, or when nothing else has to be played, it
-// leaves the table and releases new cards.
+// A card of the table that takes cards of one colour or suit from the waste pile. When it has enough of them, or when nothing else has to
+// be played, it leaves the table and releases new cards.
 class CardCollector final : public Card {
 public:
     using Card::Card;

@@ -4,7 +4,7 @@
 #include "GameMechanics/UserActions/StockAction.h"
 
 bool CardCollectorAction::CanPlay(SolitaireEngine&) const {
-    // The collector may be gone already, because two moves can find that nothing else is left.
+    // The collector may have left the table already, because two moves can both find that nothing else is left.
     if (!BaseCard.InTable())
         return false;
     return IsAutoCreated || (BaseCard.IsOpen() && WasteCard && BaseCard.CanPlayOnOtherCard(*WasteCard, true));
@@ -62,7 +62,7 @@ void CardCollectorAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     }
 }
 
-// The collector takes its last card, and then releases its own ones, one after the other.
+// Returns how long the collector stays visible: it takes its last card, and then releases the new cards one after the other.
 float CardCollectorAction::SecondsUntilGone() const {
     return (IsAutoCreated ? 0 : 0.6f) + 0.35f + 0.2f * static_cast<float>(SpawnCards.size());
 }

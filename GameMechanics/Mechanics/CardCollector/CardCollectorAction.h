@@ -4,8 +4,9 @@
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// Lets a collector take the top card of the waste. With the last card that it needs, it releases its new cards. It also does so by itself,
-// however many it has had, when nothing else is left (isAutoCreated).
+// Lets a CardCollector take the top card of the waste pile. When the collector has enough cards, it leaves the table and
+// releases new cards. If nothing else is left to play, the game creates this move by itself (isAutoCreated), and the collector
+// releases its cards at once.
 class CardCollectorAction final : public BaseCardAction {
 public:
     CardCollectorAction(CardCollector& collector, Card* wasteCard, bool isAutoCreated)
@@ -15,13 +16,13 @@ public:
           IsAutoCreated(isAutoCreated) {}
 
     CardCollector& Collector;
-    Card* const WasteCard;  // null if the waste is empty or it acts by itself
+    Card* const WasteCard;  // null if the waste pile is empty or isAutoCreated is true
     const bool IsAutoCreated;
     List<Card*, 8> SpawnCards;    // the cards that it has released
-    List<int32_t> BlockingCards;  // ids of the elements that it covered
-    bool Triggered = false;       // it has released its cards and left the table
+    List<int32_t> BlockingCards;  // ids of the elements that the collector covered
+    bool Triggered = false;       // the collector has released its cards and left the table
 
-    // Copters start from the place of the collector; all other cards go into the stock.
+    // Released cards go into the stock, except copters, which start from the collector's place.
     static bool IsTargetStock(const Card& card) {
         return card.CardType() != CardType::PropellerCard && card.CardType() != CardType::ZeppelinCard;
     }

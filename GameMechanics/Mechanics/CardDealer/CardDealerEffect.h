@@ -3,7 +3,7 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Data/CardSettingsInfo.h"
 
-// Deals more cards onto the table when its card is played. Their places and ranks are chosen when the level starts.
+// Deals more cards onto the table when its card is played. The places and ranks of the new cards are chosen when the level starts.
 class CardDealerEffect final : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;

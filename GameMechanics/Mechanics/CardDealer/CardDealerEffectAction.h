@@ -5,7 +5,7 @@
 
 class CardDealerEffect;
 
-// Puts the cards of a dealer onto the table, once.
+// Puts the cards of a CardDealerEffect onto the table, once.
 class CardDealerEffectAction final : public BaseUserAction {
 public:
     explicit CardDealerEffectAction(::CardDealerEffect& effect) : CardDealerEffect(effect) {}

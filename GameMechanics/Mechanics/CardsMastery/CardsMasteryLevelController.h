@@ -13,7 +13,7 @@ public:
 
     int32_t TotalClaimedPoints = 0;
     int32_t LastClaimedPoints = 0;  // of the last move; the view resets it to 0
-    Card* BaseCard = nullptr;       // the card that earned them
+    Card* BaseCard = nullptr;       // the card that earned LastClaimedPoints
     ::CardFilter CardFilter;
 
     std::string Describe() const override;

@@ -2,7 +2,8 @@
 
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 
-// Counts cookies for an event: a full streak brings one for each card, coin and copter of its reward.
+// Counts cookies, the points of an event. A full streak (enough cards played in a row) brings one cookie for each card,
+// coin or copter of its reward.
 class CookieRushInLevelController final : public LevelRule, public IStreakListener {
 public:
     using LevelRule::LevelRule;

@@ -42,7 +42,7 @@ void CuttingBoard::OnInitialized() {
 
 StepAction& CuttingBoard::CreateAction() { return Controller.Make<CuttingBoardAction>(*this); }
 
-// Puts a new card above the others, unless it replaces one: then it already has that one's CardIndex.
+// Puts a new card above the others, unless it replaces another card: then it already has the CardIndex of that card.
 void CuttingBoard::OnCardSpawned(Card& card, BaseUserAction& owner) {
     size_t before = MyCards().size();
     AreaTableElement::OnCardSpawned(card, owner);

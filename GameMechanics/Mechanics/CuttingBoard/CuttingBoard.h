@@ -5,19 +5,19 @@
 #include "GameMechanics/DeadEndCheck.h"
 #include "GameMechanics/TableElements/AreaTableElement.h"
 
-// A board below a pile of cards. Every few moves it restacks those that are left in a random order.
+// A board below a pile of cards. After every few moves, the cards that are left get a new random order.
 class CuttingBoard final : public AreaTableElement, public IRestacksCards {
 public:
     CuttingBoard(SolitaireEngine& engine, CuttingBoardSettings& settings);
 
     CuttingBoardSettings& SettingsInfo;
-    List<TableElement*> NonCardElements;  // other elements that lie on it
+    List<TableElement*> NonCardElements;  // other elements that lie on the board
     CardRandomnessProvider RandomnessProvider;  // fixed seed: the same orders in every game of the level
 
     int GetMinSiblingIndex() const { return _boardIndex * 100 + 101; }  // the lowest CardIndex of its cards after a shuffle
     // Returns whether two of its cards overlap. The numbers are indices of MyCards(). Call UpdateTouches() before.
     bool Touch(int place, int other) const;
-    void UpdateTouches();  // compares cards that are new or have moved
+    void UpdateTouches();  // updates the results of Touch() for cards that are new or have moved
 
     std::string Describe() const override;
     void OnInitialized() override;
@@ -35,5 +35,5 @@ private:
 
     int _boardIndex = 1;
     std::vector<Known> _known;  // the cards and places that were compared last
-    std::vector<bool> _touches;  // for each index, whether it touches each lower one
+    std::vector<bool> _touches;  // for each pair of cards (see PairOf()), whether they overlap
 };

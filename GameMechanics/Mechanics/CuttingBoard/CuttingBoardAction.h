@@ -5,7 +5,7 @@
 class Card;
 class CuttingBoard;
 
-// Restacks the cards of a board in a random order and finds out anew which of them cover each other.
+// Restacks the cards of a CuttingBoard in a random order and calculates which of them cover each other now.
 class CuttingBoardAction final : public StepAction {
 public:
     explicit CuttingBoardAction(::CuttingBoard& board);
@@ -42,7 +42,8 @@ public:
 
     CuttingBoardAction& Step;
 
-    // True if the parent move has removed a card from above these. That card must find them as it left them.
+    // True if the parent move had removed a card that lay on the restacked cards. Before that card returns, they must
+    // be in their old order again.
     bool ExecuteUndoBeforeParent() const override;
 
 protected:

@@ -6,7 +6,7 @@
 struct DirectionScrollSettings : TableElementSettings {
     DirectionScrollSettings() { ElementType = TableElementType::DirectionalScroll; }
 
-    // The area of the belt. Whatever lies in it moves along.
+    // The area of the belt. All elements in it move along with the belt.
     Vector2 RayCastSize, RayCastPosition;
     Vector3 RayCastRotation;
     Vector3 BottomPosition;  // the end of the belt, from which distances are measured

@@ -3,8 +3,8 @@
 #include "GameMechanics/Mechanics/DirectionalScroll/DirectionScrollSettings.h"
 #include "GameMechanics/TableElements/Carrier.h"
 
-// A belt with a row of cards that extends beyond the table. It moves until the nearest card that is left lies where the first one was at
-// the start. How far it has moved follows from its cards, so no move changes it and no undo has to restore it.
+// A belt with a row of cards that extends beyond the table. When the first card of the row has left, the belt moves until the next card
+// lies at its place. How far the belt has moved is calculated from the cards that are left, so no undo has to restore it.
 class DirectionalScroll : public Carrier {
 public:
     DirectionalScroll(SolitaireEngine& engine, DirectionScrollSettings& settings);
@@ -13,14 +13,14 @@ public:
 
     struct Rider {
         Card* card;
-        float distance;  // from the end of the belt, before it has moved
+        float distance;  // from the end of the belt, as if the belt hadn't moved
     };
-    List<Rider, 8> TargetCards;  // the nearest one first
-    float InitialDistance = 0;   // of the nearest card at the start
+    List<Rider, 8> TargetCards;  // sorted by distance
+    float InitialDistance = 0;   // the distance of the first card at the start of the level
 
     float CurrentNormalDistance() const;  // how far the belt has moved
-    Vector3 CurrentDistance() const;      // the same as a vector: its riders are shown at GetPosition() minus this
-    // Returns the same vector as it will be once this card is the nearest.
+    Vector3 CurrentDistance() const;      // the same as a vector: cards on the belt are shown at GetPosition() minus this vector
+    // Returns what CurrentDistance() will be once the given card is the first one left.
     Vector3 DistanceTo(const Rider& nearest) const { return _direction * (nearest.distance - InitialDistance); }
     Vector3 ShiftOf(const TableElement&) const final { return -CurrentDistance(); }
     bool IsHiding(const Card& card) const override;

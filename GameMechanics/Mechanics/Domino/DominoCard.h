@@ -2,7 +2,8 @@
 
 #include "GameMechanics/Cards/CardWithRank.h"
 
-// A card with a second rank of its own, which it takes from the deck when the level starts. If it comes from the stock, it has only one.
+// A card with two ranks. It takes the second rank from the deck when the level starts. If the card comes from the
+// stock, it has only one rank.
 class DominoCard final : public CardWithRank {
 public:
     using CardWithRank::CardWithRank;

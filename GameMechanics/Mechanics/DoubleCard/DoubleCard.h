@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Cards/CardWithRank.h"
 
-// A card that shows its rank and the one below, and can be played as either.
+// A card that shows its rank and the next lower rank, and can be played as either of the two.
 class DoubleCard final : public CardWithRank {
 public:
     DoubleCard(SolitaireEngine& engine, CardSettingsInfo& settings);

@@ -44,7 +44,7 @@ std::optional<Vector3> Dough::FindHome(int32_t card) const {
 
 void Dough::OnInitialized() { UpdateSiblingIndex(); }
 
-// Sets the drawing order of its cards. Those of the same depth get a random order, which is the same in every game of the level.
+// Sets the drawing order of its cards. Cards of the same depth get a random order, which is the same in every game of the level.
 void Dough::UpdateSiblingIndex() {
     struct Layered {
         Card* card;
@@ -75,7 +75,8 @@ void Dough::UpdateSiblingIndex() {
         element->CardIndex += _doughIndex * 100 + 102 + static_cast<int>(MyCards.size());
     if (layered.empty())
         return;
-    // Make each card lie higher than all cards that it covers. GetBlockedDepth() can return too little if there are several ways down.
+    // Make each card lie higher than all cards that it covers. GetBlockedDepth() can return too little if several chains of
+    // cards lead down from a card.
     bool isSettled = false;
     for (size_t round = 0; round < layered.size() && !isSettled; ++round) {
         isSettled = true;
@@ -102,7 +103,7 @@ void Dough::UpdateSiblingIndex() {
         for (auto* card : layer.cards)
             card->CardIndex = index++;
     }
-    // Another dough may have some of the same cards.
+    // Sort the cards of all doughs again, because another dough may have some of the same cards.
     for (auto* element : Controller.TableController.AllTableElements())
         if (element->Type() == TableElementType::Dough)
             SeedSort(static_cast<Dough*>(element)->MyCards, [](Card* a, Card* b) { return a->CardIndex - b->CardIndex; });

@@ -6,14 +6,14 @@
 #include "GameMechanics/TableElements/TableElement.h"
 
 // A sheet of dough below a group of cards. With every move of the player it shrinks by a step and pulls its cards towards its middle;
-// after some steps it springs back. It is in the table as long as one of its cards is.
+// after some steps it returns to its full size. The dough leaves the table with its last card.
 class Dough final : public TableElement, public IRestacksCards {
 public:
     Dough(SolitaireEngine& engine, DoughSettings& settings);
 
     DoughSettings& SettingsInfo;
     List<Card*, 8> MyCards;  // in drawing order
-    int Counter;             // steps left before it springs back
+    int Counter;             // steps left before it returns to its full size
     float RetreatSize = 0;   // how far it has shrunk
 
     Vector2 GetSizeDiff() const;

@@ -6,7 +6,7 @@
 class Card;
 class Dough;
 
-// Shrinks a dough by a step, or lets it spring back, and finds out anew which of its cards cover each other.
+// Shrinks a dough by a step, or returns it to its full size, and calculates which of its cards cover each other now.
 class DoughAction final : public StepAction {
 public:
     explicit DoughAction(Dough& dough);
@@ -39,7 +39,8 @@ public:
 
     DoughAction& Step;
 
-    // True if the parent move has removed a card from above these. That card must find them as it left them.
+    // True if the parent move had removed a card that lay on the cards of the dough. Before that card returns, they must be
+    // at their old places again.
     bool ExecuteUndoBeforeParent() const override;
     bool IsShowing(const TableElement& element) const override { return Step.IsShowing(element); }
 

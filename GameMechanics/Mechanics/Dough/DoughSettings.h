@@ -7,12 +7,12 @@ ENUM(DoughOrientation, int32_t, Vertical, Horizontal)
 struct DoughSettings final : TableElementSettings {
     DoughSettings() { ElementType = TableElementType::Dough; }
 
-    int32_t Retreats = 3;  // steps of shrinking before it springs back
+    int32_t Retreats = 3;  // steps by which the dough shrinks before it returns to its full size
     DoughOrientation Orientation = DoughOrientation::Vertical;
     float RetreatSize = 50;
     RECORD_OF_BASE(DoughSettings, TableElementSettings, Retreats, Orientation, RetreatSize)
 
-    // Returns the direction in which it shrinks, including its rotation, as a unit vector.
+    // Returns the direction in which the dough shrinks, including its rotation, as a unit vector.
     Vector2 Way() const {
         auto right = RotatedRect::DirectionOf(RotationInRadians());
         return Orientation == DoughOrientation::Horizontal ? right : Vector2{-right.y, right.x};

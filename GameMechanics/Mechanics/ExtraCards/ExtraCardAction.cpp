@@ -4,7 +4,7 @@
 #include "GameMechanics/SolitaireEngine.h"
 
 void ExtraCardAction::ExecuteLogic(SolitaireEngine& engine) {
-    // The bundle may be gone already, because two moves can find it open.
+    // The bundle may have left the table already, because two moves can both find it open.
     if (!BaseCard.InTable())
         return;
     _isOpened = true;

@@ -3,13 +3,13 @@
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// Removes a bundle from the table and puts its cards into the stock.
+// Removes a bundle of extra cards from the table and puts the cards into the stock.
 class ExtraCardAction final : public BaseCardAction {
 public:
     using BaseCardAction::BaseCardAction;
 
     List<Card*, 16> StockCards;
-    List<int32_t> BlockingCards;  // ids of the elements that it covered
+    List<int32_t> BlockingCards;  // ids of the elements that the bundle covered
 
     bool CanPlay(SolitaireEngine& engine) const override { return BaseCard.IsOpen() && BaseCard.InTable(); }
     bool Success() const override { return _isOpened; }

@@ -53,8 +53,8 @@ bool FactoryElement::IsBelowModule(const Card& card) const {
     return _answers.emplace_back(Answer{ran, card.Id, shown.Intersects(_module)}).isBelowModule;
 }
 
-// Returns whether the card can have the product. Ice can't be removed from pair cards, and copters would fly off with it. A magic crate
-// changes ranks, which a scarf hides.
+// Returns whether the card can get the factory's effect. Ice can't be removed from pair cards, and copters would fly off with it. A
+// MagicBox changes the rank of its card, which a scarf hides.
 bool FactoryElement::Suits(const Card& card) const {
     auto type = card.CardType();
     switch (FactorySettings.ProductSettings.EffectType) {
@@ -64,14 +64,14 @@ bool FactoryElement::Suits(const Card& card) const {
     }
 }
 
-// A card that has had the product doesn't get it again, even if nothing is left of it.
+// A card gets the factory's effect only once, even if the player has removed the effect from the card.
 bool FactoryElement::IsDue(const Rider& rider) const {
     auto& [card, distance] = rider;
     return distance - Served >= ModuleNormalDistance && distance - CurrentNormalDistance() <= ModuleNormalDistance && card->InTable() &&
            !card->GetEffect(FactorySettings.ProductSettings.EffectType) && Suits(*card);
 }
 
-// Raises InitialCounter by 1 for magic crates, and for other crates if the card is still covered.
+// Creates the effect for this card. Raises InitialCounter by 1 for a MagicBox, and for a Box if the card is still covered.
 CardEffectSettings FactoryElement::CreateProduct(const Card& card) const {
     auto product = FactorySettings.ProductSettings;
     bool isMagic = product.EffectType == CardEffectType::MagicBox;

@@ -5,18 +5,18 @@
 
 #include <vector>
 
-// A belt that runs through a machine. Cards that pass the machine get ice, a crate, jelly or a magic crate. The player
-// can't reach cards below the machine.
+// A belt that runs through a machine, its module. Cards that reach the machine get a card effect: Freeze, Box, Jelly or MagicBox. The
+// player can't reach cards below the machine.
 class FactoryElement final : public DirectionalScroll {
 public:
     FactoryElement(SolitaireEngine& engine, FactoryElementSettings& settings);
 
     FactoryElementSettings& FactorySettings;
-    const float ModuleNormalDistance;  // of the machine from the end of the belt
-    float Served = 0;                  // how far the belt had moved when cards last got something
+    const float ModuleNormalDistance;  // distance of the machine from the end of the belt
+    float Served = 0;                  // how far the belt had moved when cards last got the effect
 
     bool IsHiding(const Card& card) const override;
-    // Returns whether the card has come to the machine since it last gave something to cards.
+    // Returns whether the card has reached the machine since cards last got the effect, and can get it.
     bool IsDue(const Rider& rider) const;
     CardEffectSettings CreateProduct(const Card& card) const;
 

@@ -12,7 +12,7 @@ bool FactoryElementAction::IsLast() const {
 void FactoryElementAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!FactoryElement.InTable())
         return;
-    // Other follow-ups may still take cards off the belt, so try again after them.
+    // Other follow-up moves may still take cards off the belt, so try again after them.
     if (Parent && !IsLast()) {
         auto& later = engine.Make<FactoryElementAction>(FactoryElement);
         later.Parent = Parent;

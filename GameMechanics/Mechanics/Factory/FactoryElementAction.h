@@ -4,7 +4,7 @@
 #include "GameMechanics/Mechanics/Factory/FactoryElement.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// Gives the product of the machine to all cards that have come to it since the last time.
+// Adds the factory's effect to all cards that have reached the factory since its last action.
 class FactoryElementAction final : public BaseUserAction {
 public:
     explicit FactoryElementAction(::FactoryElement& factory) : FactoryElement(factory) {}

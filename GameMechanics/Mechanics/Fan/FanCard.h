@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Cards/SelfActingCard.h"
 
-// A fan. It blows the nearest open cards off the table as soon as nothing lies on it.
+// A fan. As soon as nothing lies on the fan, it blows the nearest open cards off the table.
 class FanCard final : public SelfActingCard {
 public:
     using SelfActingCard::SelfActingCard;

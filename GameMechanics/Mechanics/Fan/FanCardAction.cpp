@@ -11,7 +11,7 @@ bool FanCardAction::IsCardEligible(const Card& card) const {
 }
 
 void FanCardAction::ExecuteLogic(SolitaireEngine& engine) {
-    // The fan may be gone already, because two moves can find it open.
+    // The fan may have left the table already, because two moves can both find it open.
     if (!BaseCard.InTable())
         return;
     _hasBlown = true;
@@ -47,7 +47,8 @@ void FanCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         play.DelayScroll += 2;
         AddAutoCompleteAction(play);
     }
-    // Cards blown off the table trigger the follow-up actions themselves. If there are none, collect them here.
+    // The moves that take the cards off the table also add the follow-up moves of uncovered elements. If there is no such card, add
+    // these follow-up moves here.
     if (FanTargets.empty())
         AddActionsOfUncovered(engine, BlockingCards);
 }

@@ -36,7 +36,7 @@ void GeneratorAction::ExecuteLogic(SolitaireEngine& engine) {
         AcquiredEffects.push_back(AcquiredEffect(*targets[i], Generator.FactorySettings));
 }
 
-// Leaves out cards that something else already covers or hides.
+// Returns the cards that can get the effect. Leaves out cards that another effect already covers or hides.
 List<Card*, 16> GeneratorAction::FindTargetCards(SolitaireEngine& engine) const {
     constexpr CardEffectType Hindrances[] = {CardEffectType::ScrollHiddenEffect,
                                              CardEffectType::DirectionalScrollHiddenEffect,

@@ -5,7 +5,8 @@
 
 class GeneratorCardEffect;
 
-// Counts a move for a pail, which throws its ice when the count has run out, or throws the jelly of a pan. Both throw only once.
+// Counts a move for a generator, which throws ice onto other cards when its count is 0. A JellyMakerCardEffect doesn't count, but throws
+// its jelly at once. Each generator throws only once.
 class GeneratorAction final : public BaseUserAction {
 public:
     explicit GeneratorAction(GeneratorCardEffect& generator) : Generator(generator) {}

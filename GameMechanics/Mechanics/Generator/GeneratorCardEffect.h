@@ -3,14 +3,15 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/UndoLog.h"
 
-// A pail on a card. It counts the player's moves while its card is open, then throws ice onto other cards, once.
+// A generator on a card. It counts the player's moves while its card is open. When the count is 0, it throws ice
+// onto other cards, only once.
 class GeneratorCardEffect : public BaseCardEffect {
 public:
     GeneratorCardEffect(CardEffectSettings& settings, Card& card);
-    static BaseCardEffect* Create(CardEffectSettings& settings, Card& card);  // a pail that throws ice, or a pan that throws jelly
+    static BaseCardEffect* Create(CardEffectSettings& settings, Card& card);  // creates a JellyMakerCardEffect if other cards get jelly
 
-    int Amount;                          // moves until it throws
-    CardEffectSettings FactorySettings;  // of the effect that it throws
+    int Amount;                          // moves until the generator throws
+    CardEffectSettings FactorySettings;  // settings of the effect that other cards get
 
     const GeneratorSettings& SettingsInfo() const { return *MySettings.GeneratorSettings; }
     virtual bool ShouldTrigger() const { return Amount == 0; }

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Mechanics/Generator/GeneratorCardEffect.h"
 
-// A pan. When its own card is played, it throws jelly onto other cards, even covered ones.
+// A generator that throws jelly onto other cards, even covered ones, when its own card is played.
 class JellyMakerCardEffect final : public GeneratorCardEffect {
 public:
     using GeneratorCardEffect::GeneratorCardEffect;

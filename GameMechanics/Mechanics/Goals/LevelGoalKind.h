@@ -4,7 +4,7 @@
 
 class SolitaireEngine;
 
-// Quests refer to these by number, so they must stay as they are.
+// Quests refer to these values by their numbers, so the numbers must stay as they are.
 ENUM(LevelGoalsType, int32_t, Card = 1, CounterEffect, BoxEffect, Freeze, Bonus,
      Cactus,    // counts watering cans
      Airplane,  // counts runways
@@ -16,11 +16,11 @@ ENUM(LevelGoalsType, int32_t, Card = 1, CounterEffect, BoxEffect, Freeze, Bonus,
 struct LevelGoalKind {
     LevelGoalsType GoalsType;
     std::string_view SpriteName;
-    CardEffectType effect{};  // is counted, unless count is set
+    CardEffectType effect{};  // the effect that is counted, unless count is set
     CardEffectType made{};    // for Generator effects: what they throw
     CardType card{};
     int (*count)(const SolitaireEngine& engine) = nullptr;
-    TableElementType element{};  // the element that brings these effects
+    TableElementType element{};  // the element that collects this effect, if any
     JuiceIngredientType fruit{};
 
     bool IsOf(const CardEffectSettings& settings) const;

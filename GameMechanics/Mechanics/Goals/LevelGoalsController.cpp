@@ -4,7 +4,7 @@
 
 LEVEL_RULE(LevelGoalsController, LevelRulePlace::Goals)
 
-// The start amount is the first count. For kinds with a count function of their own, it is the first count above 0.
+// Stores the first count as the start amount. For a kind with its own count function, stores the first count above 0.
 void BaseLevelGoal::Sync(const SolitaireEngine& engine) {
     Amount = Kind->Count(engine);
     if (!_hasStarted && (Amount > 0 || !Kind->count)) {

@@ -11,7 +11,7 @@ public:
     const LevelGoalKind* Kind;
     int Amount = 0;
 
-    // Negative if there are more of them now than at the start.
+    // Returns a negative number if there are more things to clear away now than at the start.
     int Completed() const { return _startAmount - Amount; }
     void Sync(const SolitaireEngine& engine);
 
@@ -20,8 +20,8 @@ private:
     bool _hasStarted = false;
 };
 
-// Counts what is left to clear, and in the end what was cleared, but only to show it: it doesn't decide whether a level is won. Everything
-// is counted anew after each move, so there is nothing to undo.
+// Counts what the player still has to clear away, and in the end what was cleared away. These numbers are only shown; they don't decide
+// whether a level is won. Everything is counted anew after each move, so there is nothing to undo.
 class LevelGoalsController final : public LevelRule {
 public:
     using LevelRule::LevelRule;

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
 
-// Ice on a card. A card of the waste breaks it if the covered card could be played onto that one.
+// Ice on a card. The top card of the waste pile removes a layer of the ice if the covered card could be played onto the top card.
 class FreezeCardEffect final : public CoverCardEffect {
 public:
     using CoverCardEffect::CoverCardEffect;

@@ -3,8 +3,8 @@
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
 #include "GameMechanics/Mechanics/IceArea/IceAreaElement.h"
 
-// Connects a sheet of ice with one of the cards below it. A card of the waste breaks the ice if the covered
-// card could be played onto that one.
+// Connects a sheet of ice (IceAreaElement) with one of the cards below it. The top card of the waste pile removes a layer of the ice if
+// the covered card could be played onto the top card.
 class IceAreaCardEffect final : public CoverCardEffect {
 public:
     IceAreaCardEffect(CardEffectSettings& settings, Card& card, IceAreaElement& owner);

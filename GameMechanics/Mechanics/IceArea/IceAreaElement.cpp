@@ -27,7 +27,7 @@ void IceAreaElement::OnInitialized() {
     for (auto* card : Controller.TableController.GetTableCards()) {
         if (!GetRotatedRect().Contains(card->GetPosition().Flat()))
             continue;
-        // If two sheets lie over the same card, the later one counts.
+        // If two sheets of ice lie over the same card, only the later one covers the card.
         if (auto* older = static_cast<IceAreaCardEffect*>(card->GetEffect(_cover.EffectType))) {
             older->Owner._covers.Remove(older);
             card->RemoveEffect(_cover.EffectType);
@@ -37,7 +37,7 @@ void IceAreaElement::OnInitialized() {
     }
 }
 
-// Also sets the number in each effect, because CoverCardEffect has one of its own.
+// Also sets the LayerCount of each card effect, because CoverCardEffect uses its own.
 void IceAreaElement::SetLayers(int count) {
     LayerCount = count;
     for (auto* cover : _covers)

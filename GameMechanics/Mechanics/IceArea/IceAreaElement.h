@@ -6,8 +6,8 @@
 
 class IceAreaCardEffect;
 
-// A sheet of ice over several cards. A layer that is broken on one of them is broken for all. The sheet leaves the table with
-// its last layer or with its last card.
+// A sheet of ice over several cards. If the player removes a layer from one card, it is removed from all of them. The sheet leaves the
+// table with its last layer or with its last card.
 class IceAreaElement final : public TableElement {
 public:
     IceAreaElement(SolitaireEngine& engine, IceAreaSettings& settings);

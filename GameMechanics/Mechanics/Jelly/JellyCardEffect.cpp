@@ -7,7 +7,7 @@
 
 CARD_EFFECT(Jelly, JellyCardEffect)
 
-// Always chooses a colour, because jelly can't show a suit.
+// A random condition is always a colour, never a suit, because jelly can't show a suit.
 void JellyCardEffect::OnInitialized() {
     if (MySettings.isRandomColor)
         MySettings.CardFiltersList.CardFilters = {MyCard->Controller.RandomnessProvider.GetRandomFilter(RandomCardFilterType::RandomColor)};

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
 
-// Jelly on a card. A card of the waste melts it if it has the right colour, whatever its rank.
+// Jelly on a card. The top card of the waste pile removes the jelly if the top card has the right colour, whatever its rank.
 class JellyCardEffect final : public CoverCardEffect {
 public:
     using CoverCardEffect::CoverCardEffect;

@@ -6,7 +6,7 @@
 // A glass that covers some cards until it is filled with the fruit of other cards.
 class Juicer final : public CollectingElement {
 public:
-    static constexpr Vector2 Size{107, 289};  // whatever the level file says
+    static constexpr Vector2 Size{107, 289};  // always this size, whatever the level file says
 
     Juicer(SolitaireEngine& engine, JuicerSettings& settings);
 

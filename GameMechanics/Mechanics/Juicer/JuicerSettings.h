@@ -6,9 +6,9 @@
 struct JuicerSettings final : TableElementSettings {
     JuicerSettings() { ElementType = TableElementType::Juicer; }
 
-    int32_t Amount = 0;  // fruits that it needs, or that it tries to place
+    int32_t Amount = 0;  // fruits that the juicer needs; if isRandom, fruits that it tries to place
     JuiceIngredientType IngredientType = JuiceIngredientType::Banana;
-    bool isRandom = false;  // places its fruit itself; otherwise the level file does
+    bool isRandom = false;  // true: the juicer puts its fruit onto cards itself; false: the level file does
     RECORD_OF_BASE(JuicerSettings, TableElementSettings, Amount, IngredientType, isRandom)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<JuicerSettings>(*this); }

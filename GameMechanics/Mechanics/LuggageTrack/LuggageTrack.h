@@ -3,9 +3,9 @@
 #include "GameMechanics/Mechanics/LuggageTrack/LuggageTrackSettings.h"
 #include "GameMechanics/TableElements/Carrier.h"
 
-// A belt that moves in a circle, a step with every move of the player: what leaves at its end comes back at its start. Only
-// cards in its window can be played. Its riders are fixed when the level starts, and only a play removes them. A card that
-// replaces a rider moves on in its place.
+// A belt that moves in a circle, by a step with every move of the player. Elements that leave at its end come back at its start. Only
+// cards in its window can be played. The elements on the belt, its riders, are determined when the level starts, and only leave it when
+// they are played. A card that replaces a rider takes its place on the belt.
 class LuggageTrack final : public Carrier {
 public:
     LuggageTrack(SolitaireEngine& engine, LuggageTrackSettings& settings);
@@ -14,7 +14,7 @@ public:
 
     int Steps() const { return _steps; }
     float MovementIncrement() const { return SettingsInfo.Increment(); }
-    float CurrentMovement() const;  // how far it has moved in this round
+    float CurrentMovement() const;  // how far the belt has moved in this round
     bool IsInsideVisibleTrack(const TableElement& rider) const;  // true if its centre is in the window
     bool IsPartiallyVisible(const TableElement& rider) const;
     Vector3 ShiftOf(const TableElement& rider) const override;
@@ -42,13 +42,13 @@ private:
     float PlaceNow(const Place& start) const;
 
     Vector2 _direction;  // from the end of the track to its start
-    Vector2 _window;     // its centre, in the coordinates of FromEnd()
-    std::vector<Place> _places;  // of the riders at the start, as in AllElements
+    Vector2 _window;     // centre of the window, in the coordinates of FromEnd()
+    std::vector<Place> _places;  // of the riders at the start, in the order of AllElements
     int _steps = 0;
 };
 
-// Lies on each card of a track and hides it outside the window. Boosters, power-ups, copters and planes can't
-// take the card, even inside the window.
+// The effect on each card of a LuggageTrack. Hides the card outside the window. Boosters, power-ups, copters and planes can't take the
+// card, even inside the window.
 class LuggageTrackCardEffect final : public BaseCardEffect {
 public:
     LuggageTrackCardEffect(CardEffectSettings& settings, Card& card, const HidingElement& track)

@@ -3,13 +3,13 @@
 #include "GameMechanics/Data/TableElementSettings.h"
 #include "GameMechanics/TableElements/RotatedRect.h"
 
-// The place and the size of this entry are those of the window through which the player sees the track.
+// The settings of a LuggageTrack. Its position and Size are those of the window through which the player sees the track.
 struct LuggageTrackSettings final : TableElementSettings {
     LuggageTrackSettings() { ElementType = TableElementType::LuggageTrack; }
 
     int32_t MovementParts = 8;  // steps in one round
-    // The area of the whole track: whatever lies in it moves along. Its rotation is that of the window; RayCastRotation is
-    // only for the designer of the level.
+    // The area of the whole track. All elements in it move along with the track. Its rotation is that of the window; RayCastRotation
+    // is only for the designer of the level.
     Vector2 RayCastSize;
     Vector3 RayCastRotation, RayCastPosition, BottomPosition;
     RECORD_OF_BASE(LuggageTrackSettings, TableElementSettings, MovementParts, RayCastSize, RayCastRotation, RayCastPosition, BottomPosition)
@@ -25,5 +25,5 @@ struct LuggageTrackSettings final : TableElementSettings {
     float Increment() const { return RayCastSize.x / static_cast<float>(MovementParts); }  // the length of a step
     Vector2 FromEnd(const Vector3& place) const;  // x along the track from its end, y above its centre line
     float ReachOf(const TableElementSettings& rider) const;  // half the rider's length along the track
-    bool StopsAtItsEnds(const TableElementSettings& rider) const;  // would stop half inside the window and half outside
+    bool StopsAtItsEnds(const TableElementSettings& rider) const;  // true if the rider would stop half inside the window and half outside
 };

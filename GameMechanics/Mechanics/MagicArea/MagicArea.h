@@ -6,13 +6,13 @@
 
 class CardWithRank;
 
-// A mat below some cards. Every few moves, those that are open get new ranks from a shuffled deck that belongs to the mat.
+// A mat below some cards. After every few moves, the open cards on the mat get new ranks from the mat's own shuffled deck.
 class MagicArea final : public AreaTableElement {
 public:
     MagicArea(SolitaireEngine& engine, MagicAreaSettings& settings);
 
     MagicAreaSettings& SettingsInfo;
-    int CurrentIndex = 0;  // of the last rank that was used
+    int CurrentIndex = 0;  // index of the last rank that was used
 
     void GiveNewRank(CardWithRank& card);
 

@@ -6,7 +6,7 @@
 class CardWithRank;
 class MagicArea;
 
-// Gives the open cards of a mat new ranks.
+// Gives new ranks to the open cards of a MagicArea.
 class MagicAreaAction final : public StepAction {
 public:
     explicit MagicAreaAction(::MagicArea& area);

@@ -6,9 +6,9 @@
 struct MailBoxSettings final : TableElementSettings {
     MailBoxSettings() { ElementType = TableElementType::Mailbox; }
 
-    int32_t Amount = 0;  // letters that it tries to place
+    int32_t Amount = 0;  // letters that the mailbox tries to place
     MailBoxIngredientType Ingredient = MailBoxIngredientType::Mail;
-    RandomCardFilterType CardFilterType = RandomCardFilterType::RandomColor;  // whether their seals ask for a colour or a suit
+    RandomCardFilterType CardFilterType = RandomCardFilterType::RandomColor;  // whether the seals ask for a colour or a suit
     RECORD_OF_BASE(MailBoxSettings, TableElementSettings, Amount, Ingredient, CardFilterType)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<MailBoxSettings>(*this); }

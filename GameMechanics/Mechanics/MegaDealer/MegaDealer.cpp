@@ -47,7 +47,7 @@ std::string MegaDealer::Describe() const { return Compose("counter ", Counter, "
 
 bool MegaDealer::ReportInTable() const { return Controller.TableController.HasAnyCardLeftOnBoard(); }
 
-// If a board is restacked after the same move, shows the new cards only after that.
+// If the cards of a CuttingBoard are restacked after the same move, shows the new cards only after that.
 void MegaDealer::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     size_t others = actions.size();
     CountingElement::AddAutoAction(owner, actions);

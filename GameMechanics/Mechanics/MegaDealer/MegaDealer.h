@@ -5,7 +5,8 @@
 #include "GameMechanics/DeadEndCheck.h"
 #include "GameMechanics/TableElements/CountingElement.h"
 
-// A box that deals new cards onto the table, and waits one move longer each time. It is in the table as long as any card has to be played.
+// A box that deals new cards onto the table, and waits one move longer each time. The box stays in the table as long as
+// any card has to be played.
 class MegaDealer final : public CountingElement, public IBringsCards {
 public:
     MegaDealer(SolitaireEngine& engine, MegaDealerSettings& settings);

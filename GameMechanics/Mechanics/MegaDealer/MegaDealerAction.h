@@ -5,7 +5,7 @@
 
 class MegaDealer;
 
-// Deals the cards of a box.
+// Deals new cards from a MegaDealer.
 class MegaDealerAction final : public StepAction {
 public:
     explicit MegaDealerAction(::MegaDealer& dealer);

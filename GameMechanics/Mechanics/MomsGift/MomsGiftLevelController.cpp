@@ -23,7 +23,8 @@ void MomsGiftLevelController::OnStockGenerated() {
         }
 }
 
-// The rigged cards of the level lie on top of the added ones. So the player is shown the top cards as the gift, as many as were added.
+// The rigged cards of the level lie on top of the cards that the gift has added. So the screen shows the top cards of the stock as the
+// gift, as many as were added.
 void MomsGiftLevelController::OnDealt() {
     auto& stock = Engine.StockController;
     for (int i = std::max(0, stock.CardCount() - _startingExtraCardsCount); i < stock.CardCount(); ++i)

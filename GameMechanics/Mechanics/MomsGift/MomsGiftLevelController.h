@@ -4,7 +4,7 @@
 
 class Card;
 
-// Mom's Gift: gives the player what a level starts with after several wins in a row.
+// Gives the player Mom's Gift, a bonus at the start of a level after several wins in a row.
 class MomsGiftLevelController final : public LevelRule {
 public:
     using LevelRule::LevelRule;

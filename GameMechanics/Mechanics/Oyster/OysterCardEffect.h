@@ -3,12 +3,13 @@
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
 #include "GameMechanics/UndoLog.h"
 
-// Ivy with a lock on a card. A card of the waste that matches opens it. Then it grows back, move by move.
+// Ivy on a card. To remove the ivy, the player uses up the top card of the waste pile, which must meet the condition of the ivy, if it has
+// one. Then the ivy grows back, move by move, and covers the card again.
 class OysterCardEffect final : public CoverCardEffect {
 public:
     OysterCardEffect(CardEffectSettings& settings, Card& card);
 
-    int CycleCounter() const { return _cycleCounter; }  // moves until it closes again
+    int CycleCounter() const { return _cycleCounter; }  // moves until the ivy covers the card again
     int InitialCounter() const { return MySettings.Parameter; }
     bool IsPacked() const { return LayerCount > 0; }
 

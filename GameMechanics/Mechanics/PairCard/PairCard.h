@@ -2,8 +2,8 @@
 
 #include "GameMechanics/Cards/Card.h"
 
-// A cactus or a watering can. They are played onto each other: each can makes a cactus grow by a level,
-// until it is complete and disappears.
+// A cactus or a watering can. They are played onto each other: each watering can makes a cactus grow by a level, until the cactus is
+// complete and disappears.
 class PairCard final : public Card {
 public:
     PairCard(SolitaireEngine& engine, CardSettingsInfo& settings) : Card(engine, settings), Level(settings.Parameter) {}

@@ -4,8 +4,8 @@
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// Waters a cactus: both cards leave the table, and a larger cactus takes the place of the target card. Counters
-// and streaks don't count it as a move.
+// Waters a cactus: both cards leave the table, and a larger cactus takes the place of the target card. Counters and streaks
+// don't count this as a move.
 class PairCardAction final : public BaseCardAction {
 public:
     using BaseCardAction::BaseCardAction;
@@ -16,7 +16,7 @@ public:
     PairCard* NewCactusCard = nullptr;  // null if the cactus was complete
     List<int32_t> BaseCardBlocked, TargetCardBlocked;
     List<BaseCardEffect*, 2> OldEffects;       // of TargetCard
-    List<TableElement*, 16> NotifiedElements;  // the elements that are told which cards leave and come
+    List<TableElement*, 16> NotifiedElements;  // the elements that are notified of all these changes
 
     bool CanPlay(SolitaireEngine& engine) const override;
     bool Success() const override { return true; }

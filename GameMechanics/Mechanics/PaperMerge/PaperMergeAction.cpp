@@ -11,8 +11,8 @@ Card* PaperMergeAction::FindTargetCard(SolitaireEngine& engine, const Card& base
     return nullptr;
 }
 
-// The other half may be hidden. Otherwise a tall level could get stuck: its lowest card would wait for a half above the window, which only
-// comes down once the lowest card has gone.
+// The card with the other half may be hidden. Otherwise a tall level could get stuck: its lowest card would wait for a half above the
+// screen, but the table only scrolls down to that half once the lowest card has gone.
 bool PaperMergeAction::CanPlay(SolitaireEngine& engine) const {
     return BaseCard.IsInPlay() && BaseCard.IsOpen() && !BaseCard.IsHidden() && FindTargetCard(engine, BaseCard);
 }
@@ -25,7 +25,7 @@ void PaperMergeAction::ExecuteLogic(SolitaireEngine& engine) {
         card->GetEffect(CardEffectType::PaperMerge)->Deactivate();
 }
 
-// Adds the crate after all others were told of the move, so that the crate doesn't count it.
+// Adds the box after all elements and effects were notified of this move, so that the box doesn't count it.
 void PaperMergeAction::OnExecutedLogic(SolitaireEngine& engine) {
     if (!TargetCard)
         return;

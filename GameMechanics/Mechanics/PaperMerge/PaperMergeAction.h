@@ -4,7 +4,7 @@
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// Merges two halves of a parcel into a crate around the tapped card. The other card is free.
+// Merges two halves of a parcel (PaperMergeCardEffect) into a box around the tapped card. Nothing remains on the other card.
 class PaperMergeAction final : public BaseCardAction {
 public:
     using BaseCardAction::BaseCardAction;

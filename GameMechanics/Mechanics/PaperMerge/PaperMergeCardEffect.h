@@ -2,8 +2,8 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 
-// Half a parcel on a card. A tap merges it with another half: both halves disappear, and the tapped card gets a crate. If there is no
-// other half on the table, the card is played like any other.
+// Half a parcel on a card. A tap merges it with another half: both halves disappear, and the tapped card gets a box. If there is no other
+// half on the table, the card is played like any other.
 class PaperMergeCardEffect final : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;
@@ -12,7 +12,7 @@ public:
     bool OverrideBaseAction() const override { return IsActive(); }
     BaseUserAction* CreateOverrideBaseAction() override;
     std::string Describe() const override { return {}; }
-    // False after the merge, too: copters don't take a card in such a crate.
+    // False after the merge, too: copters don't take a card in such a box.
     bool CanBeDeactivatedByPropeller() const override { return IsThere() && !HasOther(); }
 
     static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);

@@ -18,6 +18,6 @@ void BalloonPowerUpAction::AddFollowUps(SolitaireEngine& engine) {
                                .PowerUpAddStreak = DeckCard.IsImpactingStreakOnPlay(),
                                .TargetPile = _isSuperCopter});
     AddAutoCompleteAction(copter);
-    if (!_isSuperCopter)  // otherwise the copter brings a card to the waste
+    if (!_isSuperCopter)  // a super copter brings a wildcard to the waste pile
         StockAction::AddIfWasteIsEmpty(engine, *this);
 }

@@ -3,7 +3,7 @@
 #include "GameMechanics/Data/RewardType.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCardAction.h"
 
-// A power-up that sends a copter for the tapped card, which goes into the stock.
+// A power-up that sends a copter to the tapped card. The copter brings this card into the stock.
 class BalloonPowerUpDeckCard : public PowerUpDeckCard {
 public:
     using PowerUpDeckCard::PowerUpDeckCard;
@@ -15,7 +15,7 @@ protected:
     PowerUpDeckCardAction& TakeCard(Card& tapped) override;
 };
 
-// A power-up whose copter removes the tapped card and brings a wildcard to the waste instead.
+// A power-up whose copter removes the tapped card and brings a wildcard to the waste pile instead.
 class ZeppelinPowerUpDeckCard final : public BalloonPowerUpDeckCard {
 public:
     using BalloonPowerUpDeckCard::BalloonPowerUpDeckCard;

@@ -8,7 +8,7 @@ CARD_TYPE(MagnetPowerUp, MagnetPowerUpCard)
 PowerUpDeckCardAction& MagnetPowerUpCard::TakeCard(Card& tapped) { return Controller.Make<MagnetCardAction>(*this, tapped); }
 
 void MagnetCardAction::AddFollowUps(SolitaireEngine& engine) {
-    BaseCard.IgnoreEffectUpdate = true;  // makes all its effects inactive
+    BaseCard.IgnoreEffectUpdate = true;  // makes all effects on the card inactive
     auto& play = engine.Make<PlayRegularCardAction>(BaseCard);
     play.SetForced(ForceActionSource::PowerUp);
     play.ForceAction = this;

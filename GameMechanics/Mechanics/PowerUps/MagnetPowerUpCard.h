@@ -3,7 +3,7 @@
 #include "GameMechanics/Data/RewardType.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCardAction.h"
 
-// A power-up that pulls the tapped card onto the waste, whether it fits or not.
+// A power-up that pulls the tapped card onto the waste pile, whether the card fits or not.
 class MagnetPowerUpCard final : public PowerUpDeckCard {
 public:
     using PowerUpDeckCard::PowerUpDeckCard;

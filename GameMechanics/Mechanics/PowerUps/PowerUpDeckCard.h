@@ -4,7 +4,7 @@
 
 class PowerUpDeckCardAction;
 
-// A power-up that the player has brought into the level. It lies in the stock. Once it is on top of the waste, it takes
+// A power-up that the player has brought into the level. It lies in the stock. Once it was drawn and is on top of the waste pile, it takes
 // the next card that the player taps.
 class PowerUpDeckCard : public Card {
 public:
@@ -17,10 +17,10 @@ public:
 
     virtual RewardType GetMyMappingBaseRewardType() const = 0;
 
-    // Returns whether it can take this card. The move, the screen and the choice of a card all use this function.
+    // Returns whether the power-up can take this card. The move and IsPlayable() both use this function, so that they always agree.
     bool CanTake(const Card& card) const;
     bool IsPlayable() const;  // true if there is a card that it can take
-    // Returns null if it can't take any card at all: then the tapped card is played as usual.
+    // Returns null if the power-up can't take any card of the table. Then the tapped card is played as usual.
     BaseUserAction* CreateActionOn(Card& tapped) final;
     bool IsImpactingStreakOnPlay() const;
     bool ShouldResetStreakOnStock() const;

@@ -11,7 +11,8 @@ void PowerUpDeckCardAction::ExecuteLogic(SolitaireEngine& engine) {
     BaseCard.Marked = true;
 }
 
-void PowerUpDeckCardAction::OnExecutedLogic(SolitaireEngine& engine) { LogCurrency(engine, 1); }  // also if it can't take the card
+// Also counts a power-up that couldn't take the card.
+void PowerUpDeckCardAction::OnExecutedLogic(SolitaireEngine& engine) { LogCurrency(engine, 1); }
 
 void PowerUpDeckCardAction::LogCurrency(SolitaireEngine& engine, int32_t amount) const {
     auto payment = DeckCard.IsFromUnlimited ? LevelPayment::Unlimited : LevelPayment::Owned;

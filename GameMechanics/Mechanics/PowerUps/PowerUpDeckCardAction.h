@@ -4,8 +4,8 @@
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// Lets a power-up on top of the waste take the tapped card, which uses it up. If it can't take the card, nothing happens, and the player
-// can tap another one. Counters, streaks and the like don't count it as a move.
+// Lets a power-up on top of the waste pile take the tapped card. This uses up the power-up. If the power-up can't take the card, nothing
+// happens, and the player can tap another card. Counters and streaks don't count this as a move.
 class PowerUpDeckCardAction : public BaseCardAction {
 public:
     PowerUpDeckCardAction(PowerUpDeckCard& deckCard, Card& targetCard) : BaseCardAction(targetCard), DeckCard(deckCard) {}
@@ -32,7 +32,7 @@ private:
     bool _canPlay = false;
 };
 
-// Puts the power-up back onto the waste. The card comes back by the undo records of the moves that took it.
+// Puts the power-up back onto the waste pile. The undo records of the moves that took the card put it back onto the table.
 class PowerUpDeckCardUndo final : public BaseUndoAction {
 public:
     explicit PowerUpDeckCardUndo(PowerUpDeckCardAction& action) : Step(action) {}

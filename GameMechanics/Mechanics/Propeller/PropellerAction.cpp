@@ -62,7 +62,7 @@ PlayRegularCardAction& PropellerAction::PickUp(SolitaireEngine& engine) {
     _hasPickedUp = true;
     _lastStep = engine.NextMoveNumber();
     engine.Rule<LevelStatsController>().OnSpawnPropeller(1);
-    _target->IgnoreEffectUpdate = true;  // makes all its effects inactive
+    _target->IgnoreEffectUpdate = true;  // makes all effects on the card inactive
     auto& play = engine.Make<PlayRegularCardAction>(*_target);
     play.PlaceCardTarget = Sent.IsSuperCopter ? PlaceCardTarget::SpecificTarget
                            : Sent.TargetPile  ? PlaceCardTarget::Pile
@@ -82,12 +82,12 @@ PlayRegularCardAction& PropellerAction::PickUp(SolitaireEngine& engine) {
 
 BaseUndoAction* PropellerAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<CardCopterUndoAction>(*this); }
 
-// The new copter chooses a card of the table as it is now.
+// Creates a new copter, which chooses a card of the table as it is now.
 BaseUserAction* PropellerAction::BeginAnew(SolitaireEngine& engine, const BaseUserAction& newer) {
     uint64_t ordered = _ordered ? _ordered : Number;
     if (ordered > newer.Number)
         return nullptr;
-    // Free the cards that this copter had marked. The new one keeps the list, so that its own undo frees them, too.
+    // Unmark the cards that this copter had marked. The new copter keeps the list, so that its own undo unmarks them, too.
     Unmark();
     auto& again = engine.Make<PropellerAction>(Sent);
     again._marked = _marked;

@@ -9,15 +9,15 @@ class StreakController;
 // What a copter looks like.
 enum class PropellerSkin : uint8_t { Balloon, Zeppelin, SuperCopter };
 
-// A card that a copter could take. It takes the one with the highest weight.
+// A card that a copter could take. The copter takes the card with the highest weight.
 struct CardCopterCandidate {
     ::Card* Card;
     int Weight;
 };
 
-// A copter flies to an open card and takes it into the stock or onto the waste. It chooses a card at once, but takes it only
-// when it arrives. The player goes on playing meanwhile, so the card may be gone by then, or another one may be better.
-// Without a screen it arrives at once.
+// A copter flies to an open card of the table and brings it into the stock or onto the waste pile. The copter chooses a card at once, but
+// takes it only when it arrives. The player goes on playing meanwhile, so the card may be gone by then, or another card may be better.
+// Without a screen, the copter arrives at once.
 class PropellerAction final : public BaseUserAction {
 public:
     struct Order {
@@ -25,14 +25,14 @@ public:
         bool IsSuperCopter = false;  // removes the card and brings a wildcard instead
         ::PropellerSkin PropellerSkin = ::PropellerSkin::Balloon;
         Card* CardOwner = nullptr;  // the propeller card from which it starts
-        // Ids of the elements that CardOwner had covered. Their follow-ups come with the play of the card that the copter takes.
-        // If it finds no card, it adds them itself.
+        // Ids of the elements that CardOwner had covered. Their follow-up moves are added by the move that takes the copter's card
+        // off the table. If the copter finds no card, it adds them itself.
         List<int32_t> Uncovered;
-        const StreakController* Streak = nullptr;  // the streak whose reward it is, if any
+        const StreakController* Streak = nullptr;  // the streak whose reward this copter is, if any
         Card* Target = nullptr;  // chosen by the player; if null, the copter chooses one
         bool FromPowerUp = false;
         bool PowerUpAddStreak = false;
-        bool TargetPile = false;  // onto the waste instead of into the stock
+        bool TargetPile = false;  // brings the card onto the waste pile instead of into the stock
     };
     explicit PropellerAction(const Order& order) : Sent(order) {}
 
@@ -43,7 +43,7 @@ public:
     // Returns the cards that a copter could take, the best first. Leaves out those that are already the target of a move.
     static List<CardCopterCandidate, 16> ChooseCardsSorted(SolitaireEngine& engine);
 
-    // Chooses a target again, because the old one has gone or a better one has appeared. Returns whether it is another one.
+    // Chooses a target again, because the old one has gone or a better one has appeared. Returns whether the target has changed.
     bool ChooseAgain(SolitaireEngine& engine);
     bool CanTakeTarget() const { return _target && _target->IsInPlay() && _target->IsOpen(); }
     // Call this when the copter has arrived. Returns the move that takes the card off the table, which the caller must run at once.
@@ -73,8 +73,8 @@ private:
     bool _hasPickedUp = false;
     bool _hasChosen = false;
     uint64_t _lastStep = 0;  // move number at which it took a card, or found none
-    uint64_t _ordered = 0;   // number of the first flight, if this one repeats it
-    // All cards that it has marked itself. The target of a power-up isn't among them, because the power-up has marked it.
+    uint64_t _ordered = 0;   // number of the copter's first flight, if this one repeats it after an undo
+    // All cards that this copter has marked itself. The target of a power-up isn't among them, because the power-up has marked it.
     List<Card*, 2> _marked;
 };
 

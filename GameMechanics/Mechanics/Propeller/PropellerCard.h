@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Cards/SelfActingCard.h"
 
-// A card from which a copter starts as soon as nothing lies on it, to take another card.
+// A card from which a copter starts as soon as nothing lies on the card. The copter then takes another card.
 class PropellerCard : public SelfActingCard {
 public:
     using SelfActingCard::SelfActingCard;
@@ -16,7 +16,7 @@ protected:
     BaseCardAction& CreateOwnAction() override;
 };
 
-// Its copter brings a wildcard instead of the card that it removes.
+// A PropellerCard whose copter brings a wildcard in exchange for the card that it takes.
 class ZeppelinCard final : public PropellerCard {
 public:
     using PropellerCard::PropellerCard;

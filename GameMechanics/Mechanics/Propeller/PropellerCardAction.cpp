@@ -5,7 +5,7 @@
 #include "GameMechanics/SolitaireEngine.h"
 
 void PropellerCardAction::ExecuteLogic(SolitaireEngine& engine) {
-    // The card may be gone already, because two moves can find it open.
+    // The card may have left the table already, because two moves can both find it open.
     if (!BaseCard.InTable())
         return;
     _hasStarted = true;
@@ -16,8 +16,8 @@ void PropellerCardAction::ExecuteLogic(SolitaireEngine& engine) {
 void PropellerCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_hasStarted)
         return;
-    // Ask the effects here, because the engine doesn't do so for cards that act by themselves. Ask them first, so that a tall table
-    // scrolls after they have dealt their cards.
+    // Ask the effects for follow-up moves here, because the engine doesn't do so for cards that act by themselves. Ask them first, so
+    // that a tall table scrolls after they have dealt their cards.
     for (auto* effect : BaseCard.GetEffects())
         effect->AddAutoActions(*this, AutoCompleteActions);
     BaseCardAction::FindAutoCompletedActions(engine);

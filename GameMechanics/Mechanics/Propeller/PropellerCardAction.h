@@ -25,8 +25,8 @@ protected:
 
 private:
     bool _hasStarted = false;
-    // True if a collector has released the card just for this flight. Then it has never been on the table, and
-    // the undo of the collector is enough.
+    // True if a CardCollector has released the card just for this flight. Then the card has never been on the table, and the undo of
+    // the collector's move is enough.
     bool _isReleased = false;
 };
 

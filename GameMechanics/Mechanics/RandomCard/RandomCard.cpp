@@ -2,7 +2,7 @@
 #include "GameMechanics/Data/CardEffectType.h"
 
 // A random card is replaced by one of its options when the board is created. Each choice uses a random number, in the order of the level.
-// Afterwards only an effect on the card shows that it was a surprise.
+// Afterwards only the RandomEffect on the card shows that it was a random card.
 static Card* ChooseCard(SolitaireEngine& engine, CardSettingsInfo& settings) {
     auto* option = engine.RandomnessProvider.GetRandom(settings.RandomCardOptions);
     if (!option)

@@ -3,7 +3,7 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Cards/Card.h"
 
-// Marks a card that is a surprise as long as it lies face down.
+// Marks a card that was chosen at random. Players can't see what kind of card it is as long as it is covered.
 class RandomCardEffect final : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;

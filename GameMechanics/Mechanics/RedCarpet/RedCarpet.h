@@ -5,8 +5,8 @@
 
 class PlayRegularCardAction;
 
-// A carpet that shows which cards it wants, one after the other. When such a card is played, the carpet rolls up a little and frees the
-// cards on which it no longer lies. It is in the table as long as it wants any card.
+// A carpet that covers some cards and shows a row of conditions, such as a colour or a rank. When the player plays a card that meets the
+// next condition, the carpet rolls up a little and uncovers some of its cards. The carpet leaves the table with its last condition.
 class RedCarpet final : public TableElement {
 public:
     RedCarpet(SolitaireEngine& engine, RedCarpetSettings& settings);

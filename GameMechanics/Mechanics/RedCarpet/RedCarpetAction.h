@@ -3,12 +3,12 @@
 #include "GameMechanics/Mechanics/RedCarpet/RedCarpet.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 
-// Gives a carpet the card that it wanted, and frees some of the cards below it.
+// Removes the next condition of a carpet after a fitting card was played, and uncovers some of the cards below the carpet.
 class RedCarpetAction final : public BaseUserAction {
 public:
     RedCarpetAction(RedCarpet& carpet, const PlayRegularCardAction& play) : _redCarpet(carpet), _play(play) {}
 
-    CarpetCondition* AppliedCondition = nullptr;  // null if it wants another card by now
+    CarpetCondition* AppliedCondition = nullptr;  // null if the carpet's next condition is already another one
 
     bool HasUndo() const override { return AppliedCondition; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;

@@ -5,8 +5,8 @@
 
 struct CarpetCondition {
     ::CardFilter CardFilter;
-    List<int32_t> BlockedBy;  // ids of the cards that it keeps closed
-    bool Active = true;       // false once a card has met it
+    List<int32_t> BlockedBy;  // ids of the cards that stay covered until the condition is met
+    bool Active = true;       // false once a card has met the condition
     RECORD(CarpetCondition, CardFilter, BlockedBy, Active)
 };
 
@@ -17,17 +17,18 @@ struct RedCarpetSettings final : TableElementSettings {
     std::vector<CarpetCondition> Conditions;  // in the order in which they must be met
     Vector3 scale{1, 1, 1};
     int32_t leftPadding = 0, rightPadding = 0;
-    float conditionSpacing = 0;  // between the tiles
+    float conditionSpacing = 0;  // between the tiles that show the conditions
     RECORD_OF_BASE(RedCarpetSettings, TableElementSettings, Conditions, scale, leftPadding, rightPadding, conditionSpacing)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<RedCarpetSettings>(*this); }
     bool BlocksSeveralTimes() const override { return true; }
     std::string Validate(const LevelSettingsInput& level) const override;
 
-    // The width with this number of conditions left, before it is scaled. The carpet rolls up from its left end.
+    // WidthOf() returns the width of the carpet with this number of conditions left, before it is scaled. The carpet
+    // rolls up from its left end.
     static constexpr float TileWidth = 58, Height = 100;
     float WidthOf(size_t conditions) const;
     void MoveTo(const Place& place) override;
-    // Also calculates its size, and which cards each condition keeps closed.
+    // Also calculates the carpet's size, and which cards stay covered until each condition is met.
     void AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override;
 };

@@ -29,7 +29,7 @@ void RopeElement::OnInitialized() {
     }
 }
 
-// Searches depth first, in the order of the ropes: the cards are pulled in this order.
+// Adds all connected cards, depth first and in the order of the ropes. This order decides which card leaves the table next.
 static void AddGroup(Card& card, RopeElement::Group& cards) {
     if (cards.Contains(&card))
         return;
@@ -67,7 +67,7 @@ std::string RopeElement::Describe() const {
     return text;
 }
 
-// Returns whether the answer is yes for the card, or for one that a random card can become.
+// Returns whether question(card) is true. For a random card, also returns true if question() is true for one of its options.
 template <class Question>
 static bool MayBe(const CardSettingsInfo& card, Question question) {
     auto& options = card.RandomCardOptions;

@@ -11,7 +11,8 @@ public:
     RopeSettings& SettingsInfo;
 
     using Group = List<Card*, 8>;
-    // Returns all cards that are connected with this one, starting with the card itself. Includes cards that have left the table.
+    // Returns all cards that ropes connect with the given card, starting with the card itself. Includes cards
+    // that have left the table.
     static Group FindGroup(Card& card);
 
     bool ShouldBeShown() const;  // true if both of its cards are in the table

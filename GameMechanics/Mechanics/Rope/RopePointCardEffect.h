@@ -2,7 +2,7 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 
-// Lies on a card to which ropes are tied. Blocks it as long as one of the connected cards can't be played.
+// The effect on a card to which ropes are tied. Blocks the card as long as one of the connected cards can't be played.
 class RopePointCardEffect final : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;

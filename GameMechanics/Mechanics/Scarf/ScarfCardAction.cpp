@@ -15,7 +15,7 @@ bool ScarfCardAction::CanPlay(SolitaireEngine& engine) const {
 void ScarfCardAction::ExecuteLogic(SolitaireEngine& engine) {
     _canPlay = CanPlay(engine);
     if (_canPlay)
-        BaseCard.Marked = true;  // it is still there while other follow-ups choose their targets
+        BaseCard.Marked = true;  // the card is still on the table while other follow-up moves choose their targets
 }
 
 void ScarfCardAction::OnExecutedLogic(SolitaireEngine& engine) {

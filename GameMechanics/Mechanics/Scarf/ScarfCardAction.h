@@ -5,7 +5,8 @@
 
 class ScarfCardEffect;
 
-// Checks whether the colours match, and then has the card played like any other.
+// Plays a card with a scarf. Checks whether its colour matches the top card of the waste pile, and then lets a
+// PlayRegularCardAction play the card.
 class ScarfCardAction final : public BaseCardAction {
 public:
     ScarfCardAction(::ScarfCardEffect& effect, Card& baseCard) : BaseCardAction(baseCard), ScarfCardEffect(effect) {}

@@ -2,7 +2,7 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 
-// Hides the rank of its card, which is played by colour instead.
+// Hides the rank of its card. Instead of the rank, the colour decides whether the card can be played.
 class ScarfCardEffect final : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;

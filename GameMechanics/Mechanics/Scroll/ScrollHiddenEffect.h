@@ -2,7 +2,7 @@
 
 #include "GameMechanics/CardEffects/HiddenEffect.h"
 
-// Hides a card of a tall level as long as it lies above the visible part of the table. Boosters can take it all the same.
+// Hides a card of a tall level as long as the card lies above the visible part of the table. Boosters can take the card nevertheless.
 class ScrollHiddenEffect final : public HiddenEffect {
 public:
     using HiddenEffect::HiddenEffect;

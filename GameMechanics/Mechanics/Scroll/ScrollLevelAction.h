@@ -21,8 +21,8 @@ private:
     size_t _knownBefore = 0;
 };
 
-// Only forgets cards that have come since. ScrollLevelEffect scrolls back when the whole move was undone, because cards of other
-// follow-ups may still be on the table now.
+// Only removes the hiding effects from cards that were new in this move. ScrollLevelEffect scrolls back when the whole move was undone,
+// because cards of other follow-up moves may still be on the table now.
 class ScrollUndoAction final : public BaseUndoAction {
 public:
     explicit ScrollUndoAction(ScrollLevelAction& action) : Step(action) {}

@@ -14,7 +14,7 @@ void InterceptAction::ExecuteLogic(SolitaireEngine& engine) {
     Semaphore.Meet(*TargetCondition);
     if (!Semaphore.Conditions.empty())
         return;
-    // Another needle may already have removed the same cloud.
+    // Another semaphore may already have removed the same cloud.
     if (auto& cloud = Semaphore.Cloud(); cloud.InTable()) {
         RemovedElements.push_back({&cloud, engine.RemoveElementFromTable(cloud)});
         cloud.UpdateBlockedElementsEffects();

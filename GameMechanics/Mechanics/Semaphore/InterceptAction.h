@@ -11,14 +11,15 @@ struct RemovedElements {
     List<int32_t> BlockedBy;
 };
 
-// Lets a ball of yarn catch the card that is being played. If several balls could, only the first one does.
+// Lets a semaphore catch the card that is being played, if the card meets one of its conditions. If several semaphores could catch the
+// card, only the first one does.
 class InterceptAction final : public BaseUserAction {
 public:
     InterceptAction(SemaphoreElement& semaphore, PlayRegularCardAction& play) : Semaphore(semaphore), _play(play) {}
 
     SemaphoreElement& Semaphore;
-    InterceptCondition* TargetCondition = nullptr;  // null if another ball has caught the card
-    List<::RemovedElements> RemovedElements;        // the cloud and the needle, once the last ball has caught its card
+    InterceptCondition* TargetCondition = nullptr;  // null if the semaphore hasn't caught the card
+    List<::RemovedElements> RemovedElements;        // the cloud and the semaphore, if its last condition was met
 
     bool IsChanging(const TableElement& element) const;
 

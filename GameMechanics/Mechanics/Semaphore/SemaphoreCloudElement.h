@@ -3,7 +3,7 @@
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudSettings.h"
 #include "GameMechanics/TableElements/TableElement.h"
 
-// A cloud that hides cards until its balls of yarn have caught all cards for which they wait.
+// A cloud that hides cards until played cards have met all conditions of its SemaphoreElement.
 class SemaphoreCloudElement final : public TableElement {
 public:
     SemaphoreCloudElement(SolitaireEngine& engine, SemaphoreCloudSettings& settings)
@@ -12,7 +12,7 @@ public:
 
     SemaphoreCloudSettings& SettingsInfo;
 
-    void UpdateBlockedElementsEffects();  // call it when the cloud has come or gone
+    void UpdateBlockedElementsEffects();  // call this when the cloud has left the table or returned to it
 
     std::string Describe() const override { return "cloud"; }
 };

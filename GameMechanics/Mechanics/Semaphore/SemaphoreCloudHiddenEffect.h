@@ -2,7 +2,7 @@
 
 #include "GameMechanics/CardEffects/HiddenEffect.h"
 
-// Lies on a card in a cloud. The cloud deactivates it when it leaves the table.
+// The effect on a card in a cloud. When the cloud leaves the table, it deactivates the effect.
 class SemaphoreCloudHiddenEffect final : public HiddenEffect {
 public:
     using HiddenEffect::HiddenEffect;

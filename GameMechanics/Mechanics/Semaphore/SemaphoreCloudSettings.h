@@ -5,7 +5,7 @@
 struct SemaphoreCloudSettings final : TableElementSettings {
     SemaphoreCloudSettings() { ElementType = TableElementType::SemaphoreCloud; }
 
-    List<int32_t> BlockingElements;  // ids of the cards that it hides; each also has an effect for it
+    List<int32_t> BlockingElements;  // ids of the hidden cards; each also has a SemaphoreCloudHiddenEffect
     RECORD_OF_BASE(SemaphoreCloudSettings, TableElementSettings, BlockingElements)
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<SemaphoreCloudSettings>(*this); }

@@ -53,8 +53,8 @@ void SemaphoreElement::Meet(InterceptCondition& condition) {
     Conditions.Remove(&condition);
 }
 
-// Adds the condition behind the others. For a solver it must go back to its old place, or the moves that the solver finds
-// couldn't be repeated in a new game.
+// Adds the condition at the end of the list. For a solver it must return to its old place, or the moves that the solver finds couldn't
+// be repeated in a new game.
 void SemaphoreElement::TakeBack(InterceptCondition& condition) {
     condition.Active = true;
     Conditions.push_back(&condition);
@@ -62,7 +62,7 @@ void SemaphoreElement::TakeBack(InterceptCondition& condition) {
         std::sort(Conditions.begin(), Conditions.end());
 }
 
-// Also works while other cards cover the needle.
+// Also works while other cards cover the semaphore.
 void SemaphoreElement::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     auto* play = dynamic_cast<PlayRegularCardAction*>(&owner);
     if (play && play->Success() && FindMatchingCondition(play->BaseCard))

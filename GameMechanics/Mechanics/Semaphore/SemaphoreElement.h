@@ -5,13 +5,14 @@
 
 class SemaphoreCloudElement;
 
-// Balls of yarn on a needle. Each catches one card of its colour or suit on the way to the waste. With the last ball a cloud disappears.
+// A row of conditions, shown as balls of yarn on a needle. When a played card meets a condition, the semaphore catches the card on its way
+// to the waste pile. When all conditions are met, a cloud disappears.
 class SemaphoreElement final : public TableElement {
 public:
     SemaphoreElement(SolitaireEngine& engine, SemaphoreElementSettings& settings);
 
     SemaphoreElementSettings& SettingsInfo;
-    List<InterceptCondition*> Conditions;  // those that are still to be met, in the order in which a card tries them
+    List<InterceptCondition*> Conditions;  // those that aren't met yet, in the order in which cards are compared with them
 
     InterceptCondition* FindMatchingCondition(Card& card) const;
     void Meet(InterceptCondition& condition);

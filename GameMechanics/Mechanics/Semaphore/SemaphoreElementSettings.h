@@ -3,12 +3,12 @@
 #include "GameMechanics/Data/CardFilter.h"
 #include "GameMechanics/Data/TableElementSettings.h"
 
-// The card for which a ball of yarn waits.
+// A condition of a semaphore: which card it catches.
 struct InterceptCondition {
     ::CardFilter CardFilter;
     bool isRandom = false;  // the filter is chosen when the level starts
     RandomCardFilterType randomCardFilterType = RandomCardFilterType::RandomColor;
-    bool Active = true;  // false once a card has met it
+    bool Active = true;  // false once a card has met the condition
     RECORD(InterceptCondition, CardFilter, isRandom, randomCardFilterType, Active)
 };
 

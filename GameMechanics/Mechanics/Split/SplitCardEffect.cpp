@@ -26,7 +26,7 @@ bool SplitCardEffect::IsApplicableOnCard(Card& card) const { return card.AsRanke
 bool SplitCardEffect::CanBeUsedByBooster(RewardType) const { return MyCard->IsOpen(); }
 bool SplitCardEffect::CanBeUsedByPowerUp(RewardType) const { return MyCard->IsOpen(); }
 
-// A card that something else takes isn't split.
+// Only splits a card that the player plays, not one that another move takes, for example a copter.
 void SplitCardEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     auto* play = dynamic_cast<PlayRegularCardAction*>(&owner);
     if (play && &play->BaseCard == MyCard && !play->IsChildAction())

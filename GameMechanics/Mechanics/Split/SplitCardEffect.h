@@ -2,12 +2,12 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 
-// When the player plays its card, two new cards appear on both sides of its old place. Their ranks add up to that of the card.
+// When the player plays the card, two new cards appear, one on each side of its old place. The sum of their ranks is the rank of the card.
 class SplitCardEffect final : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;
 
-    // Returns the way from the card to the first half. The second one lies on the opposite side.
+    // Returns the vector from the card to the first of the two new cards. The second one lies on the opposite side.
     static Vector2 DistanceOf(const CardEffectSettings& settings);
 
     bool IsActive() const override;

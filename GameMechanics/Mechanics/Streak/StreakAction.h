@@ -10,7 +10,7 @@ public:
 
     StreakController& Streak;
     StreakSnapshot Before;
-    int OldMultiplier = 1;  // of the streak that has just become full
+    int OldMultiplier = 1;  // multiplier of the reward, if this move has filled the streak
     std::optional<StreakRewardAssigned> Reward;
 
     bool WasCompleted() const { return Reward.has_value(); }

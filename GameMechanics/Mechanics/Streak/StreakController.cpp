@@ -26,8 +26,8 @@ void NextCardStreakController::OnDealt() {
     Initialize(level.NextStreakEnabled, level.NextCardStreaks);
 }
 
-// Shuffles the list in the settings of the run, not the copy. The game uses the shuffled list for the next level, which
-// therefore starts with other random cards.
+// Shuffles StreakRandomCards in the settings of the run, not the copy in _randomCards. The game uses the shuffled list for the next level,
+// which therefore starts with other random cards.
 void StreakController::Initialize(bool isEnabled, const std::vector<OneStreakData>& streaks) {
     if (!isEnabled || streaks.empty())
         return;
@@ -55,7 +55,7 @@ int StreakController::SlotCount(const StreakSnapshot& snapshot) const {
 int StreakController::CalculateCurrentMultiplier() const {
     if (CurrentSnapshot.Colors.empty())
         return 1;
-    CardColor first = CardColor::Mixed;  // which goes with both colours
+    CardColor first = CardColor::Mixed;  // which matches both colours
     for (auto color : CurrentSnapshot.Colors) {
         if (color == CardColor::Mixed || color == first)
             continue;
@@ -100,7 +100,8 @@ StreakRewardAssigned StreakController::ClaimStreak() {
     return assigned;
 }
 
-// A card that could be played onto the table now is drawn next. The others go somewhere into the stock.
+// Adds the next random cards to the stock. A card that fits an open card of the table goes on top, so that it is drawn next. The other
+// ones go to random places.
 void StreakController::AddSurprises(int count, List<Card*>& cards) {
     auto open = Engine.TableController.GetTableCards();
     for (int i = 0; i < count && !_randomCards.empty(); ++i) {

@@ -17,7 +17,7 @@ struct StreakSnapshot {
 struct StreakRewardAssigned {
     StreakRewardType type = StreakRewardType::Coins;
     int32_t amount = 0;
-    List<Card*> Cards;  // the cards that it has put into the stock
+    List<Card*> Cards;  // the cards that were put into the stock
     std::optional<std::vector<size_t>> surprisesBefore;
 };
 
@@ -79,7 +79,7 @@ private:
     std::vector<size_t> _surprises;  // indices of the random cards that are left in this round; the next one is last
 };
 
-// The opposite: drawing cards fills the streak, playing a card empties it.
+// The opposite of a StreakController: drawing cards fills the streak, playing a card empties it.
 class NextCardStreakController final : public StreakController {
 public:
     using StreakController::StreakController;

@@ -10,7 +10,7 @@
 CARD_EFFECT(Tied, TiedCardEffect)
 
 namespace {
-// Starts with the last condition.
+// Searches backwards from the last condition.
 TiedCondition* FindMatchingCondition(const IFilterable& card, List<TiedCondition, 2>& conditions) {
     for (size_t i = conditions.size(); i-- > 0;)
         if (conditions[i].IsActive && card.IsMatching(conditions[i].CardFilter))
@@ -40,7 +40,7 @@ std::string TiedCardEffect::Describe() const {
 
 int TiedCardEffect::GoalCount() const { return MyCard->InTable() ? static_cast<int>(TopConditions.size() + BottomConditions.size()) : 0; }
 
-// Ignores forced plays: OnCardForcedRemovedFromTable() handles them, whether they are follow-ups or not.
+// Ignores forced moves: OnCardForcedRemovedFromTable() handles them, whether they are follow-up moves or not.
 void TiedCardEffect::OnUserAction(BaseUserAction& action) {
     if (!action.Forced)
         UpdateState(action);

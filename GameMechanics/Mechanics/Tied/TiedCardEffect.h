@@ -8,8 +8,8 @@ struct TiedCondition {
     bool IsActive = true;  // false once its seal is broken
 };
 
-// Two ropes across a card, held by seals. A seal breaks when a matching card is played from the table. When the
-// last one has broken, the card is free.
+// Two ropes across a card, held by seals. A seal breaks when a matching card is played from the table. When the last seal has
+// broken, the card can be played.
 class TiedCardEffect final : public BaseCardEffect {
 public:
     TiedCardEffect(CardEffectSettings& settings, Card& card);

@@ -27,5 +27,5 @@ void ReturnWildcardToPool::ExecuteLogic(SolitaireEngine& engine) {
     LogCurrency(engine, Step, -1);
 }
 
-// Tells only the elements: the level rules weren't told of the purchase, either.
+// Notifies only the elements, because the level rules weren't notified of the purchase, either.
 void ReturnWildcardToPool::Tell(SolitaireEngine& engine) { engine.OnElementsUndoAction(*this); }

@@ -5,7 +5,7 @@
 
 class Card;
 
-// Puts a wildcard onto the waste. The player has already paid for it.
+// Puts a wildcard onto the waste pile. The player has already paid for it.
 class BuyWildcardAction final : public BaseUserAction {
 public:
     BuyWildcardAction(WildcardBuyType buyType, int64_t price) : BuyType(buyType), Price(price) {}
@@ -24,7 +24,7 @@ protected:
     void FindAutoCompletedActions(SolitaireEngine&) override {}
 };
 
-// Takes the wildcard back and gives the player back what it cost.
+// Undoes a BuyWildcardAction: removes the wildcard and gives the player back what it had cost.
 class ReturnWildcardToPool final : public BaseUndoAction {
 public:
     explicit ReturnWildcardToPool(BuyWildcardAction& action) : Step(action) {}

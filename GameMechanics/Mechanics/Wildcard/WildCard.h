@@ -2,7 +2,7 @@
 
 #include "GameMechanics/Cards/Card.h"
 
-// Can be played onto every card, and every card can be played onto it.
+// A card that can be played onto every card, and onto which every card can be played.
 class WildCard final : public Card {
 public:
     using Card::Card;

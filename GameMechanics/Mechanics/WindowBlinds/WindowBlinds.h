@@ -13,10 +13,10 @@ public:
     WindowBlinds(SolitaireEngine& engine, WindowBlindsSettings& settings);
 
     WindowBlindsSettings& SettingsInfo;
-    List<BaseCardEffect*, 8> Covers;  // one for each card behind them, including cards that have left the table
+    List<BaseCardEffect*, 8> Covers;  // one for each card behind the blinds, including cards that have left the table
 
     bool BlindsOpen() const { return _cycle.IsOpen(); }
-    int Counter() const { return _cycle.Counter(); }  // moves until they open or close
+    int Counter() const { return _cycle.Counter(); }  // moves until the blinds open or close
 
     std::string Describe() const override { return _cycle.Describe(); }
     bool IgnoreForWinCondition() const override { return true; }

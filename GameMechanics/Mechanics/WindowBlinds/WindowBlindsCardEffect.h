@@ -4,7 +4,7 @@
 #include "GameMechanics/Cards/Card.h"
 #include "GameMechanics/Mechanics/WindowBlinds/WindowBlinds.h"
 
-// Lies on a card behind blinds and hides it while they are closed. Boosters can take it all the same.
+// The effect on a card behind window blinds. Hides the card while the blinds are closed. Boosters can take the card nevertheless.
 class WindowBlindsCardEffect final : public BaseCardEffect {
 public:
     WindowBlindsCardEffect(CardEffectSettings& settings, Card& card, WindowBlinds& blinds)

@@ -6,7 +6,7 @@
 struct WindowBlindsSettings final : TableElementSettings {
     WindowBlindsSettings() { ElementType = TableElementType::WindowBlinds; }
 
-    List<int32_t> BlockingCards;  // ids of the cards behind them
+    List<int32_t> BlockingCards;  // ids of the cards behind the blinds
     BoxEffectSettings CycleSettings;
     RECORD_OF_BASE(WindowBlindsSettings, TableElementSettings, BlockingCards, CycleSettings)
 

@@ -4,7 +4,7 @@
 #include "View/Collection/MainScreen/CollectionCardViewRenderer.h"
 #include "View/Popup/Popup.h"
 
-// A large picture of the album, on felt in the colour of its rarity.
+// A large picture of the album, on a background in the colour of its rarity.
 class CollectionPopupOneCardPreview : public Component {
 public:
     Ref<CollectionCardViewRenderer> cardView;
@@ -29,6 +29,6 @@ private:
     void OnBtnRightArrowClicked() { horizontalScrollSnap->GoTo(horizontalScrollSnap->Page() + 1); }
     void OnScrollChanged();
 
-    std::vector<Ref<CollectionPopupOneCardPreview>> _renderers;  // of all pictures, in the album's order
+    std::vector<Ref<CollectionPopupOneCardPreview>> _renderers;  // one for each picture, in the album's order
     size_t _shown = 0;
 };

@@ -5,7 +5,7 @@
 #include "Utility/Event.h"
 #include "View/Popup/Popup.h"
 
-// A chest that the player can buy for scraps. A tap on the chest shows what is inside.
+// A chest that the player can buy for shards (see CollectionCraftPopup). A tap on the chest shows what is inside.
 class CollectionCraftChestRenderer : public Component {
 public:
     Ref<AtlasImage> imgChest, imgBuy;
@@ -23,7 +23,7 @@ private:
     CollectionCraftChest _craftSettings;
 };
 
-// Sells chests for the scraps of duplicate pieces.
+// Sells chests for shards, which the player gets for duplicate album pieces. Players know the shards as scraps.
 class CollectionCraftPopup : public Popup {
 public:
     std::vector<Ref<CollectionCraftChestRenderer>> chests;  // as many as an album may have, the cheapest first

@@ -25,7 +25,7 @@ private:
     void OnStarted() override;
 };
 
-// Shown if the server's album has pictures that only a newer version of the game contains. Leads to the store.
+// Shown if the server's album has pictures that only a newer version of the game contains. Has a button that opens the app store.
 class CollectionScreenDownloadResourcesContent : public Component {
 private:
     void OnBtnUpdate();

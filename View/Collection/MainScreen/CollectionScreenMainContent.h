@@ -23,5 +23,5 @@ private:
     void OnBtnInfoClicked();
     void OnMainRewardChestClicked();
 
-    bool _isStale = false;  // one redraw per frame is enough: a pack changes the album many times at once
+    bool _isStale = false;  // the album has changed in this frame; a pack changes it many times, but one redraw is enough
 };

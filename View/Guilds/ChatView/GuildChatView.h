@@ -11,14 +11,14 @@ public:
     Ref<AtlasImage> emblem;
     Ref<Label> guildName;
     Ref<SceneObject> listHolder;  // hidden until the first messages are there
-    Ref<SceneObject> loadingCircle;  // shown until then
+    Ref<SceneObject> loadingCircle;  // shown while the messages are loading
     Ref<SceneObject> noNetwork;      // shown if the messages couldn't be loaded
     Ref<GuildsList> chatList;
     Ref<SceneObject> writeField;
     Ref<Label> writeText;
     Ref<InputField> keyboard;  // over the buttons while the player writes
 
-    Ref<ButtonAl> requestButton, btnShardRequest;  // for lives, for scraps
+    Ref<ButtonAl> requestButton, btnShardRequest;  // requestButton asks for lives, btnShardRequest for shards (album scraps)
     Ref<ColourEffect> heartEffect, shardEffect;
 
 private:

@@ -4,7 +4,7 @@
 #include "View/Common/ButtonAl.h"
 #include "View/Guilds/ChatView/GuildMessageRenderer.h"
 
-// A message in the chat: a member asks for lives or for scraps. Players who help get coins.
+// A message in the chat: a member asks for lives or for shards (album scraps). Players who help get coins.
 class GuildDonationRenderer : public BaseGuildChatElementRenderer {
 public:
     Ref<UsernameViewController> usernameViewController;

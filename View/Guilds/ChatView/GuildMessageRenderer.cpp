@@ -12,7 +12,7 @@ COMPONENT(GuildMessageRenderer, BaseGuildChatElementRenderer, message, date, hol
           userProfileComponent)
 COMPONENT(MyChatMessageRenderer, GuildMessageRenderer)
 
-// The bubble has three fixed sizes, because stretched felt would look wrong.
+// The bubble has three fixed sizes, because its texture of felt would look wrong if it was stretched.
 struct GuildMessageRenderer::Bubble {
     int mostLines;
     const char* size;

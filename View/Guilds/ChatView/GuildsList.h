@@ -10,11 +10,11 @@ public:
 
     TemplateRef chatMessageRenderer, myChatMessageRenderer;
     TemplateRef donationMessageRenderer, myDonationMessageRenderer;                      // asks for lives
-    TemplateRef collectionDonationMessageRenderer, myCollectionDonationMessageRenderer;  // asks for scraps
+    TemplateRef collectionDonationMessageRenderer, myCollectionDonationMessageRenderer;  // asks for shards
     TemplateRef pendingJoinRequestRenderer, answerJoinRequestRenderer, battlePassMessageRenderer, promotionBroadcastMessageRenderer;
 
-    // Changes the list to these messages. Keeps the rows of known messages, so only new ones have to be measured. Rows of fulfilled
-    // requests shrink away; others disappear at once. Returns true if there is a new message.
+    // Changes the list to these messages. Keeps the rows of known messages, so only new messages have to be measured. Rows of fulfilled
+    // requests shrink away; all other removed rows disappear at once. Returns true if there is a new message.
     bool Follow(const std::vector<Message>& messages);
     void ScrollToLastCell();
     void ShowLastCell() { SetOffset(MaxOffset()); }

@@ -8,10 +8,10 @@ class CardAnimations {
 public:
     static Tween MoveCardFromTableToWasteAnimation(CardViewRenderer& card, Ref<SceneObject> newParent);
 
-    // In a straight line, for a card that is pulled or carried.
+    // Moves the card in a straight line, for a card that is pulled or carried.
     static Tween GlideToWaste(CardViewRenderer& card, Ref<SceneObject> waste, float duration);
 
-    // For a card without a back.
+    // For a card without a back, so it isn't turned over.
     static Tween MoveOneSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, bool isReverse);
     // Also flips the card from its back to its face. isReverse: from the face to the back.
     static Tween MoveTwoSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, Ref<SceneObject> front,
@@ -19,11 +19,11 @@ public:
 
     // For a new card. The target is a slot in the row of the stock, which may still move.
     static Tween MoveNewCardToStockAnimation(CardViewRenderer& card, Vector3 start, Ref<SceneObject> target, float duration);
-    // Swings the card to a place above the target, which takes the given time, and then drops it into place.
+    // Swings the card to a position above the target, which takes the given time, and then drops it onto the target.
     static Tween MoveNewCardFromStreakToStockAnimation(CardViewRenderer& card, Vector3 start, Ref<SceneObject> target, float duration);
 
-    // For a card of the waste that is used up on another card. ThrowAt() spins it to that card, ThrowOff() then off the screen. For an
-    // undo, BringBack() returns it to that card, and LayOnWaste() then to the waste.
+    // For a card of the waste that is used up on a card of the table. ThrowAt() spins it to the card of the table, ThrowOff() then throws
+    // it off the screen. For an undo, BringBack() returns it to the card of the table, and LayOnWaste() then to the waste.
     static Tween ThrowAt(CardViewRenderer& card, Vector3 place);
     static Tween ThrowOff(CardViewRenderer& card, Ref<SceneObject> holder);
     static Tween BringBack(CardViewRenderer& card, Vector3 place, Ref<SceneObject> waste);

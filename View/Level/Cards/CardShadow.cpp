@@ -15,8 +15,8 @@ void CardShadow::OnLayout() {
 }
 
 // Returns the vertical scale of the shadow. In waste and stock, the shadows of all cards together would look like a black edge. So in a
-// pile only the lowest card has a shadow. In a row, only the first and the last card have a full one; the others only cast it onto the next
-// card.
+// pile only the lowest card has a shadow. In a row, only the first and the last card have a full shadow; the others only cast one onto the
+// next card.
 float CardShadow::SeenHeight() const {
     if (_card->Data && _card->Data->InTable())
         return 1;

@@ -116,7 +116,7 @@ void CardViewRenderer::OnAfterEndViewAction(BaseUserAction& action) {
         ForEachEffect([&](auto& view) { view.OnAfterEndViewAction(action); });
 }
 
-// Hides a card that has left the level, in case the move that took it hasn't done so.
+// Hides a card that has left the level, in case the move that removed it hasn't hidden it.
 void CardViewRenderer::OnFinishViewAction(BaseUserAction&) {
     auto& engine = ViewController->SolitaireEngine();
     bool isSomewhere = Data->InTable() || engine.WastePileController.IsInWaste(*Data) || engine.StockController.GetCardIndex(*Data) >= 0;
@@ -138,7 +138,7 @@ void CardViewRenderer::OnPropellerAttached() {
 
 std::optional<Rect> CardViewRenderer::SeenRect() const {
     if (Data->GetEffect(CardEffectType::DirectionalScrollHiddenEffect) || Data->GetEffect(CardEffectType::LuggageTrack))
-        return std::nullopt;  // the view of its carrier returns this area
+        return std::nullopt;  // the view of the carrier, for example a belt, includes the places of its cards
     auto centre = Data->GetPosition().Flat(), half = CardUtil::RegularCardSize * 0.5f;
     Rect seen{centre - half, centre + half};
     for (auto& [type, view] : MyEffects) {
@@ -170,7 +170,8 @@ void CardViewRenderer::DoAlphaAnimation(float endValue, float duration, float in
 
 Tween CardViewRenderer::TurnCard(float duration, float delay, Ref<SceneObject> hidingPart, Ref<SceneObject> showingPart,
                                  Callback<> callback) {
-    // Tilted, and never by 90 degrees, where the card would be invisible for a moment. It turns fastest where it is narrowest.
+    // The card is tilted, and turns by 70 degrees only: at 90 degrees it would be invisible for a moment. It turns fastest where it looks
+    // narrowest.
     constexpr Vector3 Aside{0, 70, -15};
     auto turn = Tween::Sequence().On(*showingPart);
     if (delay > 0)
@@ -220,7 +221,7 @@ void CardViewRenderer::StopShaking() {
 
 // ---- Movement
 
-// Also resets the inner holder. It may still be squashed by a flight that was cut short, or tilted by the mallet of a cutting board.
+// Also resets the inner holder, which may still be squashed by a flight that was cut short, or tilted by the mallet of a cutting board.
 void CardViewRenderer::StopMoving() {
     StopShaking();
     Tween::KillAll(Object());
@@ -274,7 +275,7 @@ Tween CardViewRenderer::JumpCard(Ref<SceneObject> newParent, Vector3 targetPosit
     return way;
 }
 
-// Rotates the card by half a turn to one and a half, in the direction of its flight.
+// Rotates the card in the direction of its flight, by at least half a turn and at most one and a half.
 void CardViewRenderer::RotateCard(Vector3 targetPosition, Vector3 targetRotation, float duration) {
     float direction = Object().Position().x < targetPosition.x ? -360.0f : 360.0f;
     float current = std::fmod(Object().Rotation().Degrees().z + 360, 360.0f);

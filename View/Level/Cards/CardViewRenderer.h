@@ -17,7 +17,7 @@ class CardViewRenderer : public ElementViewRenderer<Card>, public TouchHandler {
 public:
     Ref<SceneObject> rootHolderTransform;  // contains everything that is drawn: a squash scales this holder, a flight scales the card
     Ref<DissolveEffect> dissolveEffect;  // dissolves the paper that covers the face of a new wildcard; empty for other cards
-    bool FlyingToStock = false;  // a draw is shown only after the card has landed
+    bool FlyingToStock = false;  // true while the card flies into the stock; a draw is shown only after the card has landed
 
     CardViewRenderer* AsCardView() final { return this; }
     int Id() const { return Data ? Data->Id : 0; }
@@ -25,7 +25,7 @@ public:
     // ---- On the table
     void UpdateView() override;  // updates the effects; the card itself is moved and turned by the views of moves
     std::optional<Rect> SeenRect() const override;
-    void PrepareForOpening() override {}  // FlyIn() brings it to its place
+    void PrepareForOpening() override {}  // FlyIn() brings the card to its place
     void FlyIn(float delay) override;
     bool CanReveal() const override;
     void OnMissedPlay() override;
@@ -34,7 +34,7 @@ public:
     void OnFinishViewAction(BaseUserAction& action) override;
     void OnShownBoosterInfo() override;
     void OnHideBoosterInfo() override;
-    void OnPropellerAttached();  // a copter takes the card away
+    void OnPropellerAttached();  // called when a copter takes the card away
 
     // ---- Taps
     void EnableEventTrigger() { UpdateEventTriggerState(true); }
@@ -55,12 +55,12 @@ public:
     std::map<CardEffectType, Ref<BaseCardEffectView>> MyEffects;
 
     // ---- Looks
-    virtual void TriggerDataRefresh() {}  // updates rank and suit
+    virtual void TriggerDataRefresh() {}  // shows the current rank and suit
     virtual void SetCardBack(std::string_view spriteName) {}
     virtual void UpdateAlpha(float alpha);
-    virtual float SeenWidth() const { return 1; }  // as a share of its width: less than 1 while the card turns over
+    virtual float SeenWidth() const { return 1; }  // visible share of the card's width: less than 1 while the card turns over
     virtual void DoAlphaAnimation(float endValue, float duration, float initialValue, float delay);
-    void ShowTurningToWildCardVfx(float duration);  // a cover of plain paper dissolves and reveals the new face
+    void ShowTurningToWildCardVfx(float duration);  // shows the new face: the plain paper that covers it dissolves
 
     // Turns hidingPart away, then showingPart into view. Takes the delay and twice the duration, in seconds.
     static Tween TurnCard(float duration, float delay, Ref<SceneObject> hidingPart, Ref<SceneObject> showingPart, Callback<> callback);
@@ -70,7 +70,7 @@ public:
     virtual void LieFaceUpInStock() { TurnFaceUpInstant(); }
     virtual void MoveCardFromStockToWaste(Ref<SceneObject> target) {}
     virtual void MoveCardFromWasteToStock(Vector3 position) {}
-    // Moves the card to a place below another parent, and rotates it on the way. Speed 0 means the one in AnimationSettings.
+    // Moves the card to a position in another parent, and rotates it on the way. If the speed is 0, uses the one in AnimationSettings.
     Tween JumpCard(Ref<SceneObject> newParent, Vector3 targetPosition, Vector3 targetRotation, bool isLocalJump, bool hasJumpPower,
                    float speed = 0);
     void RotateCard(Vector3 targetPosition, Vector3 targetRotation, float duration);
@@ -80,9 +80,9 @@ public:
     void StopShaking();
     bool IsShaking() const { return Tween::IsAnyOn(ShakeId()); }
 
-    void UpdatePileSiblingIndex();  // sets its place in the drawing order of the waste
+    void UpdatePileSiblingIndex();  // sets the card's place in the drawing order of the waste
     Ref<::LayoutElement> LayoutElement() const { return Object().Find<::LayoutElement>(); }
-    void AssignLayoutElement();  // sets the width that it takes up in the row of the stock
+    void AssignLayoutElement();  // sets the width that the card takes up in the row of the stock
     Ref<SceneObject> SquashTarget() const { return rootHolderTransform ? rootHolderTransform : Ref<SceneObject>(Object()); }
 
 protected:

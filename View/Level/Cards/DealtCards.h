@@ -7,12 +7,13 @@ struct DealtCards {
     struct Start {
         Vector3 place;
         float scale = 1, angle = 0;
-        bool hidesNext = false;  // a card stays invisible until its turn has come
+        bool hidesNext = false;  // each card stays invisible until it starts
     };
 
     // Creates the views of the cards and lets them jump to their places, one after the other.
     static void Jump(LevelViewController& level, BaseUserAction& move, const List<SpawnedCard>& cards, Start start, float interval,
                      float duration);
-    // Lets the cards fly back to the dealer. If that is destroyed meanwhile, they end where they are.
+    // Lets the cards fly back to the dealer and destroys their views. If the dealer is destroyed meanwhile, the cards disappear where they
+    // are.
     static void TakeBack(LevelViewController& level, const List<SpawnedCard>& cards, Ref<SceneObject> dealer, float scale);
 };

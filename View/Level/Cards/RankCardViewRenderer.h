@@ -11,7 +11,7 @@ public:
     void Initialize() override;
     void TriggerDataRefresh() override { SetProperImages(); }
 
-    virtual void SetProperImages() = 0;  // shows the card as it is now; does nothing if it has no rank
+    virtual void SetProperImages() = 0;  // shows the current rank; does nothing if the card has no rank
     // Replace the ranks by question marks. By default, a card does nothing and keeps showing its rank.
     virtual void SetQuestionMark(CardColor color) {}
     virtual void AnimateToQuestionMark(float delay) {}
@@ -20,5 +20,5 @@ public:
 protected:
     void OnTurnedFaceUp() override;
     CardWithRank* RankedCard() const;  // null if the card has no rank
-    void HideRank();  // does nothing if the card has left the table meanwhile
+    void HideRank();  // shows question marks, unless the card has left the table meanwhile
 };

@@ -2,7 +2,7 @@
 
 #include "View/Level/Cards/RankCardViewRenderer.h"
 
-// Base class for cards with two ranks. When these are hidden, the question marks fade in slowly.
+// Base class for cards with two ranks. When the ranks are hidden, question marks slowly fade in instead.
 class TwoRankCardViewRenderer : public RankCardViewRenderer {
 public:
     Ref<AtlasImage> otherRankImage;

@@ -52,7 +52,8 @@ void TwoSidedCardViewRenderer::TurnFaceDownInstant() {
     ShowEffectsOnFaceDown(ShouldIgnore());
 }
 
-// A flight that is stopped may have left the card half turned: then show the right side at once. A flip without a flight goes on.
+// If the card was turning over as part of a flight, the stopped flight has left it half turned. Then shows the correct side at once. A turn
+// that isn't part of a flight continues.
 void TwoSidedCardViewRenderer::StopMoving() {
     CardViewRenderer::StopMoving();
     if (!_flip.IsPlaying())

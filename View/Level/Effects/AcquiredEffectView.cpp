@@ -8,7 +8,7 @@
 namespace {
 constexpr float Flight = 0.5f;
 
-// Shows the effect on this card. Removes the view of another effect of the same type. Without an effect it only removes that.
+// Shows the effect on the card, and removes the view of any other effect of this type. If `effect` is null, only removes that view.
 Ref<BaseCardEffectView> ShowInstead(BaseCardEffect* effect, CardEffectType type, LevelViewController& level, const Card& owner) {
     auto card = level.GetCardViewRenderer(owner.Id);
     if (!card)
@@ -41,8 +41,8 @@ void Land(const AcquiredEffect& acquired, const TemplateRef& burst, LevelViewCon
 }
 }  // namespace
 
-// Shows the effect on the card that has it now, which may have replaced the one that got it. Returns nothing if another effect has replaced
-// this one meanwhile: then that one is visible.
+// Shows the effect on the card that has it now. This may be another card than the one that got the effect, if a move has replaced that
+// card. Returns an empty Ref if the card has got another effect of the same type meanwhile, which is visible instead.
 Ref<BaseCardEffectView> AcquiredEffectView::Show(const AcquiredEffect& acquired, LevelViewController& level) {
     auto& effect = *acquired.NewEffect;
     if (effect.MyCard->GetEffect(effect.EffectType()) != &effect)

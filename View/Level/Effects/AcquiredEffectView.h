@@ -15,7 +15,7 @@ class AcquiredEffectView {
 public:
     // How objects are thrown onto cards. The defaults are those of ice and jelly.
     struct Way {
-        float height = 60, interval = 0.25f;  // interval: seconds from one to the next
+        float height = 60, interval = 0.25f;  // interval: seconds between two objects
         std::string landingSfx = "Level/ice_generator_end";
     };
 

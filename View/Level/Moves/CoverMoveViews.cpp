@@ -40,7 +40,7 @@ static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(CoverCardAction, ShowCover)
 
-// The card flies back the same way, and the layer is there again.
+// For the undo: the card flies back the same way, and the layer reappears.
 static Routine ShowCoverReturn(UndoCardCoverAction& move, LevelViewController& level) {
     auto covered = level.GetCardViewRenderer(move.OriginalCard.Id);
     auto thrown = level.GetCardViewRenderer(move.WastedCard.Id);

@@ -5,7 +5,7 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// Lets the view of the effect fly itself. The card gets a new view of it, for an undo that brings the effect back.
+// Takes the view of the effect off the card, and lets this view fly. The card gets a new one, in case an undo brings the effect back.
 DeliveryFlight::DeliveryFlight(DeliveryAction& move, LevelViewController& level) : _move(move), _level(level) {
     auto& effect = move.IngredientCardEffect;
     auto card = move.Target ? level.GetCardViewRenderer(effect.MyCard->Id) : Ref<CardViewRenderer>();

@@ -4,12 +4,12 @@
 
 class DeliveryAction;
 
-// For an item that flies from a card to the element that collects it. The constructor takes the item off its card, and Arrive() puts it
-// into the element. The caller animates the flight between the two.
+// Shows how an item flies from a card to the element that collects it. The constructor takes the item off its card, and Arrive() puts it
+// into the element. Between them, the caller animates the flight.
 struct DeliveryFlight {
     DeliveryFlight(DeliveryAction& move, LevelViewController& level);
 
-    Ref<SceneObject> Thing;  // empty if there is nothing to show
+    Ref<SceneObject> Thing;  // the flying item; empty if there is nothing to show
     Ref<CollectingViewRenderer> Target;
 
     Routine Arrive();

@@ -10,14 +10,14 @@
 namespace {
 struct Table {
     std::vector<MoveViews::Kind> kinds;
-    std::unordered_map<std::type_index, const MoveViews::Kind*> byClass;  // also of moves that are shown like their base class
+    std::unordered_map<std::type_index, const MoveViews::Kind*> byClass;  // also contains moves that are shown like their base class
 };
 Table& All() {
     static Table table;
     return table;
 }
 
-// Called once for each class of moves without a routine of its own.
+// Finds the routine of the base class. Called once for each class of moves that has no routine of its own.
 const MoveViews::Kind* FindBase(BaseUserAction& move) {
     const MoveViews::Kind* found = nullptr;
     for (auto& kind : All().kinds) {

@@ -8,12 +8,12 @@
 class BaseUserAction;
 class LevelViewController;
 
-// Finds the routine that shows a move. Such a routine reads what the logic of the move has left behind, and changes nothing in the level.
-// Register it below its definition:
+// Finds the routine that shows a move. Such a routine reads the results of the move's logic, and doesn't change the level itself. Register
+// it below its definition:
 //
 //     MOVE_VIEW(DoughAction, ShowDough)
 //
-// A move without a routine of its own is shown like its base class. If that has none either, nothing is shown.
+// A move without a routine of its own is shown like its base class. If the base class has no routine either, nothing is shown.
 class MoveViews {
 public:
     static std::optional<Routine> Create(BaseUserAction& move, LevelViewController& level);

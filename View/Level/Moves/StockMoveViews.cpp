@@ -24,9 +24,9 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
         co_return;  // the card stays in the row
     stock.AddWasterCardRenderer(card->Id, view);
     if (!level.SolitaireEngine().WastePileController.IsInWaste(*card))
-        co_return;  // already used up, which is shown by the move that has done so
+        co_return;  // already used up: the move that has used the card shows that
 
-    // The row closes the gap behind the card. If the card was still flying back to the row, there is none.
+    // The row closes the gap behind the card. There is no gap if the card was still flying back to the row.
     bool isInRow = view->Object().Parent() == stock.cardList->Object();
     auto slot = isInRow ? stock.PutSlot(view->Object().SiblingIndex(), view->Object().Size().x) : stock.PutSlot(INT32_MAX, 0);
     view->TriggerDataRefresh();

@@ -33,7 +33,7 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
     if (isForFun)
         titleParam->SetTerm("start_level_end_game_title");  // the same title as in the popup before the level
     endGameDescriptionHolder->SetActive(isForFun);
-    earnedHolder->SetActive(!isForFun);  // such levels bring no star
+    earnedHolder->SetActive(!isForFun);  // levels after the end of the journey bring no star
     popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, isLeague);
     if (won && !level.LevelProgressionStats.IsEndGame && ProgressionModel::Instance().IsEndGame())
         CelebrateJourney();
@@ -51,7 +51,7 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
         AnimateMomsGift(level, won);
 }
 
-// After the last level of the journey, tells what comes next instead of showing a star.
+// After the last level of the journey, tells the player what comes next, instead of showing a star.
 void LevelEndedPopup::CelebrateJourney() {
     earnedHolder->SetActive(false);
     journeyWonHolder->SetActive(true);

@@ -11,8 +11,8 @@
 class LevelViewController;
 struct LevelConfig;
 
-// The popup after a level: shows its star and the progress of Mom's Gift, and leads home. All rewards of the level have been credited
-// before.
+// The popup after a level. It shows the star that the player has won and the progress of Mom's Gift, and leads home. All rewards of the
+// level were credited before it opens.
 class LevelEndedPopup : public Popup {
 public:
     Ref<Label> titleParam;

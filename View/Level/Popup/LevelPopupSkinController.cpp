@@ -15,7 +15,7 @@ void LevelPopupSkinController::UpdateForNextLevel() {
 void LevelPopupSkinController::UpdateAll(LevelDifficulty levelDifficulty, bool isGardenLeague) {
     bool isBonus = levelDifficulty == LevelDifficulty::Bonus;
     auto& skin = LevelSkin::Of(levelDifficulty, isGardenLeague);
-    // There are no yellow sprites for the small popup.
+    // The small popup has no yellow sprites, so it is blue in bonus levels.
     auto& squareSkin = LevelSkin::Of(isBonus ? LevelDifficulty::Regular : levelDifficulty, isGardenLeague);
     auto dress = [](const Ref<AtlasImage>& image, std::string_view subject, const LevelSkin& skin) {
         if (image)

@@ -4,7 +4,7 @@
 #include "Engine/Text/Label.h"
 #include "GameMechanics/Data/LevelJourneySettings.h"
 
-// Gives a popup the colours of the level that it belongs to. A template sets those of these references that it needs.
+// Gives a popup the colours of the level that it belongs to. Each template sets only the references that it needs.
 class LevelPopupSkinController : public Component {
 public:
     Ref<AtlasImage> backgroundSkin, titleBanner, btnCloseBg, imgLevelBanner, imgPopupContent;

@@ -4,7 +4,7 @@
 
 class LevelViewController;
 
-// Opens together with the pause menu of a level. The level continues below it.
+// The popup that opens together with the pause menu of a level. The level isn't paused: running animations go on.
 class PauseLevelPopup : public Popup {
 public:
     static Ref<PauseLevelPopup> Show(LevelViewController& levelViewController, Callback<> onClose);

@@ -23,7 +23,7 @@ COMPONENT(QuitLevelMomsGiftMessageHolder, QuitLevelPopupMessageHolder, momImage,
 bool QuitLevelLifeHolder::ShouldShow(LevelViewController&, QuitReason reason) const { return reason == QuitReason::ForceQuit; }
 
 void QuitLevelLifeHolder::Show(LevelViewController&) {
-    bool isFree = WalletModel::Instance().LivesUnlimited();  // now, not when the level began
+    bool isFree = WalletModel::Instance().LivesUnlimited();  // now, not when the level began: they may have become limited again
     image->SetSprite(isFree ? "Heart_unlimited" : "heart_broken");
     descriptionLocalized->SetTerm(isFree ? "quit_level_unlimited_lives_description" : "quit_level_lose_life_description");
     float size = image->Object().LocalScale().x;
@@ -76,8 +76,8 @@ int Losses(LevelViewController& level, const Ref<SceneObject>& cardMasteryOffer)
     return losses;
 }
 
-// Returns the first text whose losses are all among these. Not every pair has a text of its own. The order matters: the progress that a
-// video can save must always be named.
+// Returns the key of the first text that names only actual losses. Not every pair of losses has its own text, so the order matters:
+// Mastery, which a video can save, must always be named.
 const char* TermOf(int losses) {
     constexpr std::pair<int, const char*> terms[] = {
         {SuperCopter | Mastery, "MomsGift/super_copter_lose_with_card_mastery"},

@@ -14,7 +14,7 @@ public:
     virtual void Show(LevelViewController& level) = 0;
 };
 
-// Says that it costs a life.
+// Says that giving up costs a life.
 class QuitLevelLifeHolder : public QuitLevelPopupMessageHolder {
 public:
     Ref<AtlasImage> image;
@@ -38,14 +38,14 @@ private:
     Routine Reveal(int amount, bool hasWildcard);
 };
 
-// Says which progress the player will lose, for example that of Mom's Gift. Names at most two things: events first, but always the one that
-// a video can save.
+// Says which progress the player will lose, for example that of Mom's Gift. Names at most two losses, and prefers progress in events. The
+// progress that a video can save is always named.
 class QuitLevelMomsGiftMessageHolder : public QuitLevelPopupMessageHolder {
 public:
     Ref<SceneObject> momImage, messageHolder, cardMastery, superCopter, walkingPath, zoveduzAdivev;
     Ref<AtlasImage> giftLevel, cardMasteryImage;
     Ref<Label> messageLocalized, cardMasteryPointsLabel, walkingPathProgress, zoveduzAdivevProgress;
-    Ref<SceneObject> cardMasteryOffer;  // saves points of an event, but gives the level up; empty if the popup has no such offer
+    Ref<SceneObject> cardMasteryOffer;  // offers to save the points of CardsMastery and to give up; empty if the popup has no such offer
 
     bool ShouldShow(LevelViewController& level, QuitReason reason) const override;
     void Show(LevelViewController& level) override;

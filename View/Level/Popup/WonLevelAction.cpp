@@ -27,7 +27,7 @@ Routine WonLevelAction::AnimateLogoFlow() {
     co_await FadeOut();
 }
 
-// Doesn't fade the dimming, because the next popup has the same.
+// Doesn't fade out the dark background, because the next popup has the same one.
 Routine WonLevelAction::FadeOut() {
     constexpr float Duration = 0.15f;
     for (auto& part : {logoAnimationView->Object().Get<CanvasGroup>(), stockRewards->Get<CanvasGroup>()})

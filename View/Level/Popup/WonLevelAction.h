@@ -6,8 +6,8 @@
 
 class LevelViewController;
 
-// The win animation, with the coins for the cards left in the stock. Inactive in its template. A tap fades it out and deactivates it again,
-// which also ends the level's wait for it.
+// The win animation, with the coins that the player gets for the cards left in the stock. Inactive in its template. A tap fades it out and
+// deactivates it again. Then the level doesn't wait for it any longer.
 class WonLevelAction : public Component {
 public:
     Ref<LogoAnimationView> logoAnimationView;

@@ -5,7 +5,8 @@
 #include "GameMechanics/Data/RewardType.h"
 #include "View/Common/VideoAdImageController.h"
 
-// Offers a power-up for a video. Shows the possible ones in turn; the player gets the one that is shown at the tap.
+// Offers a power-up for watching a video. Shows the possible power-ups in turn; the player gets the one that is visible when the button is
+// tapped.
 class BtnRandomPowerUpAdController : public Component {
 public:
     Ref<CanvasGroup> canvasGroup;

@@ -40,7 +40,7 @@ void BuyPowerUpPopup::Initialize() {
     RaiseCoins();
 }
 
-// Shows the player's coins above the popup.
+// Brings the coin counter of the level or the home screen in front of the popup.
 void BuyPowerUpPopup::RaiseCoins() {
     Ref<SceneObject> coins;
     if (auto purse = _levelViewController ? _levelViewController->FindPart<LevelCoinController>() : Ref<LevelCoinController>())
@@ -51,7 +51,8 @@ void BuyPowerUpPopup::RaiseCoins() {
         _coinCanvas = CanvasUtil::AddCanvas(*coins, PopupManager::AbovePopups);
 }
 
-// Keeps the coins above this popup only: the shop has its own counter and its close button at that place.
+// Keeps the coin counter in front of this popup only. The shop, which can open above this popup, has its own counter and its close button
+// at that place.
 void BuyPowerUpPopup::OnUpdate() {
     if (_coinCanvas)
         _coinCanvas->overrideSorting = PopupManager::Instance().TopPopup() == this;
@@ -68,7 +69,7 @@ void BuyPowerUpPopup::OnBuyClick() {
     GoBack();
 }
 
-// Returns to the start popup. OnClose() can't do that, because it also runs when a level begins.
+// Opens StartLevelPopup again. OnClose() can't do that, because OnClose() also runs when a level begins.
 void BuyPowerUpPopup::GoBack() {
     auto level = _levelViewController;
     auto selected = std::move(_selectedPowerUps);

@@ -6,8 +6,8 @@
 
 class LevelViewController;
 
-// Sells a pack of one power-up. The start popup closes for it, and opens again afterwards with all selected
-// power-ups and the one that was bought.
+// Sells a pack of power-ups of one kind. StartLevelPopup closes first. Afterwards it opens again with the power-ups that were selected, and
+// the bought one.
 class BuyPowerUpPopup : public Popup {
 public:
     Ref<Label> titleLabel, priceLabel, packAmount, lblPowerUpDesc;

@@ -26,7 +26,7 @@ void MomsGiftInfoPopup::Initialize(const std::vector<RewardType>& selectedPowerU
     _selectedPowerUps = selectedPowerUps;
 }
 
-// Returns to the start popup. OnClose() can't do that, because it also runs when a level begins.
+// Opens StartLevelPopup again. OnClose() can't do that, because OnClose() also runs when a level begins.
 void MomsGiftInfoPopup::GoBack() {
     auto selected = std::move(_selectedPowerUps);
     Close();

@@ -4,11 +4,12 @@
 #include "View/Level/Popup/LevelPopupSkinController.h"
 #include "View/Popup/Popup.h"
 
-// Shows what Mom's Gift brings after one, two and more wins in a row. Afterwards the start popup opens again.
+// Explains Mom's Gift, a bonus for levels won in a row: what it brings after one, two and more wins. Afterwards StartLevelPopup opens
+// again.
 class MomsGiftInfoPopup : public Popup {
 public:
-    std::vector<Ref<SceneObject>> checkImages;  // one for each step; only that of the current step is visible
-    std::vector<Ref<AtlasImage>> balloons;  // in the steps that bring one
+    std::vector<Ref<SceneObject>> checkImages;  // one for each number of wins; only that of the current number is visible
+    std::vector<Ref<AtlasImage>> balloons;  // show the balloon that the gift contains, or the zeppelin while SuperCopter is active
     Ref<LevelPopupSkinController> skinController;
     Ref<AtlasImage> tier2Img, tier3Img;
 

@@ -14,7 +14,7 @@ void MomsGiftStartLevelController::OnCreated() {
     progressHolder->SetActive(isThere);
     btnInfo->SetActive(isThere);
     lockHolder->SetActive(!isThere);
-    // The setting counts won levels, so the level after them is the first one with the gift.
+    // UnlockLevel is a number of won levels, so the next level after them is the first one with the gift.
     unlockLevel->SetParameter("level", std::to_string(MomsGiftSettings::Instance().UnlockLevel + 1));
     if (isThere)
         UpdateValue(gift.CurrentValue(), gift.MaxRewards());

@@ -4,7 +4,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Common/ProgressBarWithPeriods.h"
 
-// Shows how far Mom's Gift has grown by wins in a row, or which level unlocks it.
+// Shows how far Mom's Gift, a bonus for levels won in a row, has grown, or which level unlocks it.
 class MomsGiftStartLevelController : public Component {
 public:
     Ref<Label> unlockLevel, progressLabel;

@@ -4,7 +4,8 @@
 #include "Engine/Scene/CanvasGroup.h"
 #include "GameMechanics/Data/RewardType.h"
 
-// The explanation of one power-up. It slides in after animDelay. If the player hasn't unlocked the power-up yet, it is dark and has a lock.
+// The explanation of one power-up. It slides in after animDelay. If the player hasn't unlocked the power-up yet, the explanation is dark
+// and has a lock.
 class PowerUpInfoComponent : public Component {
 public:
     RewardType powerUpRewardType = RewardType::None;
@@ -12,7 +13,7 @@ public:
     Ref<AtlasImage> imgLock;
     Ref<SceneObject> contentHolder;
     Ref<CanvasGroup> canvasGroup;
-    Vector2 animDiff{0, -120};  // from its place to where it starts
+    Vector2 animDiff{0, -120};  // the animation starts at this distance from the final position
     float animDelay = 0;
 
 private:

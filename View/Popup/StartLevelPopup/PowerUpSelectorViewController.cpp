@@ -24,8 +24,8 @@ void PowerUpSelectorViewController::ForceSelect() {
     UpdateView();
 }
 
-// Hides a power-up if this version of the game has no card for it, so that players don't pay for nothing. Power-ups that newer
-// settings no longer sell are shown to players who still have some.
+// Hides a power-up if this version of the game has no card for it, so that players don't pay for nothing. If a power-up is no longer sold,
+// only players who still have some see it.
 void PowerUpSelectorViewController::OnCreated() {
     auto* item = Item();
     bool canBeHad = item ? item->Settings() || item->Amount > 0 || item->IsUnlimitedMode() : !WalletModel::Instance().HasWallet();
@@ -34,7 +34,7 @@ void PowerUpSelectorViewController::OnCreated() {
     UpdateView();
 }
 
-// Doesn't wait for the next second to show that unlimited use has begun or ended: a player who taps Play gets what is shown.
+// Shows at once when the time of unlimited use begins or ends. So a player who taps Play gets exactly the power-ups that look selected.
 void PowerUpSelectorViewController::OnUpdate() {
     if (unlimitedHolder->IsActiveSelf() != IsFree())
         UpdateView();
@@ -69,7 +69,7 @@ void PowerUpSelectorViewController::OnClick() {
         Toast::Show(StringExtensions::SwapPlaceholders(Words::Translate(term), placeholders));
     };
     if (item->IsLocked()) {
-        // The setting counts won levels: the power-up comes with the level after them.
+        // UnlockLevel is a number of won levels, so the power-up comes with the next level after them.
         say("PowerUp/power_up_locked_description", {std::to_string(item->Settings()->UnlockLevel + 1), item->LocalizedName()});
     } else if (item->IsUnlimitedMode()) {
         say("PowerUp/power_up_in_unlimited_mode", {item->LocalizedName()});

@@ -30,7 +30,7 @@ void RewardBonusStartLevelController::UpdateView() {
         timeLabel->SetText(TimeUtil::GetRemainingTimeFormattedString(
             BonusRewardsModel::Instance().GetActiveBonus(RewardType::RewardsMultiplier)->EndTimestamp));
     auto& economy = EconomySettings::Instance();
-    if (!LevelRound::Next())  // rounds of an event all pay the same, whatever their difficulty
+    if (!LevelRound::Next())  // during an event that counts levels as rounds, difficult levels bring no extra coins
         _coins = isHard ? economy.HardLevelBonusCoins : isExtraHard ? economy.ExtraHardLevelBonusCoins : 0;
     lblCoin->SetText(Compose("+", _coins));
     coinHolder->SetActive(_coins > 0);

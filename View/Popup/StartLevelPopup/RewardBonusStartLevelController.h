@@ -3,7 +3,7 @@
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Text/Label.h"
 
-// Shows what the next level pays in addition: a multiplier for all rewards, and coins.
+// Shows what the player gets in addition for winning the next level: a multiplier for all rewards, and coins.
 class RewardBonusStartLevelController : public Component {
 public:
     Ref<SceneObject> coinHolder, timerHolder, infoButton, rewardsHolder;

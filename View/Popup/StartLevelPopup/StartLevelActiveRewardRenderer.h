@@ -3,7 +3,7 @@
 #include "Engine/Text/Label.h"
 #include "GameMechanics/Data/RewardType.h"
 
-// Something that the player gets in every level for a limited time, with the time that is left.
+// Shows a reward that the player gets in every level for a limited time, such as an extra card, and the remaining time.
 class StartLevelActiveRewardRenderer : public Component {
 public:
     Ref<Label> lblTime;

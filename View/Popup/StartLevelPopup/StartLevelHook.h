@@ -5,8 +5,8 @@
 
 class LevelViewController;
 
-// What events show before StartLevelPopup opens. The functions are called in this order until one returns true: it has opened a popup
-// that leads on to StartLevelPopup.
+// Functions with which events open another popup before StartLevelPopup. They are called in this order until one returns true. True means
+// that the function has opened a popup, which opens StartLevelPopup afterwards.
 enum class BeforeStartPopupOrder { InviteToLeague, ShowLateFall };
 enum class AfterGivingUpOrder { ShowFall };
 

@@ -36,7 +36,7 @@ public:
     static void ShowAfterGivingUp(Ref<LevelViewController> level);
     static Ref<StartLevelPopup> Show(Ref<LevelViewController> levelFailedViewController, const std::vector<RewardType>& selectedPowerUps);
 
-    std::vector<RewardType> GetSelectedPowerUps() const;  // unlimited ones are used in any case
+    std::vector<RewardType> GetSelectedPowerUps() const;  // power-ups with unlimited use are used in any case
     void Buy(RewardType powerUp);
 
 private:

@@ -111,7 +111,7 @@ TEST(Boosters, AJokerThatIsBlownAwayAtOnceGoesForGood) {
     EXPECT_EQ(level.State(), start);
 }
 
-// A bomb that is a copter's target doesn't explode. The joker that replaces it is no copter's target.
+// The bomb doesn't explode while a copter flies to its card. No copter flies to the joker that replaces this card, so the bomb explodes.
 TEST(Boosters, AJokerThatBurstsAtOnceGoesForGood) {
     BoosterLevel level;
     level.Put(1, "2H").With(R"({"EffectType": "Bomb", "Parameter": 1})");
@@ -126,13 +126,14 @@ TEST(Boosters, AJokerThatBurstsAtOnceGoesForGood) {
     EXPECT_EQ(level.OnTable(), "1 ");
 }
 
-// Otherwise no copter could take the card any more, and a bomb on it would never explode.
+// A card is marked while a move still brings it to the table. If the mark stayed after the undo, no copter could take the card any more,
+// and a bomb on it would never explode.
 TEST(Boosters, ACardThatWasStillComingIsFreeWhenItIsBack) {
     for (auto& booster : Booster::All()) {
         BoosterLevel level;
         level.Put(1, "2H");
         level.Begin({"7C", "8C"});
-        level[1].Marked = true;  // by the move that brings it, until it lies there
+        level[1].Marked = true;  // set by the move that brings the card, until the card lies there
         ASSERT_TRUE(level.Use(booster.Type, 1));
         level.Undo();
         EXPECT_FALSE(level[1].Marked);

@@ -65,7 +65,7 @@ TEST(Box, OpensForAWildcardThatIsBought) {
     EXPECT_EQ(level.State(), closed);
 }
 
-// The crate inside doesn't count the move that unwraps it.
+// The move that removes the ribbon of a PackedBox doesn't count as a move of the box inside.
 TEST(Box, WorksAsAnyOtherOnceItIsUnwrapped) {
     TestLevel level;
     level.Put(1, "7H").With(

@@ -45,7 +45,8 @@ TEST(CardCollector, SendsCopters) {
     EXPECT_EQ(level.State(), start);
 }
 
-// The collector may take the last card there is. A card that it releases is drawn at once, and must disappear again with an undo.
+// The collector may take the last card of the waste when the stock is empty. Then the first card that it releases is drawn at once. An undo
+// must remove this card, too.
 TEST(CardCollector, RefillsAnEmptyStock) {
     TestLevel level;
     level.Put(1, "AH").Change(Collector(Compose(Red, R"(, "hitCount": 1, "spawnAmount": 2)"))).Put(2, "9H", {300, 0}).Start({"7H"});

@@ -22,7 +22,7 @@ TEST(CardDealer, CoversTheTableWithItsCardsOnce) {
     }
 }
 
-// If the bin takes the card, it doesn't deal.
+// The CardDealer effect also deals when a copter takes its card, but not when the booster TrashCan does.
 TEST(CardDealer, AlsoDealsWhenACopterCarriesItOff) {
     for (bool isCopter : {true, false}) {
         TestLevel level;

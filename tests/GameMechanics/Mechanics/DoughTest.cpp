@@ -77,7 +77,7 @@ TEST(Dough, CoversCardsAsTheyAreDrawnWhereTwoShareThem) {
     }
 }
 
-// After an undo, the solver's next line gives the same id to another card.
+// After an undo, the solver may give the same id to another card. The dough must treat it as a new card.
 TEST(Dough, ForgetsCardsWhoseMakingWasTakenBack) {
     TestLevel level;
     level.Put(R"({"ElementType": "Dough", "Id": 100, "Size": [600, 600]})");

@@ -6,7 +6,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// The machine is 400 from the end of the belt. The cards are 100, 300, 600 and 900 from it.
+// The machine of the factory is 400 units from the end of the belt. The cards are 100, 300, 600 and 900 units from this end.
 struct FactoryLevel : TestLevel {
     explicit FactoryLevel(const char* product, const char* last = "{}") {
         Put(Compose(R"({"ElementType": "Factory", "Id": 100, "RayCastSize": [200, 3000], "BottomPosition": [0, -300, 0],)",

@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-// A toaster that has dealt its cards would refuse copters, but its effect is inactive, so it isn't asked.
+// The effect of a CardDealer that has dealt its cards is inactive. It would refuse copters if it were asked.
 TEST(Hint, ChangesNothingForCopters) {
     TestLevel level;
     level.Put(1, "5H", {0, 0})

@@ -15,7 +15,7 @@ std::string Juicer(int id, const char* fruit, int amount, const char* more = "")
 }
 
 struct JuicerLevel : TestLevel {
-    // Describes the fruit that has arrived, or returns "gone" once the juicer is full.
+    // Describes which fruit has arrived, or returns "gone" once the juicer is full.
     std::string In(int id) {
         auto& juicer = static_cast<CollectingElement&>(engine->TableController.GetElement(id));
         return juicer.InTable() ? juicer.Describe() : "gone";
@@ -93,7 +93,7 @@ TEST(Juicer, GetsTheFruitOfABurstBomb) {
     EXPECT_EQ(level.State(), start);
 }
 
-// Nothing else is left to play.
+// The bundle of extra cards below the juicer is the last card, so no later move could open it.
 TEST(Juicer, LetsABundleBelowItOpenAtOnce) {
     JuicerLevel level;
     level.Put(1, "KH", {}, {100}).Change(R"({"CardType": "ExtraCards", "Parameter": 3, "isRigged": false})");
@@ -127,8 +127,8 @@ TEST(Juicer, PlacesItsFruitWhereItCanBePlayed) {
     }
 }
 
-// Otherwise neither collector could ever be filled: each one would lie over what the other one needs, or over its own fruit or letters,
-// with a card between them that can't carry any.
+// Cards that lie under the juicer or the mailbox, or under a card that does, must get neither fruit nor letters. Otherwise neither element
+// could ever be filled, because each might cover the fruit or letters that they need.
 TEST(Juicer, LeavesOutWhatWaitsForAnythingThatCollects) {
     for (int seed = 1; seed <= 20; ++seed) {
         JuicerLevel level;

@@ -28,7 +28,7 @@ TEST(Parcels, TwoHalvesMakeACrate) {
     EXPECT_EQ(level.State(), start);
 }
 
-// The tap is no move, so no element is told of it.
+// Tapping a half isn't a move while no other half lies open, so no element is notified.
 TEST(Parcels, AHalfWaitsForAnotherOneToLieOpen) {
     TestLevel level;
     level.Put(1, "8S").With(Half).Put(2, "3H", {200, 0}, {3}).With(Half).Put(3, "10H", {210, 0});
@@ -42,7 +42,7 @@ TEST(Parcels, AHalfWaitsForAnotherOneToLieOpen) {
     EXPECT_TRUE(level.Tap(1));
 }
 
-// Otherwise its card could never be played.
+// If the last half stayed on its card, the card could never be played.
 TEST(Parcels, AHalfFallsAwayWhenNoOtherIsLeft) {
     TestLevel level;
     level.Put(1, "8S").With(Half).Put(2, "3H", {200, 0}).With(Half).Start({"9C", "9C"});

@@ -66,7 +66,7 @@ TEST(Propeller, FliesOnWhenSomebodyElseTakesItsCard) {
     EXPECT_TRUE(level[1].InTable());
 }
 
-// The player has made another move meanwhile, and undoes it. The copter also brings its card back, and then flies again.
+// While the copter flies, the player makes another move. Undoing this move also brings back the copter's card. Then the copter flies again.
 TEST(Propeller, FliesOnceMoreWhenANewerMoveIsTakenBack) {
     TestLevel level;
     level.context.PropellerHelper = {{{CardEffectType::Tied, -20}}, {}};

@@ -6,7 +6,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// The carpet waits for a red card, then for spades. Card 8 is free after the first one, card 9 after both.
+// The carpet waits for a red card, then for spades. Card 8 is free after the red card, card 9 after both.
 struct CarpetLevel : TestLevel {
     explicit CarpetLevel(std::string_view blocked = R"("BlockedBy": [])") {
         Put(Compose(R"({"ElementType": "RedCarpet", "Id": 100, )", blocked, R"(, "Conditions": [

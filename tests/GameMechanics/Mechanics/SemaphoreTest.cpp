@@ -9,7 +9,8 @@ constexpr const char* Red = R"({"CardFilter": {"TargetColor": "Red"}})";
 constexpr const char* Hearts = R"({"CardFilter": {"FilterType": "Suit", "TargetSuit": "Hearts"}})";
 constexpr const char* InCloud = R"({"EffectType": "SemaphoreCloudHiddenEffect"})";
 
-// Card 9 lies in the cloud. One ball of yarn waits for a red card, the other for a heart. A card takes the first ball that it fits.
+// Card 9 lies in the cloud. The semaphore has two conditions, shown as balls of yarn: a red card and a heart. A played card removes the
+// first ball that it fits.
 struct YarnLevel : TestLevel {
     YarnLevel() {
         PutYarn(100, Compose(Red, ", ", Hearts));
@@ -48,8 +49,8 @@ TEST(Semaphore, ClearsItsCloudWithTheLastBall) {
     EXPECT_EQ(level.State(), start);
 }
 
-// A ball that an undo has brought back is tried after the others. For a solver the order stays the same, because its lines must be
-// repeatable.
+// After an undo, the ball that came back is tried after the other balls. Only for a solver the order stays the same, because its solutions
+// must be repeatable.
 TEST(Semaphore, TriesABallThatWasTakenBackLast) {
     for (bool isSolver : {false, true}) {
         YarnLevel level;

@@ -129,7 +129,7 @@ TEST(FanCard, OpensWhatItCoversAlsoWithNothingToBlowAway) {
     EXPECT_EQ(level.State(), start);
 }
 
-// Before the first move, nothing triggers them.
+// Before the first move, only a tap triggers these cards.
 TEST(SpecialCards, ThatActByThemselvesDoSoWhenTheyAreTapped) {
     for (auto* type : {"PropellerCard", "ZeppelinCard", "FanCard", "ExtraCards"}) {
         TestLevel level;

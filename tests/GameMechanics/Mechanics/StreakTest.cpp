@@ -39,7 +39,7 @@ TEST(Streak, PaysTwiceForOneColour) {
     }
 }
 
-// The other kind of streak is filled by draws and emptied when a card is played. Its surprises come in turn, whatever is undone.
+// Each draw adds to this kind of streak, and playing a card resets it. Its random cards come in a fixed order, which an undo restores.
 TEST(Streak, DrawsBringSurprisesInTurn) {
     TestLevel level;
     auto& streaks = level.config.LevelStreakSettings;

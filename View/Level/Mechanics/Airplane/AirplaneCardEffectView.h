@@ -7,7 +7,7 @@
 class RunwayCardEffectView;
 enum class AirplaneColor : int32_t;
 
-// A plane. It stands on the runway of its card, or flies there in a layer above all cards.
+// View of an airplane. It stands on the runway of its card, or flies there in a layer above all cards.
 class AirplaneCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> planeImage;
@@ -15,9 +15,10 @@ public:
 
     static std::string NameOfPicture(std::string_view what, AirplaneColor color);  // returns for example "runway_light_red"
 
-    void UpdateView() override {}  // only its place changes, see FlyTo()
+    void UpdateView() override {}  // only the plane's position changes, see FlyTo()
 
-    // Flies from where it is along these points, which are world positions. It lands on the card, or disappears if there is none.
+    // Lets the plane fly from its current position along these points, which are world positions. The plane lands on the card, or
+    // disappears if `card` is empty.
     void FlyTo(Ref<::CardViewRenderer> card, std::vector<Vector3> points, float delay, float duration);
 
 private:

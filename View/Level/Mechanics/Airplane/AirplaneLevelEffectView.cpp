@@ -22,8 +22,8 @@ Ref<AirplaneCardEffectView> AirplaneLevelEffectView::FindInTheSky(const Airplane
     return {};
 }
 
-// Takes the plane off the card and returns it. Returns nothing if the plane isn't there: the view of the card may have been created again,
-// without a plane or with the next one.
+// Takes the plane off the card and returns it. Returns an empty Ref if the plane isn't there: the view of the card may have been created
+// again, without a plane or with the next one.
 Ref<AirplaneCardEffectView> AirplaneLevelEffectView::TakeFrom(CardViewRenderer& card, const AirplaneCardEffect& airplane) {
     auto plane = dynamic_cast<AirplaneCardEffectView*>(card.GetEffectView(CardEffectType::Airplane).Find());
     if (!plane || plane->CardEffect != &airplane)

@@ -10,8 +10,8 @@ class AirplaneLevelEffectView final : public LevelPart {
 public:
     void Initialize(LevelViewController& level) override;
 
-    // Lets a plane fly from one card to another. It may still stand on the first card, be flying already, or come from outside. Without a
-    // target it leaves the level.
+    // Lets a plane fly from one card to another. The plane may still stand on the first card, or be flying already. If `from` is null, the
+    // plane comes from outside the screen; if `to` is null, it leaves the screen.
     void Send(AirplaneCardEffect& airplane, const Card* from, const Card* to, bool isTakenBack);
 
 private:

@@ -91,7 +91,7 @@ static float AngleBetween(Vector3 a, Vector3 b) {
     return lengths > 0 ? std::acos(std::clamp((a.x * b.x + a.y * b.y) / lengths, -1.0f, 1.0f)) : 0;
 }
 
-// Returns the path to the target. A plane that comes from ahead flies a turn first.
+// Returns the path of a plane from this runway to the target. Planes land from the left, so a plane from the other side flies a turn first.
 std::vector<Vector3> RunwayCardEffectView::PathTo(const RunwayCardEffectView& target) const {
     constexpr float NearEnough = 150;
     auto path = Points(exitPoints, false);

@@ -7,7 +7,7 @@
 class AirplaneCardEffectView;
 enum class AirplaneColor : int32_t;
 
-// A light on a runway. It blinks while a plane is on its way there.
+// A light on a runway. It blinks while a plane is flying to this runway.
 class RunwaySignalLightRenderer final : public Component {
 public:
     Ref<AtlasImage> lightImage, imgSignal;
@@ -17,8 +17,8 @@ public:
     void SetSignaling(bool isSignaling);
 };
 
-// A runway across its card, with a light for each colour that can still land, and the plane that stands on it. When no more planes can
-// come, only a dashed line is left.
+// View of a runway across its card, with the plane that stands on it, and a light for each colour of plane that can still land. When no
+// more planes can come, only a dashed line is left.
 class RunwayCardEffectView final : public BaseCardEffectView {
 public:
     Ref<SceneObject> cardPreview, lightsHolder, planeHolder;
@@ -33,7 +33,7 @@ public:
     void Park(AirplaneCardEffectView& airplane);
     void SetSignaling(bool isSignaling);
 
-    // Return world positions.
+    // Both functions return world positions.
     std::vector<Vector3> PathTo(const RunwayCardEffectView& target) const;
     std::vector<Vector3> Landing() const { return Points(entryPoints, true); }
 

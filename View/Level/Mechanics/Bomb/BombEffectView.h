@@ -3,7 +3,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// A bomb on a card, with a burning fuse and the number of moves that are left.
+// View of a bomb on a card, with a burning fuse and the number of moves until it explodes.
 class BombEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> backgroundImage;

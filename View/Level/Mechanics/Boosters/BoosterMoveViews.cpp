@@ -67,7 +67,7 @@ static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(TrashCanAction, ShowTrashCan)
 
-// The cards are removed by moves of their own; this only shows the broom.
+// Other moves remove the cards; this one only shows the broom.
 static Routine ShowBroom(BroomDeckCardAction& move, LevelViewController& level) {
     if (!move.IsApplied())
         co_return Refuse(move, level);
@@ -77,7 +77,7 @@ static Routine ShowBroom(BroomDeckCardAction& move, LevelViewController& level) 
 }
 MOVE_VIEW(BroomDeckCardAction, ShowBroom)
 
-// The joker comes in from the side that is nearer to the card and leaves on the other one.
+// The joker comes in from the side of the screen that is nearer to the card, and leaves on the other side.
 static Routine ShowTransformation(TransformJokerAction& move, LevelViewController& level) {
     if (!move.IsApplied())
         co_return Refuse(move, level);

@@ -7,7 +7,7 @@ class BroomViewRenderer : public Component {
 public:
     Ref<AtlasImage> broomImage, dustImage;
 
-    Routine Sweep(float screenWidth, float height);  // height: where the cards lie
+    Routine Sweep(float screenWidth, float height);  // height: y of the cards that are swept away
 
 private:
     Routine RaiseDust();

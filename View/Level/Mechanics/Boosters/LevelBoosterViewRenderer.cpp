@@ -71,7 +71,7 @@ void LevelBoosterViewRenderer::OnClick() {
     auto& item = Item();
     auto info = _levelViewController->FindPart<SpecialCardInfoViewController>();
     if (item.IsLocked()) {
-        // UnlockLevel is a number of won levels, so the booster comes with the level after them.
+        // UnlockLevel is a number of won levels, so the booster is unlocked in the level after them.
         auto text = StringExtensions::SwapPlaceholders(Words::Translate("Boosters/booster_locked_description"),
                                                        {std::to_string(Settings().UnlockLevel + 1), item.LocalizedName()});
         TooltipMessagePopup::Show(Object(), TooltipPosition::Top, text);

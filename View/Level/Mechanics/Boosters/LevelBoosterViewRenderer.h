@@ -10,7 +10,8 @@
 struct BoosterItem;
 struct BoosterItemSettings;
 
-// The button of one booster below the table. A tap makes the player choose a card for it, and buys the booster first if necessary.
+// The button of one booster below the table. After a tap, the player chooses a card for the booster. If the player has none, the tap buys
+// one first.
 class LevelBoosterViewRenderer : public LevelPart {
 public:
     RewardType deckCardType = RewardType::TrashCan;
@@ -27,9 +28,9 @@ public:
     void OnClick();
 
 private:
-    BoosterItem& Item() const;  // searched on each call, because its place in the wallet can change
+    BoosterItem& Item() const;  // searched on each call, because the item's place in the wallet can change
     const BoosterItemSettings& Settings() const;
-    bool HasFree() const;  // one free use in this level
+    bool HasFree() const;  // returns true if the player has a free use of the booster in this level
     bool IsPaidFor() const;
     bool IsPlayable() const;
     bool Buy();

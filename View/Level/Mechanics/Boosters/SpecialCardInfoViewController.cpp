@@ -23,7 +23,8 @@ void SpecialCardInfoViewController::OnHidden() {
     _levelViewController->UpdateViews();
 }
 
-// Ends the choice, whatever the booster has done. The logic of its move has already run, so a second tap is an ordinary one.
+// Ends the choice of a card, whether the booster has worked or not. The logic of its move has already run, so the next tap plays a card as
+// usual.
 void SpecialCardInfoViewController::OnBeforeStartViewAction(BaseUserAction& action) {
     if (dynamic_cast<BoosterAction*>(&action))
         Hide();

@@ -11,12 +11,12 @@ void BoxCardEffectView::UpdateView() {
     counterView->SetText(std::to_string(box.Counter()));
     if (_isBoosterMode)
         return;
-    // If a new card covers this one, the crate stays visible until the card has turned over.
+    // If a new card covers this one, the crate stays visible until this card has turned face down.
     bool isCovered = box.MyCard->InTable() && !box.MyCard->IsOpen();
     ShowCrate(box.IsActive() || isCovered);
     ShowLid(box.IsOpen() && !_isPacked, _isOpen ? 0.2f : 0);
     if (!Tween::IsAnyOn(*longCurtain))
-        RefreshCard();  // the lid may have opened and closed again before that could be shown
+        RefreshCard();  // the box may have opened and closed again before that could be shown
 }
 
 void BoxCardEffectView::ShowPacked(bool isPacked) {
@@ -29,7 +29,7 @@ void BoxCardEffectView::OnShownBooster() {
     if (!CardEffect->IsActive())
         return;
     _isBoosterMode = true;
-    ShowLid(true, 0);  // and updates the card
+    ShowLid(true, 0);  // also updates the card
 }
 
 void BoxCardEffectView::ShowCrate(bool isShown) {
@@ -42,8 +42,8 @@ void BoxCardEffectView::ShowCrate(bool isShown) {
     TweenExtensions::DoGroupFade(crate, alpha, 0.15f);
 }
 
-// Fades the slats in or out. The card below is updated before they fade out, or after they have faded in, so that the player doesn't see
-// the change.
+// Fades the slats (longCurtain) in or out. Updates the card below before they fade out, or after they have faded in, so that the player
+// doesn't see how the card changes.
 void BoxCardEffectView::ShowLid(bool isOpen, float duration) {
     if (_isOpen == isOpen)
         return;

@@ -2,7 +2,7 @@
 
 #include "View/Level/Mechanics/Box/BoxCardEffectView.h"
 
-// A crate whose card gets a new rank while it is closed.
+// View of a magic box, which gives its card a new rank each time it closes.
 class MagicBoxCardEffectView final : public BoxCardEffectView {
 private:
     void RefreshCard() override;

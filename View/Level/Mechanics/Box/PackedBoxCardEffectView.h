@@ -6,7 +6,7 @@
 
 class BoxCardEffectView;
 
-// A crate with a ribbon. The sign on its bow shows which cards remove the ribbon.
+// View of a packed box: a crate with a ribbon. The sign on the bow shows which cards remove the ribbon.
 class PackedBoxCardEffectView final : public CoverCardEffectView {
 public:
     Ref<BoxCardEffectView> boxCardEffectView;

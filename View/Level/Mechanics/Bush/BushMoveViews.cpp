@@ -4,7 +4,7 @@
 #include "View/Level/Mechanics/Bush/BushViewRenderer.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// Ivy flies out of the hedge, from the place of the card that was played.
+// The bush throws ivy onto other cards. The ivy starts where the played card lay.
 static Routine ShowIvy(BushCardAction& move, LevelViewController& level) {
     if (auto bush = level.FindView<BushViewRenderer>(move.Bush); bush && move.HasUndo())
         bush->Shake();

@@ -3,7 +3,7 @@
 #include "GameMechanics/Mechanics/Bush/BushElement.h"
 #include "View/Level/TableViewRenderer.h"
 
-// A hedge that covers some cards, with others on it.
+// View of a bush: a hedge that covers some cards, while others lie on it.
 class BushViewRenderer final : public ElementViewRenderer<BushElement> {
 public:
     void Initialize() override { Object().SetSize(Data->SettingsInfo.Size); }
@@ -11,7 +11,7 @@ public:
     void PrepareForOpening() override;
     void FlyIn(float delay) override;
 
-    void Shake();  // afterwards the hedge disappears if it has no cards left
+    void Shake();  // afterwards the bush disappears if it has no cards left
 
 private:
     std::optional<bool> _isShown;

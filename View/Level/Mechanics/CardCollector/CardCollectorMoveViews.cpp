@@ -5,7 +5,7 @@
 #include "View/Level/Mechanics/CardCollector/CardCollectorViewRenderer.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// The cards fly out of the pocket, one after the other, and then the collector disappears.
+// The collector releases its cards, one after the other, and then disappears.
 static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level, Ref<CardCollectorViewRenderer> view) {
     auto& table = *level.levelTableViewController;
     auto& stock = *level.stockViewController;
@@ -38,7 +38,7 @@ static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level
     co_await Tween::Scale(view->Object(), 0, 0.25f).Ease(Ease::InBack);
     if (view && !move.IsTakenBack)
         view->Object().SetActive(false);
-    move.OnViewEnded(level.SolitaireEngine());  // reveals the cards that it has covered only now
+    move.OnViewEnded(level.SolitaireEngine());  // reveals the cards below the collector, which had to wait until now
     co_await table.RevealOpenCards();
     co_await last;
 }

@@ -32,7 +32,7 @@ void CardCollectorViewRenderer::UpdateView() {
     UpdateLabels();
 }
 
-// Shows one card, or two if it will release several. The last one is drawn in front.
+// Shows the card that the collector will release, or two if there will be several. The second one is drawn in front.
 void CardCollectorViewRenderer::UpdateCardsHolders() {
     int count = std::min(Collector().Settings().spawnAmount, 2);
     for (int i = 0; i < count; ++i) {

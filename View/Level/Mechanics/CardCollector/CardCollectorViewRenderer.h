@@ -7,12 +7,12 @@
 
 class CardCollector;
 
-// A pocket on a card (CardCollector). A sign shows which cards it wants, a plate how many of them it has had. The cards that look out of
-// the pocket are those that it will release.
+// View of a card collector, drawn as a pocket. A sign shows which cards it takes, a plate how many it has got. The cards that look out of
+// the pocket are those that the collector will release.
 class CardCollectorViewRenderer : public CardViewRenderer {
 public:
     Ref<SceneObject> counterHolder;  // appears when the level has opened
-    Ref<Label> spawnCountLabel;  // on a tag, which is its parent
+    Ref<Label> spawnCountLabel;  // on a tag, which is the label's parent
     Ref<Label> hitCountLabel;
     Ref<AtlasImage> hitConditionImage;
     Ref<Label> flyoutLabel;

@@ -16,8 +16,8 @@ void CardDealerEffectView::ExpandBounds(Rect& seen) const {
 
 void CardDealerEffectView::UpdateView() { Show(CardEffect->IsActive() && CardEffect->MyCard->InTable()); }
 
-// When the toaster leaves its card, it is hidden at once, because the view of the move shows another one in its place. Only the napkin
-// fades out.
+// When the toaster leaves its card, it is hidden at once, because the view of the move (ShowDeal) shows a second toaster in its place. Only
+// the napkin (frameImage) fades out.
 void CardDealerEffectView::Show(bool isThere) {
     auto toaster = Ref<SceneObject>(toasterView->Object());
     bool isFirst = std::exchange(_isFirst, false);

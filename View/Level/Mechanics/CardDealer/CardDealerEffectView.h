@@ -3,7 +3,7 @@
 #include "View/Level/Effects/BaseCardEffectView.h"
 #include "View/Level/Mechanics/CardDealer/CardDealerToasterView.h"
 
-// A toaster on a napkin. It stands on its card until it deals new cards.
+// View of a card dealer, drawn as a toaster on a napkin. The toaster stands on its card until it deals new cards.
 class CardDealerEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> frameImage;

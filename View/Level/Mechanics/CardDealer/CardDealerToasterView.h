@@ -11,6 +11,6 @@ public:
     Ref<AtlasImage> backCard;
     Ref<SceneObject> spawnPosition;  // where the dealt cards start
 
-    // Pops once for each card. The card that is seen in the toaster disappears with the last one.
+    // Lets the toaster pop once for each card. With the last one, the card that is seen in the toaster disappears.
     Tween Pop(size_t cards);
 };

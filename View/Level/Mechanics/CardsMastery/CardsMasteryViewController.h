@@ -3,7 +3,7 @@
 #include "Engine/Templates/Template.h"
 #include "View/Level/LevelPart.h"
 
-// Shows the points that a played card has earned for an event. They rise from where the card lay.
+// Shows the points that a played card has earned for the CardsMastery event. They rise from where the card lay.
 class CardsMasteryViewController : public LevelPart {
 public:
     TemplateRef flyingMultiplierCollection;

@@ -22,7 +22,7 @@ void CookieRushLevelViewController::OnBeforeStartViewAction(BaseUserAction& acti
     auto bar = StreakViewController::Of(level, streak->Streak);
     if (!bar)
         return;
-    constexpr int MostToShow = 10;  // a reward of coins brings one cookie for each coin, and the player doesn't wait for them
+    constexpr int MostToShow = 10;  // a full streak that pays coins earns one cookie per coin, which would take too long to show
     for (int i = 0; i < std::min(cookies, MostToShow); ++i)
         DropCookie(bar->Object().WorldRect().Centre(), 0.2f * static_cast<float>(i));
 }

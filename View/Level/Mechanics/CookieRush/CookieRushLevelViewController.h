@@ -3,7 +3,7 @@
 #include "Engine/Templates/Template.h"
 #include "View/Level/LevelPart.h"
 
-// Shows the cookies that a full streak has earned for an event. They fall out of the streak's bar.
+// Shows the cookies that a full streak has earned for the CookieRush event. They fall out of the streak bar.
 class CookieRushLevelViewController : public LevelPart {
 public:
     TemplateRef flyingObject;

@@ -12,7 +12,7 @@ COMPONENT(CounterCardEffectView, BaseCardEffectView, arrow, counterValue)
 namespace {
 constexpr std::string_view WindowName = "PrintWindow";
 
-// Copies all images of the print as they look now.
+// Copies all images of the print, the rank and suit of a card, as they look now.
 Ref<SceneObject> CopyOf(const SceneObject& print) {
     auto copy = SceneObject::Create("OldPrint", print.Parent());
     copy->SetSize(print.Size());
@@ -67,7 +67,7 @@ void CounterCardEffectView::UpdateView() {
         CardViewRenderer->TriggerDataRefresh();
 }
 
-// Rolls upwards if the rank rises. A roll that is still running ends at once.
+// Lets the new rank roll in: upwards if the rank rises, otherwise downwards. Ends a roll that is still running.
 void CounterCardEffectView::Roll() {
     EndRoll();
     _oldPrint = CopyOf(*_print);

@@ -3,8 +3,8 @@
 #include "GameMechanics/Data/CardRankInfo.h"
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// An arrow that shows whether the card's rank goes up or down. When the rank changes, the old one rolls out of the card and the new one
-// rolls in.
+// View of a counter effect: an arrow that shows whether the card's rank goes up or down. When the rank changes, the old rank rolls out of
+// the card and the new one rolls in.
 class CounterCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> arrow, counterValue;

@@ -6,7 +6,7 @@
 #include "View/Level/Moves/MoveViews.h"
 
 namespace {
-// The blow throws the card into the air.
+// Throws the card into the air, as if by the blow of the mallet.
 void Toss(CardViewRenderer& view, FreeRandom& random) {
     auto card = view.SquashTarget();
     auto tossed = Tween::Sequence().On(*card);

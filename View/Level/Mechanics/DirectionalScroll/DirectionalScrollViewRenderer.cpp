@@ -12,7 +12,7 @@
 
 COMPONENT(DirectionalScrollViewRenderer, TableViewRenderer, myPanelRect, raycastCanvasGroup, raycastImage, vacuumCleaner, flowImage)
 
-// Extends the belt beyond its upper end as far as it will ever move.
+// Makes the belt longer at its upper end, by as much as it can move in the whole level.
 void DirectionalScrollViewRenderer::Initialize() {
     auto& settings = Data->SettingsInfo;
     float width = settings.RayCastSize.x / myPanelRect->Size().x;  // the vacuum cleaner and its air flow are as wide as the belt
@@ -51,8 +51,8 @@ void DirectionalScrollViewRenderer::FlyIn(float) {
 
 void DirectionalScrollViewRenderer::OnFinishedOpening() { TweenExtensions::DOFullScale(vacuumCleaner, {1.1f, 1.1f, 1}, 0.2f, 0.1f); }
 
-// Returns an area that contains the end of the belt and all places where one of its cards can lie open within reach. A card only counts
-// where no other one covers it any more.
+// Returns an area that contains the end of the belt and all places where one of its cards can lie within reach. Leaves out the places where
+// other cards still cover the card.
 std::optional<Rect> DirectionalScrollViewRenderer::SeenRect() const {
     auto& table = Data->Controller.TableController;
     auto findAllAbove = [&](const TableElement& card) {

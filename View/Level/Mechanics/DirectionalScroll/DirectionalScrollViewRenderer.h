@@ -5,7 +5,7 @@
 #include "GameMechanics/Mechanics/DirectionalScroll/DirectionalScroll.h"
 #include "View/Level/RiderLayer.h"
 
-// A quilted belt that moves with its cards. A vacuum cleaner at its end seems to pull them in.
+// View of a directional scroll: a quilted belt that moves with its cards. A vacuum cleaner at the end of the belt seems to pull them in.
 class DirectionalScrollViewRenderer : public ElementViewRenderer<DirectionalScroll> {
 public:
     Ref<SceneObject> myPanelRect;  // as large as the visible belt
@@ -20,7 +20,7 @@ public:
     void FlyIn(float delay) override;
     void OnFinishedOpening() override;
     std::optional<Rect> SeenRect() const override;
-    Ref<SceneObject> HintTarget() const override;  // the nearest card that is left
+    Ref<SceneObject> HintTarget() const override;  // the card that is nearest to the end of the belt
     void MoveToOriginalSiblingIndex() override;
     void OnCardSpawned(CardViewRenderer& card, BaseUserAction& owner) override;
     void OnBeforeStartViewAction(BaseUserAction& action) override;
@@ -40,7 +40,7 @@ private:
     void Show(bool isShown);
     Routine Rush(float delay, float duration);
 
-    std::optional<Look> _look;  // what it shows, or is changing to
+    std::optional<Look> _look;  // the state that the view shows, or that a running animation leads to
     RiderLayer _riders;
-    float _delay = 0;  // seconds until its next movement starts
+    float _delay = 0;  // seconds until the belt's next movement starts
 };

@@ -15,7 +15,7 @@ void MoveCards(DoughAction& step, LevelViewController& level, float duration) {
         card->IgnoreViewUpdates = false;
         if (!card->IsOpen())
             view->TurnFaceDown(0.25f, 0);
-        // It may still have been flying back to the table.
+        // The card may still have been flying back to the table.
         view->StopMoving();
         Tween::Scale(view->Object(), 1, duration);
         Tween::LocalRotate(view->Object(), card->GetSettings().rotation, duration);

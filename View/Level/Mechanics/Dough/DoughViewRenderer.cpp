@@ -21,14 +21,14 @@ void DoughViewRenderer::PrepareForOpening() {
 
 void DoughViewRenderer::FlyIn(float) { Tween::Scale(myPanelRect, 1, 0.6f); }
 
-// Restores the drawing order of its cards, because they have flown in in another order.
+// Restores the drawing order of the cards on the dough, because they have flown in in another order.
 void DoughViewRenderer::OnFinishedOpening() {
     for (auto* card : Data->MyCards)
         if (auto view = ViewController->GetCardViewRenderer(card->Id))
             view->Object().SetSiblingIndex(card->CardIndex);
 }
 
-// The dough disappears with its last card. If an undo brings that card back, the dough is there again at once.
+// Hides the dough when its last card has left. If an undo brings that card back, shows the dough again at once.
 void DoughViewRenderer::AnimateSize(float duration) {
     lblCounter->SetText(std::to_string(Data->Counter + 1));
     Look now{Data->SettingsInfo.Size + Data->GetSizeDiff(), Data->InTable()};

@@ -15,7 +15,8 @@ private:
     Routine AnimateFlow(Vector3 end);
 };
 
-// A sheet of dough below its cards. It shrinks with each move, as often as its number says. Then the rolling pin rolls it out again.
+// View of a sheet of dough below its cards. It shrinks with each move, as often as its counter says. Then the rolling pin rolls it out
+// again.
 class DoughViewRenderer : public ElementViewRenderer<Dough> {
 public:
     Ref<SceneObject> myPanelRect, counterHolder;
@@ -37,6 +38,6 @@ private:
         bool operator==(const Look&) const = default;
     };
 
-    Look _look;  // what it shows, or is changing to
+    Look _look;  // the state that the view shows, or that a running animation leads to
     Ref<RollingPinViewRenderer> _rollingPin;
 };

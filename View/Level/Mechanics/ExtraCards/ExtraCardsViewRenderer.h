@@ -4,7 +4,7 @@
 #include "Engine/Text/Label.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 
-// A bundle of extra cards. It shows how many there are.
+// View of a bundle of extra cards, with the number of these cards.
 class ExtraCardsViewRenderer : public CardViewRenderer {
 public:
     Ref<Label> extraCardsLabel;

@@ -6,7 +6,8 @@
 #include "View/Level/Mechanics/Factory/FactoryViewRenderer.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// Shows the product on each card as soon as that has passed the machine. Cards that don't get that far show it when the belt has stopped.
+// Shows the factory's effect on each card as soon as the card has passed the machine. Cards that don't get that far show the effect when
+// the belt has stopped.
 static Routine ShowProducts(FactoryElementAction& move, LevelViewController& level) {
     if (move.AcquiredTargets.empty())
         co_return;

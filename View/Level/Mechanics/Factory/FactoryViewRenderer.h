@@ -6,7 +6,7 @@
 
 class CardViewRenderer;
 
-// A belt with a machine, which is drawn above the cards.
+// View of a factory: a belt with a machine, which is drawn above the cards.
 class FactoryViewRenderer final : public DirectionalScrollViewRenderer {
 public:
     TemplateRef module;
@@ -16,7 +16,7 @@ public:
     void FlyIn(float delay) override;
     Ref<SceneObject> HintTarget() const override { return _module; }
 
-    bool HasPassed(const CardViewRenderer& card) const;  // whether it has passed the middle of the machine
+    bool HasPassed(const CardViewRenderer& card) const;  // whether the card has passed the middle of the machine
 
 protected:
     float LongestRun() const override;

@@ -8,7 +8,7 @@
 #include <cmath>
 #include <numbers>
 
-// Shows a gust of wind from the fan to a card. Uses the positions of the views, because a belt may have moved both.
+// Shows a gust of wind from the fan to a card. Uses the positions of the views, because a belt may have moved the fan and the card.
 static void BlowTo(const Card& card, const CardViewRenderer& fan, LevelViewController& level) {
     auto& board = *level.levelTableViewController->board;
     auto view = level.GetCardViewRenderer(card.Id);

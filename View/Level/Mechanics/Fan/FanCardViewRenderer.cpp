@@ -27,7 +27,7 @@ void FanCardViewRenderer::DoAlphaAnimation(float endValue, float duration, float
     TweenExtensions::DoGroupFade(canvasGroup, endValue, duration).Delay(delay);
 }
 
-// Plays the sound while the blades turn; twice if it is shorter than that.
+// Plays the sound while the blades turn. If the sound is shorter than that, plays it twice.
 Routine FanCardViewRenderer::PlayLoop() {
     auto clip = AudioManager::Instance().LoadSfx("Level/fan_card_loop");
     co_await Seconds(SpinDelay);

@@ -4,7 +4,7 @@
 #include "Engine/Scene/CanvasGroup.h"
 #include "View/Level/Cards/CardViewRenderer.h"
 
-// A fan. It has no back: it blows as soon as nothing lies on it.
+// View of a fan. It has no back side, because it blows as soon as nothing lies on it.
 class FanCardViewRenderer : public CardViewRenderer {
 public:
     Ref<CanvasGroup> canvasGroup;

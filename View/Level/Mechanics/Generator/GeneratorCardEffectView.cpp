@@ -16,7 +16,7 @@ static const bool isChosen = EffectViewFactory::Choose(CardEffectType::Generator
 
 GeneratorCardEffect& GeneratorCardEffectView::Generator() const { return static_cast<GeneratorCardEffect&>(*CardEffect); }
 
-// The pail is hidden while its card is still a surprise.
+// Hides the generator while its card is a surprise (RandomCardEffect).
 void GeneratorCardEffectView::UpdateView() {
     auto& card = *CardEffect->MyCard;
     bool isThere = CardEffect->IsActive() && card.InTable() && card.IsOpen() && !card.HasActiveEffect(CardEffectType::RandomEffect);
@@ -25,7 +25,7 @@ void GeneratorCardEffectView::UpdateView() {
         Fill();
 }
 
-// Also restores what was thrown, because an undo may have brought the pail back.
+// Also restores the objects that were thrown, because an undo may have brought the generator back.
 void GeneratorCardEffectView::Fill() {
     int amount = Generator().Amount;
     counterLabel->SetText(std::to_string(amount));

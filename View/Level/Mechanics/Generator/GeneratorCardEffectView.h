@@ -7,25 +7,26 @@
 
 class GeneratorCardEffect;
 
-// A pail on a card. Shows the moves that are left and the ice that it will throw.
+// View of a generator, drawn as a pail on its card. Shows how many moves are left until the generator throws its objects, and which objects
+// these are.
 class GeneratorCardEffectView : public BaseCardEffectView {
 public:
     Ref<AtlasImage> backImage, frameImage;
     Ref<RowLayout> targetHolder;
-    TemplateRef targetRenderer;  // template of each object that it throws
-    TemplateRef landingVfx;  // the effect where such an object lands
+    TemplateRef targetRenderer;  // template of an object that the generator throws
+    TemplateRef landingVfx;  // the effect where a thrown object lands
     Ref<Label> counterLabel;
 
     void UpdateView() override;
     void OnPropellerAttached() override { Object().SetActive(false); }
 
-    // Fades the pail out and returns the objects to throw, at most count. Their parent is now the holder.
+    // Fades out the generator, moves up to `count` of its objects into the holder, and returns them.
     std::vector<Ref<SceneObject>> Throw(size_t count, Ref<SceneObject> holder);
     void ShowNothingThrown();
 
 protected:
     GeneratorCardEffect& Generator() const;
-    virtual void Dress(AtlasImage& target) {}  // sets the sprite of an object that it throws
+    virtual void Dress(AtlasImage& target) {}  // sets the sprite of an object that the generator throws
 
 private:
     void Fill();

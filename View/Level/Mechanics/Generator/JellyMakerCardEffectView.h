@@ -4,7 +4,7 @@
 
 enum class CardColor : int32_t;
 
-// A pan on a card, in the colour of its jelly.
+// View of a generator that throws jelly when its card is played. Drawn as a pan in the colour of the jelly.
 class JellyMakerCardEffectView final : public GeneratorCardEffectView {
 public:
     Ref<AtlasImage> counterImage;

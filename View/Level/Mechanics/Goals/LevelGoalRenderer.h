@@ -7,7 +7,7 @@
 
 struct LevelGoalKind;
 
-// One goal of the level: its picture, and how many are left. A check mark appears when there are none left.
+// One goal of the level: its picture, and the number of things that are left to clear. When there are none left, shows a check mark.
 class LevelGoalRenderer : public Component {
 public:
     Ref<AtlasImage> icon;
@@ -26,7 +26,7 @@ private:
     float _newScale = 1;
 };
 
-// The goal of a bonus level: its coins.
+// The goal of a bonus level: the coins that the player has earned.
 class LevelBonusGoalRenderer : public LevelGoalRenderer {
 public:
     Ref<AtlasImage> coinImage;

@@ -10,7 +10,7 @@ class LevelGoalViewController : public LevelPart {
 public:
     Ref<CustomGridLayoutGroup> goalsGrid;
     Ref<SceneObject> title;  // hidden in a bonus level
-    Ref<CollectingEffectController> coinEffect;  // in a bonus level, its coins fly to the goal
+    Ref<CollectingEffectController> coinEffect;  // in a bonus level, lets the earned coins fly to the goal
 
     void Initialize(LevelViewController& level) override;
     void UpdateView() override;

@@ -28,7 +28,7 @@ void HintCardEffectView::DeactivateHint(Card& card, LevelViewController& level) 
         glow->UpdateView();
 }
 
-// Behind the whole card, so that it is also visible while the card lies face down.
+// Puts the glow behind the whole card, so that it is also visible while the card lies face down.
 void HintCardEffectView::OnAttached() {
     Object().SetParent(CardViewRenderer->Object(), Keep::LocalPose);
     Object().SetLocalPosition({});

@@ -2,7 +2,7 @@
 
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// A glow behind a card, to which a hint draws the player's attention. Show and hide it with the static functions; the card may be anywhere.
+// A glow behind the card that a hint recommends. Show and hide it with the static functions. The card may lie on the table or in the stock.
 class HintCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> hintImage;

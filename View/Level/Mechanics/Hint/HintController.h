@@ -11,9 +11,9 @@ public:
     void Initialize(LevelViewController& level) override;
     void OnBeforeStartViewAction(BaseUserAction& action) override;
     void OnLevelSettled() override;
-    void HideHints();  // and starts to wait again
+    void HideHints();  // also starts to wait for the next hint
 
-    // Returns the best card to tap now, or null. If a power-up lies on the waste, returns the card that it should take.
+    // Returns the best card to tap now, or null. If a power-up lies on the waste, returns the card that the power-up should take.
     static Card* FindBestCard(SolitaireEngine& engine);
 
 protected:
@@ -22,7 +22,7 @@ protected:
         float seconds;
     };
     virtual Patience GetPatience() const;
-    virtual bool IsExplained() const;  // a tutorial shows the same, or is about to
+    virtual bool IsExplained() const;  // true if a tutorial already explains what to do, or is about to
     virtual Card* FindCard();  // null if there is nothing to show now
 
     Ref<LevelViewController> _levelViewController;

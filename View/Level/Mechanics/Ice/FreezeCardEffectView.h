@@ -3,7 +3,7 @@
 #include "Engine/Templates/Template.h"
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// Ice on a card. Each layer except the last adds a drift of snow.
+// View of ice on a card. Each layer except the last adds a drift of snow.
 class FreezeCardEffectView : public CoverCardEffectView {
 public:
     TemplateRef freezeVfx;  // flying splinters

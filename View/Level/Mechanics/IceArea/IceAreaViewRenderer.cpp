@@ -19,7 +19,7 @@ void IceAreaViewRenderer::FlyIn(float) { Tween::Scale(Object(), 1, 0.8f).Delay(0
 
 void IceAreaViewRenderer::UpdateView() { Show(Data->InTable() ? Data->LayerCount : 0); }
 
-// The rules may be several layers ahead, if several cards are still flying here. So each hit breaks only one.
+// Breaks only one layer for each hit. If several cards are still flying to the ice, the rules have already removed more layers.
 void IceAreaViewRenderer::BreakLayer() {
     int left = std::max(Data->LayerCount, *_layers - 1);
     if (left == 0 && *_layers > 0)

@@ -7,7 +7,7 @@
 
 #include <vector>
 
-// A sheet of ice over several cards, with a crack for each broken layer.
+// View of a sheet of ice over several cards, with a crack for each broken layer.
 class IceAreaViewRenderer final : public ElementViewRenderer<IceAreaElement> {
 public:
     std::vector<Ref<AtlasImage>> cracks;  // in the order in which they appear

@@ -27,7 +27,7 @@ void JellyCardEffectView::UpdateView() {
     _isFirst = false;
     Object().SetActive(isThere);
     if (!isThere) {
-        if (wasThere && ShowsCard())  // a move took the card away together with the jelly, and couldn't turn it face up
+        if (wasThere && ShowsCard())  // a move took the card away together with the jelly, and couldn't turn the card face up
             CardViewRenderer->TurnFaceUp(0.25f, 0);
         return;
     }
@@ -47,8 +47,8 @@ void JellyCardEffectView::OnFaceUp() {
         CardViewRenderer->TurnFaceDownInstant();
 }
 
-// Returns whether the card must lie face up without the jelly. Meanwhile it may have been played, taken into the stock, or covered by the
-// cards of a bomb.
+// Returns whether the card must lie face up when the jelly has gone. It stays face down if it was taken into the stock meanwhile, or if the
+// cards of a bomb cover it.
 bool JellyCardEffectView::ShowsCard() const {
     auto& card = *CardEffect->MyCard;
     return card.InTable() ? card.IsOpen() : card.Controller.StockController.GetCardIndex(card) < 0;

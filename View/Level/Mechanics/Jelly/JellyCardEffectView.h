@@ -21,6 +21,6 @@ private:
     bool IsRed() const;
     bool ShowsCard() const;
 
-    bool _isThere = false;  // what was shown last; the jelly stays until the view of the move hits it
+    bool _isThere = false;  // whether the jelly was last shown; it stays until the view of a move calls OnPlay()
     bool _isFirst = true;
 };

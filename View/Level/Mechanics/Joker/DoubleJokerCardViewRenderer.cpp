@@ -10,7 +10,7 @@ void DoubleJokerCardViewRenderer::Initialize() {
     PopulateEffects();
 }
 
-// From now on the joker also flies without a flip.
+// From now on, the joker doesn't turn over when it flies to the waste and back.
 void DoubleJokerCardViewRenderer::LieFaceUpInStock() {
     OnlyFaceUp = true;
     TurnFaceUpInstant();

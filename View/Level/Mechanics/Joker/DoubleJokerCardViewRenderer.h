@@ -5,7 +5,7 @@
 // A joker for all suits.
 class DoubleJokerCardViewRenderer : public TwoSidedCardViewRenderer {
 public:
-    bool OnlyFaceUp = false;  // it came into the stock face up, so it flies to the waste and back without a flip
+    bool OnlyFaceUp = false;  // the joker came into the stock face up, so it doesn't turn over on its way to the waste and back
 
     void Initialize() override;
     void LieFaceUpInStock() override;

@@ -3,7 +3,7 @@
 #include "Engine/Images/AtlasImage.h"
 #include "View/Level/CollectingViewRenderer.h"
 
-// A jar with a fruit on its cap. The juice in it rises with every fruit that arrives.
+// View of a juicer: a jar with a fruit on its cap. The juice in the jar rises with every fruit that arrives.
 class JuicerViewRenderer final : public CollectingViewRenderer {
 public:
     Ref<AtlasImage> glassImage, capImage;

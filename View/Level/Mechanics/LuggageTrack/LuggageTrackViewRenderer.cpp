@@ -14,8 +14,8 @@ namespace {
 constexpr Vector2 PatternSize{60, 250};  // size of the pattern that the belt repeats
 }
 
-// Scales the pattern so that it fits a whole number of times into a step. Then the belt can jump back to its start after each step, and
-// looks the same.
+// Scales the pattern of the belt so that it fits a whole number of times into a step. Then the belt can jump back to its start after each
+// step without a visible change.
 void LuggageTrackViewRenderer::Initialize() {
     auto size = Data->SettingsInfo.Size;
     float step = Data->MovementIncrement(), scale = step / PatternSize.x / std::max(1.0f, std::round(step / PatternSize.x));
@@ -98,7 +98,7 @@ void LuggageTrackViewRenderer::Show(bool isShown) {
     }
 }
 
-// Returns false for a card in the air. Such a card may fly back from any side, so the window must not clip it.
+// Returns false for a card that is flying back to the belt. It may come from any side, so the window must not clip it.
 bool LuggageTrackViewRenderer::IsRiding(const RiderLayer::Rider& rider) const {
     auto view = ViewController->GetTableViewRenderer(rider.element->Id);
     return view && view->Object().Parent() == rider.holder && (view->Object().LocalPosition() - rider.element->GetPosition()).Length() < 1;
@@ -110,7 +110,7 @@ void LuggageTrackViewRenderer::Slide(bool isForwards) {
     for (auto& rider : _riders.Riders()) {
         auto& holder = rider.holder;
         auto end = Data->ShiftOf(*rider.element), way = end - holder->LocalPosition();
-        // A card that leaves the belt first moves as far as the others, and then jumps to the other end.
+        // A card that leaves the belt at one end first moves on as far as the others, and then jumps to the other end.
         bool isRound = way.Length() > length / 2;
         auto tunnel = holder->Get<RectMask>();
         tunnel->SetEnabled(IsRiding(rider));
@@ -129,8 +129,8 @@ void LuggageTrackViewRenderer::Slide(bool isForwards) {
                                                                                   }});
 }
 
-// Cards outside the window take no taps, because these are meant for whatever else lies there. A card that was played stays visible,
-// because an undo may let it fly back.
+// Cards outside the window don't react to taps, because the player means whatever else lies there. A card that has left the table counts as
+// visible, because an undo may let it fly back.
 void LuggageTrackViewRenderer::FadeRiders(float duration) {
     for (auto& rider : _riders.Riders()) {
         auto& element = *rider.element;

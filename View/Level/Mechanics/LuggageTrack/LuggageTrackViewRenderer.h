@@ -3,8 +3,8 @@
 #include "GameMechanics/Mechanics/LuggageTrack/LuggageTrack.h"
 #include "View/Level/RiderLayer.h"
 
-// A belt that moves below its cards and is only visible in a window. At each end of the window is a hood, where the cards appear and
-// disappear.
+// View of a luggage track: a belt that moves in a circle with its cards, and is only visible in a window. At each end of the window is a
+// hood, where the cards appear and disappear.
 class LuggageTrackViewRenderer final : public ElementViewRenderer<LuggageTrack> {
 public:
     Ref<SceneObject> myPanelRect, strip;
@@ -29,7 +29,7 @@ private:
     bool IsRiding(const RiderLayer::Rider& rider) const;
     void FadeRiders(float duration);
 
-    std::optional<Look> _look;  // what it shows, or is changing to
+    std::optional<Look> _look;  // the state that the view shows, or that a running animation leads to
     RiderLayer _riders;
     Ref<SceneObject> _hoods;
 };

@@ -2,7 +2,7 @@
 
 #include "View/Level/AreaViewRenderer.h"
 
-// The spoon that shakes spice onto a mat.
+// The spoon that shakes spice onto a mat (MagicArea).
 class MagicAreaSpoonViewRenderer final : public AreaToolView {
 public:
     Ref<SceneObject> spoon;  // its bowl is above the middle of the mat

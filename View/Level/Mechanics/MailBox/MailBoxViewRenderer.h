@@ -3,7 +3,7 @@
 #include "View/Level/CollectingViewRenderer.h"
 #include "View/Level/ProgressUnits.h"
 
-// A mailbox with a mark for each letter. Its flag goes up with the last one.
+// View of a mailbox, with a mark for each letter that it needs. Its flag goes up when the last letter arrives.
 class MailBoxViewRenderer final : public CollectingViewRenderer {
 public:
     Ref<SceneObject> myPanelRect, flag, envEntryPos;

@@ -86,5 +86,5 @@ Tween MegaDealerViewRenderer::Squash() { return TweenExtensions::DOFullScale(myP
 
 void MegaDealerViewRenderer::StartFromBeginning() {
     MoveCard(0, 0);
-    _look->counter = -1;  // never a real count, so the next UpdateView() shows the new one in any case
+    _look->counter = -1;  // never a real count, so the next UpdateView() always shows the current one
 }

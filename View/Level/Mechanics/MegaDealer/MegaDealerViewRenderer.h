@@ -4,7 +4,8 @@
 #include "View/Level/Cards/CardViewRenderer.h"
 #include "View/Level/ProgressUnits.h"
 
-// A box that deals new cards. A card rises out of it, a little with every move, and a row of marks shows how many moves are left.
+// View of a mega dealer: a box that deals new cards. A card rises out of the box, a little with every move, and a row of marks shows how
+// many moves are left.
 class MegaDealerViewRenderer final : public ElementViewRenderer<MegaDealer> {
 public:
     Ref<SceneObject> cardHolder, bottomCardPosition, topCardPosition, myPanelRect, btnPush;
@@ -31,5 +32,5 @@ private:
     void MoveCard(float share, float duration);
     void Refill();
 
-    std::optional<Look> _look;  // what it shows, or is changing to
+    std::optional<Look> _look;  // the state that the view shows, or that a running animation leads to
 };

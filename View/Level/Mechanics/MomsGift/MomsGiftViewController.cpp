@@ -83,7 +83,7 @@ Routine MomsGiftViewController::SendCards(Ref<MomsGiftLevelRewardView> view) {
     co_await last;
 }
 
-// The copter leaves the screen at the top. It comes back with the first full streak.
+// The copter leaves the screen at the top. It comes back when the streak bar is full for the first time.
 Routine MomsGiftViewController::SendCopter(Ref<MomsGiftLevelRewardView> view) {
     co_await Seconds(0.6);
     auto copter = Ref<SceneObject>(view->myImage->Object());
@@ -98,7 +98,7 @@ Routine MomsGiftViewController::SendStreakCard(Ref<MomsGiftLevelRewardView> view
     auto bar = StreakViewController::Of(level, level.SolitaireEngine().Rule<StreakController>());
     auto slot = bar ? bar->MomsGiftSlot() : Ref<LevelStreakCardRenderer>();
     if (!slot)
-        co_return;  // this level has no streaks
+        co_return;  // this level has no streak bar
     auto card = Ref<SceneObject>(view->myImage->Object());
     Tween::Scale(card, 0.2f, 1);
     co_await Tween::Jump(card, slot->Object().Position(), 40, 1, 1);

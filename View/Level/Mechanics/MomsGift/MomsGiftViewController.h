@@ -17,7 +17,7 @@ public:
 };
 
 // Shows what Mom's Gift contains, before the first card is drawn. Then the rewards fly to their places: extra cards into the stock, a card
-// into the first slot of the streak. A copter leaves the screen, because it only comes with the first full streak.
+// into the first slot of the streak bar. A copter leaves the screen, because it only comes when the streak bar is full for the first time.
 class MomsGiftViewController : public LevelPart {
 public:
     Ref<SceneObject> rewardHolder;

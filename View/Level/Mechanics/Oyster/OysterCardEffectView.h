@@ -3,7 +3,7 @@
 #include "Engine/Templates/Template.h"
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// Ivy that grows around a card, tendril by tendril, until a lock closes it.
+// View of an Oyster effect: ivy that grows around the card, tendril by tendril, until a lock closes it.
 class OysterCardEffectView final : public CoverCardEffectView {
 public:
     std::vector<Ref<AtlasImage>> ivyImages;  // in the order in which they grow

@@ -3,7 +3,7 @@
 #include "GameMechanics/Data/CardRankInfo.h"
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// A paint roller that rolls over the card whenever that gets a new rank.
+// A paint roller that rolls over the card whenever the card gets a new rank.
 class PaintRollerEffectsView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> rollerImage, frameImage;

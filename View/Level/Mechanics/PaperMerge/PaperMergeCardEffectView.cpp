@@ -19,7 +19,7 @@ void PaperMergeCardEffectView::UpdateView() {
     _isShown = isShown;
 }
 
-// Turned by 180 degrees it covers the part of the card that the other half leaves free.
+// Turned by 180 degrees, this half of the parcel covers the part of the card that the other half leaves free.
 Tween PaperMergeCardEffectView::FlyTo(const ::CardViewRenderer& card) { return Fly(card, 180); }
 
 // Flies above all cards, and starts where the paper is now.

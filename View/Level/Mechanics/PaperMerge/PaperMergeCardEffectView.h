@@ -3,7 +3,8 @@
 #include "Engine/Tweens/Tween.h"
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// Half a parcel on a card. When two halves are merged, the paper of one flies to the card that gets the crate. For an undo it flies back.
+// View of half a parcel on a card. When the player merges two halves, the paper of one card flies to the other card, which then gets a
+// crate. An undo lets the paper fly back.
 class PaperMergeCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> paperImage;
@@ -12,7 +13,7 @@ public:
 
     Tween FlyTo(const ::CardViewRenderer& card);
     void FlyHomeFrom(const ::CardViewRenderer& card);
-    void Vanish();  // fades out where it is
+    void Vanish();  // the paper fades out where it is
 
 private:
     void OnAttached() override { _isFirst = true; }

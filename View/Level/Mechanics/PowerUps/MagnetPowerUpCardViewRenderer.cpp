@@ -9,7 +9,7 @@
 COMPONENT(MagnetPowerUpCardViewRenderer, PowerUpCardViewRenderer, iconHolder, firstArm, secondArm, imgCardFront, lineTemplate, magnetBalls,
           circleImages)
 
-// Each ring grows to the size of the next one; the outermost fades out while a new one appears in the middle.
+// Animates the rings. Each ring grows to the size of the next one; the outermost fades out while a new one appears in the middle.
 void MagnetPowerUpCardViewRenderer::ShowWaiting(float seconds) {
     float grown = std::fmod(seconds / 0.8f, 1.0f);
     for (size_t i = 0; i < circleImages.size(); ++i) {
@@ -43,7 +43,7 @@ Routine MagnetPowerUpCardViewRenderer::Pull(Ref<CardViewRenderer> card, Ref<Scen
     }
     AudioManager::Instance().PlaySfx("Level/magnet_power_up");
 
-    // This takes one second in all. For a card that is far away, more of it goes into the pull.
+    // The rest takes one second. If the card is far away, the pull gets a larger part of that second.
     float pull = (card->Object().Position() - icon->Position()).Length() < 600 ? 0.4f : 0.6f, rest = 1 - pull;
     co_await Seconds(pull);
     Tween::LocalRotate(icon, {}, 2 * rest);

@@ -4,8 +4,8 @@
 #include "Engine/Templates/Template.h"
 #include "View/Level/Mechanics/PowerUps/PowerUpCardViewRenderer.h"
 
-// A magnet with rings that spread from it. To pull a card, it leaves its own card and turns its arms towards the other one. Then lightning
-// runs from both arms.
+// View of a magnet with rings that spread from it. To pull a card of the table, the magnet leaves its own card and turns its arms towards
+// the card of the table. Then lightning runs from both arms.
 class MagnetPowerUpCardViewRenderer : public PowerUpCardViewRenderer {
 public:
     Ref<SceneObject> iconHolder, firstArm, secondArm;

@@ -4,7 +4,7 @@
 
 class CardViewRenderer;
 
-// Lightning between an arm of the magnet and the card that it pulls. Follows both when they move.
+// Lightning between an arm of the magnet and the card that the magnet pulls. Follows both when they move.
 class MagnetPowerUpElectricityLine : public Component {
 public:
     Ref<SceneObject> mainParticle;  // its pivot is at the arm

@@ -12,9 +12,9 @@ public:
     void MoveCardFromStockToWaste(Ref<SceneObject> target) override;
     void MoveCardFromWasteToStock(Vector3 position) override;
 
-    virtual void ShowPowerUpIcon();  // for an undo: the picture as before the power-up was used
+    virtual void ShowPowerUpIcon();  // for an undo: shows the picture as it was before the power-up was used
     void HidePowerUpIcon() { powerUpIcon->Object().SetActive(false); }
-    virtual void ShowWaiting(float seconds);  // how long it has waited; 0 if it doesn't wait
+    virtual void ShowWaiting(float seconds);  // how long the power-up has waited for the player; 0 if it doesn't wait
 
 private:
     void OnUpdate() override;

@@ -5,8 +5,8 @@
 
 class StreakViewController;
 
-// Explains the power-up on top of the waste, which waits for the player to choose a card. If that card counts for the streak, also shows a
-// copy of the streak's bar.
+// Explains the power-up on top of the waste, which waits for the player to choose a card. If that card will also fill a slot of the streak
+// bar, shows a copy of the bar.
 class PowerUpInfoController : public TableInfoController {
 public:
     Ref<SceneObject> streakStartPos, streakEndPos;
@@ -22,5 +22,5 @@ private:
 
     Ref<StreakViewController> _streakClone;
     double _shownSince = 0;
-    bool _isPutAway = false;  // the player has closed it, until the next move
+    bool _isPutAway = false;  // the player has closed the explanation; it stays closed until the next move
 };

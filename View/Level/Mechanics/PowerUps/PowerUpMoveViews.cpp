@@ -5,7 +5,7 @@
 #include "View/Level/Mechanics/PowerUps/MagnetPowerUpCardViewRenderer.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// Shows only the magnet. The card flies to the waste in the view of its own play.
+// Shows only the magnet. The move that plays the card shows how the card flies to the waste.
 static Routine ShowMagnet(MagnetCardAction& move, LevelViewController& level) {
     auto card = level.GetCardViewRenderer(move.BaseCard.Id);
     if (!card)
@@ -22,7 +22,7 @@ static Routine ShowMagnet(MagnetCardAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(MagnetCardAction, ShowMagnet)
 
-// The card of the power-up, now without its balloon, drops off the screen. The rest is shown by the move of the copter.
+// The card of the power-up, now without its balloon, drops off the screen. The move of the copter (PropellerAction) shows the rest.
 static Routine ShowBalloon(BalloonPowerUpAction& move, LevelViewController& level) {
     if (!move.Success()) {
         if (auto card = level.GetCardViewRenderer(move.BaseCard.Id))

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-// A balloon that hovers above its card. On the last part of its flight it lets down two ropes, which hold the card while it is carried.
+// A copter that looks like a balloon and hovers above its card. Before it arrives, it lets down two ropes, which hold the card on the way.
 class BalloonFlyingView final : public FlyingObjectView {
 public:
     Ref<SceneObject> topLeft, topRight;

@@ -27,7 +27,8 @@ Ref<FlyingObjectView> TakeOff(PropellerAction& move, LevelViewController& level)
     return copter;
 }
 
-// Waits until the card from which the copter starts has a view. A collector releases such cards only after it has swallowed its last card.
+// Waits until the card from which the copter starts has a view. A card from a CardCollector gets its view only when the collector releases
+// it.
 Routine WaitForLandingPlace(const BaseUserAction* move, const Card* card, Ref<LevelViewController> level) {
     if (card && !level->GetCardViewRenderer(card->Id))
         co_await Until([=] { return move->IsTakenBack || level->IsSettled() || level->GetCardViewRenderer(card->Id); });
@@ -56,8 +57,8 @@ Ref<CardViewRenderer> ShowWildcard(PropellerAction& move, LevelViewController& l
 }
 }  // namespace
 
-// Lets the copter fly to its card and take it. If another move takes that card first, or if there is a better one, the copter flies on to a
-// new card. However the flight ends, the copter leaves the screen.
+// Lets the copter fly to its card and take it. If another move takes that card first, or if there is a better card, the copter flies on to
+// a new one. However the flight ends, the copter leaves the screen.
 static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
     if (!move.Target())
         co_return;
@@ -109,7 +110,7 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
     co_await Seconds(move.Sent.FromPowerUp && move.Sent.IsSuperCopter ? GlideTime : 1);
     copter->FlyCopterOutside();
     copter = {};
-    co_await Until([&play] { return play.IsFinished; });  // including what follows from it, for example a full streak
+    co_await Until([&play] { return play.IsFinished; });  // also waits for the follow-up moves, for example a full streak
 }
 MOVE_VIEW(PropellerAction, ShowCopter)
 

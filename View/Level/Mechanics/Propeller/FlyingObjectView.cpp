@@ -26,7 +26,7 @@ bool FlyingObjectView::LiesLeft(Vector3 target) const {
     return target.x < place.x && target.y != place.y;
 }
 
-// Follows the card, which may be moving, too.
+// Flies to the card, even if the card moves during the flight.
 Tween FlyingObjectView::DoDynamicMove(Ref<CardViewRenderer> card, float duration) {
     UpdateRotation(GetTargetPosition(*card));
     if (!appearSfxName.empty())

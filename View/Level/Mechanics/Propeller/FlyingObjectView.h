@@ -6,8 +6,8 @@
 #include "View/Level/Cards/CardViewRenderer.h"
 #include "View/Level/LevelPart.h"
 
-// Base class for the view of a copter in the air. It flies to a card, stays with it until that lies in its new place, and then leaves the
-// screen at the top. During the flight it can look for a better card after each move, see Watch().
+// Base class for the view of a copter in the air. The copter flies to a card, stays with the card until it lies in its new place, and then
+// leaves the screen at the top. During the flight it can look for a better card after each move, see Watch().
 class FlyingObjectView : public Component, public ILevelListener {
 public:
     std::string sfxName = "Level/copter_flying", appearSfxName;

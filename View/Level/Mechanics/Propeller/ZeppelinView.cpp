@@ -1,7 +1,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "View/Level/Mechanics/Propeller/FlyingObjectView.h"
 
-// A zeppelin. It keeps its size and turns its nose in the direction of its flight.
+// A copter that looks like a zeppelin. It keeps its size and turns its nose in the direction of its flight.
 class ZeppelinView final : public FlyingObjectView {
 private:
     void Init(float) override {}

@@ -2,7 +2,7 @@
 
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// A question mark on a covered card that is a surprise.
+// A question mark on a covered card. Its face stays a surprise until it is uncovered.
 class RandomCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> backgroundImage, questionMarkImage;

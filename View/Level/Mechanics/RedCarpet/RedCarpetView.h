@@ -7,12 +7,12 @@
 #include "View/Level/ConditionRow.h"
 #include "View/Level/TableViewRenderer.h"
 
-// A carpet with a row of tiles, one for each card that it wants. An outline marks the one that it wants now. The carpet rolls up towards
-// its right end.
+// View of a carpet with a row of tiles, one for each colour or suit that must still be played. An outline marks the one that is needed now.
+// The carpet rolls up towards its right end.
 class RedCarpetView final : public ElementViewRenderer<RedCarpet> {
 public:
     Ref<CanvasGroup> mainHolder;
-    Ref<RowLayout> mainContentList;  // as long as its content
+    Ref<RowLayout> mainContentList;  // is as wide as its content
     Ref<ConditionRow> conditionalList;
 
     void Initialize() override;
@@ -20,10 +20,10 @@ public:
     void PrepareForOpening() override;
 
 private:
-    std::optional<bool> _isShown;  // what it shows, or is changing to
+    std::optional<bool> _isShown;  // the state that the view shows, or that a running animation leads to
 };
 
-// A tile of the carpet. It shows which card the carpet wants.
+// A tile of the carpet. It shows which colour or suit must be played.
 class RedCarpetConditionRenderer final : public Component {
 public:
     Ref<AtlasImage> image;

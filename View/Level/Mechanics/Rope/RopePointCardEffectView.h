@@ -2,7 +2,7 @@
 
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// A veil over a card that its ropes hold back. Not shown on ice.
+// A veil over a card that can't be played yet because of its ropes. Not shown on a frozen card.
 class RopePointCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> state;
@@ -13,5 +13,5 @@ public:
 private:
     void OnAttached() override { _shown = -1; }
 
-    float _shown = -1;  // the alpha that it has, or is changing to
+    float _shown = -1;  // the alpha that the veil has, or is changing to; -1: not shown yet
 };

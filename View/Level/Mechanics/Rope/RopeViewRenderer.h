@@ -5,7 +5,7 @@
 #include "GameMechanics/Mechanics/Rope/RopeElement.h"
 #include "View/Level/TableViewRenderer.h"
 
-// A piece of yarn between two cards, with a button on each of them. It follows the cards when they move.
+// View of a rope: a piece of yarn between two cards, with a sewing button on each of them. It follows the cards when they move.
 class RopeViewRenderer final : public ElementViewRenderer<RopeElement> {
 public:
     Ref<CanvasGroup> rope;
@@ -16,13 +16,13 @@ public:
     void UpdateView() override;
     void PrepareForOpening() override;
     void OnFinishedOpening() override;
-    Ref<SceneObject> HintTarget() const override;  // one of its cards
-    std::optional<Rect> SeenRect() const override { return std::nullopt; }  // its cards take up more space than the rope
+    Ref<SceneObject> HintTarget() const override;  // one of the two cards
+    std::optional<Rect> SeenRect() const override { return std::nullopt; }  // the two cards take up more space than the rope
 
 private:
     void OnLateUpdate() override { UpdatePosition(); }
     void UpdatePosition();
     void Show(bool isShown, float duration);
 
-    std::optional<bool> _isShown;  // what it shows, or is changing to
+    std::optional<bool> _isShown;  // the state that the view shows, or that a running animation leads to
 };

@@ -2,7 +2,7 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// Only shows that a tap was refused. The card's own play shows everything else.
+// Only shows that a tap was refused. The move that plays the card shows everything else.
 static Routine ShowScarf(ScarfCardAction& move, LevelViewController& level) {
     if (auto view = move.Success() ? Ref<CardViewRenderer>() : level.GetCardViewRenderer(move.BaseCard.Id))
         view->ShakeCard(0.4f, 10, 95);

@@ -5,7 +5,8 @@
 
 class ScrollLevelEffect;
 
-// A flag at the top of a tall level, visible as long as there are more cards above the window. Ignores Show() until the level has opened.
+// A flag at the top of a tall level, visible as long as there are more cards above the visible part. Ignores Show() until the level has
+// opened.
 class ScrollLevelFlagsContainerView : public Component {
 public:
     Ref<SceneObject> flag;  // starts above the screen
@@ -20,7 +21,7 @@ private:
     bool _shown = false;
 };
 
-// Peaks that run upwards behind the cards.
+// A pattern of stitched peaks that moves upwards behind the cards.
 class ScrollStartView : public Component {
 public:
     float animationOffset = 150, animationDuration = 0.4f;
@@ -31,8 +32,8 @@ private:
     void OnDisabled() override;
 };
 
-// Shows in a tall level that there are more cards above the window: with a flag, and with peaks that run upwards. Also marks the upper end
-// of the table.
+// Shows in a tall level that there are more cards above the visible part: with a flag, and with a pattern that moves upwards. Also marks
+// the upper end of the table.
 class ScrollLevelEffectView final : public LevelPart {
 public:
     TemplateRef banner;  // contains the flag

@@ -3,7 +3,7 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// Doesn't wait until the table has stopped.
+// Starts to scroll the table, but doesn't wait until it has stopped.
 static Routine ShowScroll(ScrollLevelAction& move, LevelViewController& level) {
     auto& table = *level.levelTableViewController;
     auto& animations = AnimationSettings::Instance();

@@ -4,7 +4,7 @@
 #include "Engine/Tweens/TweenExtensions.h"
 #include "View/Level/LevelViewController.h"
 
-// Base class for the view of an element that lies above all cards. It appears when the cards have been dealt, and fades out when the
+// Base class for the view of an element that lies above all cards. The view appears when the cards have been dealt, and fades out when the
 // element leaves the table.
 template <class Element>
 class FadingElementViewRenderer : public ElementViewRenderer<Element> {
@@ -32,5 +32,5 @@ private:
             canvasGroup->alpha = isShown;
     }
 
-    std::optional<bool> _isShown;  // what it shows, or is changing to
+    std::optional<bool> _isShown;  // the state that the view shows, or that a running animation leads to
 };

@@ -46,7 +46,7 @@ size_t SemaphoreViewRenderer::IndexOf(const InterceptCondition& condition) const
     return static_cast<size_t>(&condition - Data->SettingsInfo.Conditions.data());
 }
 
-// The card spins on its way.
+// Lets the card jump to the place, and spins it on its way.
 static Tween JumpOnto(CardViewRenderer& card, Vector3 place, Ref<SceneObject> holder) {
     auto& animations = AnimationSettings::Instance();
     auto& object = card.Object();

@@ -6,7 +6,7 @@
 
 class PlayRegularCardAction;
 
-// A knitting needle with a ball of yarn for each card that it will catch.
+// View of a Semaphore: a knitting needle with a ball of yarn for each card that it will catch.
 class SemaphoreViewRenderer final : public FadingElementViewRenderer<SemaphoreElement> {
 public:
     Ref<ConditionRow> balls;
@@ -15,15 +15,15 @@ public:
     void UpdateView() override;
     void OnFinishedOpening() override;
 
-    // Lets the card that is being played jump onto a ball of yarn, if one catches it. The ball then disappears, and with it the elements
-    // that leave the table.
+    // If a ball of yarn catches the played card, lets the card jump onto the ball. Then the ball disappears, and with it the elements that
+    // leave the table.
     static Routine Catch(PlayRegularCardAction& play, Ref<CardViewRenderer> card, LevelViewController& level);
 
 private:
     size_t IndexOf(const InterceptCondition& condition) const;
 };
 
-// A ball of yarn. Its sign shows for which card it waits.
+// A ball of yarn. Its sign shows which card the ball will catch.
 class SemaphoreConditionViewRenderer final : public Component {
 public:
     Ref<AtlasImage> ballBackground, conditionImage;

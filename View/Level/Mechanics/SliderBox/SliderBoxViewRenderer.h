@@ -26,5 +26,5 @@ private:
     void SlideLid();
     void Vanish();
 
-    std::optional<Look> _look;  // what it shows, or is changing to
+    std::optional<Look> _look;  // the state that the view shows, or that a running animation leads to
 };

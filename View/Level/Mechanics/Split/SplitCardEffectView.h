@@ -2,7 +2,7 @@
 
 #include "View/Level/Effects/BaseCardEffectView.h"
 
-// Scissors on the line where the card will be cut in two.
+// View of a split effect: scissors on the line where the card will be cut in two.
 class SplitCardEffectView final : public BaseCardEffectView {
 public:
     Ref<AtlasImage> cracks;

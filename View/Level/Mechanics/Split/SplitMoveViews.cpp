@@ -5,7 +5,7 @@
 #include "View/Level/Mechanics/Split/SplitFlashEffectView.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// A card back lights up where the played card lay, and separates into two. Their faces appear when the light fades.
+// The back of a card lights up where the played card lay, and separates into two cards. Their faces appear when the light fades.
 static Routine ShowSplit(SplitCardAction& move, LevelViewController& level) {
     auto& table = *level.levelTableViewController;
     std::vector<Ref<SplitFlashEffectView>> flashes;

@@ -20,7 +20,7 @@ static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
         bar->reward->Shake();
         stock.AddNewCardToStock(*card, bar->CurrentRewardPosition(),
                                 {.Duration = AnimationSettings::Instance().moveCardFromStreakToStockDuration,
-                                 .ShowFaceUpInstant = bar->IsNextCard && !card->AsRanked(),  // the player has already seen it in the bar
+                                 .ShowFaceUpInstant = bar->IsNextCard && !card->AsRanked(),  // the bar has already shown this card
                                  .IsFromStreak = true});
         co_await Seconds(0.5);
     }

@@ -7,7 +7,7 @@
 
 struct CardSettingsInfo;
 
-// The reward of a streak, and its multiplier.
+// Shows the reward for a full streak bar, and its multiplier.
 class StreakRewardRenderer : public Component {
 public:
     Ref<CanvasGroup> group;
@@ -19,7 +19,7 @@ public:
     void UpdateView(StreakRewardType type, bool isSuperCopter, const CardSettingsInfo* surprise);
     void UpdateMultiplier(int multiplier);
     void Shake();
-    void Leave();  // fades out, because the whole reward is on its way
+    void Leave();  // fades out the picture, because the whole reward is on its way
 
     static std::string_view SpriteOf(StreakRewardType type, bool isSuperCopter);
 

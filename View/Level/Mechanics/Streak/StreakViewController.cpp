@@ -51,7 +51,7 @@ void StreakViewController::Initialize(LevelViewController& level) {
             _momsGiftSlot = CreateSlot();
         return;
     }
-    Object().SetActive(!IsNextCard);  // the second streak comes in later levels; until then a character stands in its place
+    Object().SetActive(!IsNextCard);  // the second bar comes in later levels; until then, a character stands in its place
     reward->picture->SetSprite("streak_reward_locked");
     reward->multiplierHolder->SetActive(false);
 }
@@ -101,7 +101,7 @@ void StreakViewController::FillGiftSlot() {
         _momsGiftSlot->Show("streak_card_moms_gift");
 }
 
-// Only the second bar shows in advance which card a random reward will bring.
+// Only the second bar (IsNextCard) shows in advance which card a random reward will bring.
 void StreakViewController::ShowPicture(StreakRewardType type, const CardSettingsInfo* surprise) {
     reward->UpdateView(type, _levelViewController->LevelConfig().LevelLiveEvents.EnabledSuperCopter, IsNextCard ? surprise : nullptr);
 }

@@ -9,7 +9,7 @@ class StreakAction;
 class StreakController;
 struct StreakSnapshot;
 
-// A slot of a streak's bar: empty, or with a card in the colour that has filled it.
+// A slot of the streak bar: empty, or with a card in the colour of the played card that has filled the slot.
 class LevelStreakCardRenderer : public Component {
 public:
     Ref<AtlasImage> emptyImage, cardImage;
@@ -20,7 +20,8 @@ private:
     bool _hadColor = false;
 };
 
-// The bar of a streak. It shows the current state, except that a full streak stays visible until its whole reward is on its way.
+// The bar of a streak, with a slot for each card that must be played in a row, and the reward for them. If IsNextCard, the cards must be
+// drawn instead. A full bar stays visible until its whole reward is on its way.
 class StreakViewController : public LevelPart {
 public:
     Ref<AtlasImage> background, rewardPad;
@@ -30,7 +31,7 @@ public:
     bool IsNextCard = false;
 
     StreakController& Streak() const;
-    Vector3 CurrentRewardPosition() const;  // where its rewards start
+    Vector3 CurrentRewardPosition() const;  // where the rewards start to fly
     Ref<LevelStreakCardRenderer> MomsGiftSlot() const { return _momsGiftSlot; }
     static Ref<StreakViewController> Of(LevelViewController& level, const StreakController& streak);
 
@@ -39,7 +40,7 @@ public:
     void OnBeforeStartViewAction(BaseUserAction& action) override;
     void OnAfterEndViewAction(BaseUserAction& action) override;
     void OnClick();
-    void FillGiftSlot();  // does nothing if there is no such slot
+    void FillGiftSlot();  // does nothing if Mom's Gift fills no slot
 
 private:
     void ShowSlots(const StreakSnapshot& snapshot);

@@ -7,7 +7,7 @@
 #include "View/Level/WildcardViewController.h"
 
 namespace {
-// Moves the new card exactly over the picture on the button, at the same size.
+// Moves the new card exactly over the card's picture on the wildcard button, at the same size.
 void PutOnButton(SceneObject& card, LevelViewController& level) {
     auto button = level.FindPart<WildcardViewController>();
     auto face = button ? button->wildCardViewRenderer : Ref<SceneObject>();

@@ -27,7 +27,7 @@ void WindowBlindsViewRenderer::FlyIn(float delay) {
     MoveSlats(Data->BlindsOpen(), 0.6f, delay + 0.4f);
 }
 
-// Finds out how long the blinds must wait, so that they don't cut off a card that is leaving because of the move or its follow-ups.
+// Finds out how long the blinds must wait, so that they don't hide a card that is just leaving because of this move or its follow-up moves.
 void WindowBlindsViewRenderer::OnBeforeStartViewAction(BaseUserAction& action) {
     if (action.IsChildAction())
         return;

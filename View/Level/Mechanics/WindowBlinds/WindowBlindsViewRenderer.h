@@ -5,10 +5,10 @@
 #include "GameMechanics/Mechanics/WindowBlinds/WindowBlinds.h"
 #include "View/Level/TableViewRenderer.h"
 
-// Blinds in front of a group of cards, with the number of moves until they open or close.
+// View of blinds in front of a group of cards, with the number of moves until they open or close.
 class WindowBlindsViewRenderer final : public ElementViewRenderer<WindowBlinds> {
 public:
-    Ref<SceneObject> fall;  // its height is how far the blinds are down
+    Ref<SceneObject> fall;  // its height is how far the blinds are let down
     Ref<Graphic> slats;
     Ref<SceneObject> cord;
     Ref<Label> counterLabel;
@@ -29,9 +29,10 @@ private:
     void MoveSlats(bool isOpen, float duration, float delay);
     void SwingCord(float delay);
 
-    std::optional<Look> _look;  // what it shows, or is changing to
-    float _wait = 0;  // seconds until the running move has taken its cards away from behind the blinds
-    // The time when that will be the case. Needed after the player has chosen a card for a booster, because the blinds are open until then.
+    std::optional<Look> _look;  // the state that the view shows, or that a running animation leads to
+    float _wait = 0;  // seconds until no card behind the blinds is leaving any more
+    // The time when `_wait` is over. Needed after the player has chosen a card for a booster, because the blinds stay open during the
+    // choice.
     double _coversFreeAt = 0;
     bool _isAiming = false;
 };
