@@ -1,4 +1,4 @@
 #include "Features/CarRace/CarRaceModel.h"
 #include "Players/Compete.h"
 
-VISIT(CarRace, [](auto& guest) { return Compete(guest, CarRaceModel::Instance()); })
+VISIT(CarRace, [](auto& player) { return Compete(player, CarRaceModel::Instance()); })

@@ -1,4 +1,4 @@
 #include "Features/CookieRush/CookieRushModel.h"
 #include "Players/Compete.h"
 
-VISIT(CookieRush, [](auto& guest) { return Compete(guest, CookieRushModel::Instance()); })
+VISIT(CookieRush, [](auto& player) { return Compete(player, CookieRushModel::Instance()); })

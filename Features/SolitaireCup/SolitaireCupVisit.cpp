@@ -1,4 +1,4 @@
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Players/Compete.h"
 
-VISIT(SolitaireCup, [](auto& guest) { return Compete(guest, SolitaireCupModel::Instance()); })
+VISIT(SolitaireCup, [](auto& player) { return Compete(player, SolitaireCupModel::Instance()); })

@@ -1,4 +1,4 @@
 #include "Features/TeamBattle/TeamBattleModel.h"
 #include "Players/Compete.h"
 
-VISIT(TeamBattle, [](auto& guest) { return Compete(guest, TeamBattleModel::Instance()); })
+VISIT(TeamBattle, [](auto& player) { return Compete(player, TeamBattleModel::Instance()); })

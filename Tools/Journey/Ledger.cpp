@@ -11,7 +11,7 @@
 
 class Ledger::Bookkeeper final : public IAnalyticsClient {
 public:
-    explicit Bookkeeper(Books& audit) : _books(audit) {}
+    explicit Bookkeeper(Books& books) : _books(books) {}
 
     void SetUserId(const std::string&) override {}
     void SetUserProperty(std::string_view, const Json&, bool) override {}

@@ -6,7 +6,7 @@
 #include <stdexcept>
 
 void ProcessPool::Begin(FunctionRef<void()> live) {
-    if (_atHome >= _atOnce)
+    if (_running >= _atOnce)
         AwaitAny();
     auto* pages = std::tmpfile();
     std::fflush(stdout);
@@ -14,7 +14,7 @@ void ProcessPool::Begin(FunctionRef<void()> live) {
     if (process < 0)
         throw std::runtime_error("can't start a process for another player");
     if (process > 0) {
-        ++_atHome;
+        ++_running;
         return static_cast<void>(_members.push_back({process, pages}));
     }
     int result = 0;
@@ -31,7 +31,7 @@ void ProcessPool::Begin(FunctionRef<void()> live) {
 
 void ProcessPool::AwaitAny() {
     int status = 0, process = wait(&status);
-    --_atHome;
+    --_running;
     for (auto& member : _members)
         if (member.process == process) {
             member.process = 0;
@@ -40,8 +40,8 @@ void ProcessPool::AwaitAny() {
     for (; !_members.empty() && _members.front().process == 0; _members.pop_front()) {
         auto& [ended, pages, result] = _members.front();
         std::rewind(pages);
-        for (int pending; (pending = std::fgetc(pages)) != EOF;)
-            std::putchar(pending);
+        for (int letter; (letter = std::fgetc(pages)) != EOF;)
+            std::putchar(letter);
         std::fclose(pages);
         if (WIFSIGNALED(result))
             std::printf("\nended by signal %d\n", WTERMSIG(result));
@@ -51,7 +51,7 @@ void ProcessPool::AwaitAny() {
 }
 
 bool ProcessPool::Await() {
-    while (_atHome > 0)
+    while (_running > 0)
         AwaitAny();
     return _isFine;
 }

@@ -7,9 +7,9 @@ namespace {
 using enum FamilyCharacterId;
 
 // A player whose family has moved in, with 10 sticky notes for a chest that needs 12.
-class FamilyGuest : public RestlessHomePlayer {
+class FamilyPlayer : public RestlessHomePlayer {
 public:
-    FamilyGuest() {
+    FamilyPlayer() {
         ProgressionModel::Instance().Reach(100);
         UserStateModel::Instance().Initialize({});
         family.UnlockFamily();
@@ -47,7 +47,7 @@ public:
 }  // namespace
 
 TEST(FamilyPopup, LetsATreatFlyToTheNotesAndOpensTheChest) {
-    FamilyGuest player;
+    FamilyPlayer player;
     player.Fulfil(Grandma);
     auto& card = player.Open(Grandma);
     for (int i = 0; i < 2; ++i)
@@ -61,7 +61,7 @@ TEST(FamilyPopup, LetsATreatFlyToTheNotesAndOpensTheChest) {
 }
 
 TEST(FamilyPopup, OpensAChestThatNobodyHasSeenYet) {
-    FamilyGuest player;
+    FamilyPlayer player;
     player.Fulfil(Grandma);
     player.Tap(player.Open(Grandma).btnClaim->Object());
     player.Wait(0.2f);
@@ -74,7 +74,7 @@ TEST(FamilyPopup, OpensAChestThatNobodyHasSeenYet) {
 }
 
 TEST(FamilyPopup, TakesNoCoinsForARestThatIsOver) {
-    FamilyGuest player;
+    FamilyPlayer player;
     for (auto id : player.family.Characters())
         player.WishOf(id).StartReroll();
     player.WishOf(Grandma).RerollTimestamp -= 1000;  // so that she comes first
@@ -106,7 +106,7 @@ TEST(FamilyPopup, TakesNoCoinsForARestThatIsOver) {
 }
 
 TEST(FamilyPopup, GivesEachTreatOnceHoweverRestlessOneIs) {
-    FamilyGuest player;
+    FamilyPlayer player;
     int given = 0, fulfilled = 0;
     struct : RoutineOwner {
     } witness;

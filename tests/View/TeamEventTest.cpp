@@ -19,9 +19,9 @@ constexpr int64_t Me = 5;
 constexpr int64_t Prize = 100'000'000;  // more than levels could ever bring
 
 // A player with a hundred won levels and a team, who receives team events. No server answers.
-class EventGuest : public RestlessHomePlayer {
+class TeamEventPlayer : public RestlessHomePlayer {
 public:
-    EventGuest() {
+    TeamEventPlayer() {
         UserModel::Instance().Me.id = Me;
         Enter(7);
         TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
@@ -29,7 +29,7 @@ public:
             UserKeystore::DeleteKey(key);
         yarn.SetShownFirstTime(false);
     }
-    ~EventGuest() {
+    ~TeamEventPlayer() {
         yarn.Initialize({}, *UserStateModel::Instance().Data);
         fight.Initialize({}, *UserStateModel::Instance().Data);
         UserModel::Instance().Me.myGuild = nullptr;
@@ -114,21 +114,21 @@ public:
 }  // namespace
 
 TEST(TeamYarn, HasAnIconThatTellsOfChests) {
-    EventGuest player;
-    auto announced = EventGuest::Yarn(0);
+    TeamEventPlayer player;
+    auto announced = TeamEventPlayer::Yarn(0);
     announced.unlockLevel = 102, announced.previewLevel = 100;
     struct Case {
         KittyEvent news;
         const char* look;
     };
     for (auto& [news, look] : {Case{announced, "chalk, Level 103"},
-                               {EventGuest::Yarn(0), "1h 29m"},
-                               {EventGuest::Yarn(7, 2, 40), "1h 29m"},
-                               {EventGuest::Yarn(7, 2, 50), "Open, !"},
-                               {EventGuest::Yarn(7, 12, 50), "1h 29m"},
-                               {EventGuest::Over(EventGuest::Yarn(8, 2, 40)), "Finished"},
-                               {EventGuest::Over(EventGuest::Yarn(0)), ""}}) {
-        EventGuest::Receive(news);
+                               {TeamEventPlayer::Yarn(0), "1h 29m"},
+                               {TeamEventPlayer::Yarn(7, 2, 40), "1h 29m"},
+                               {TeamEventPlayer::Yarn(7, 2, 50), "Open, !"},
+                               {TeamEventPlayer::Yarn(7, 12, 50), "1h 29m"},
+                               {TeamEventPlayer::Over(TeamEventPlayer::Yarn(8, 2, 40)), "Finished"},
+                               {TeamEventPlayer::Over(TeamEventPlayer::Yarn(0)), ""}}) {
+        TeamEventPlayer::Receive(news);
         player.ComeHome({});
         EXPECT_EQ(player.LookOf<KittyEventBtnController>(), look);
     }
@@ -136,21 +136,21 @@ TEST(TeamYarn, HasAnIconThatTellsOfChests) {
 
 TEST(TeamYarn, LeadsThoseWithoutATeamToTheTeams) {
     for (bool hasTeam : {true, false}) {
-        EventGuest player;
-        EventGuest::Enter(hasTeam ? 7 : 0);
-        EventGuest::Receive(EventGuest::Yarn(0));
+        TeamEventPlayer player;
+        TeamEventPlayer::Enter(hasTeam ? 7 : 0);
+        TeamEventPlayer::Receive(TeamEventPlayer::Yarn(0));
         player.ComeHome({});
-        player.WaitFor([] { return !!EventGuest::Popup<PlayKittyEventPopup>(); });  // opens by itself
-        auto popup = EventGuest::Popup<PlayKittyEventPopup>();
+        player.WaitFor([] { return !!TeamEventPlayer::Popup<PlayKittyEventPopup>(); });  // opens by itself
+        auto popup = TeamEventPlayer::Popup<PlayKittyEventPopup>();
         EXPECT_EQ(popup->lblPlay->term, hasTeam ? "KittyTeamEvent/team_event_play_btn" : "KittyTeamEvent/team_event_join_btn");
         player.Wait(1);
         player.Tap(popup->btnPlayImg->Object());
         player.Wait(1);
-        EXPECT_EQ(!!EventGuest::Popup<StartLevelPopup>(), hasTeam);
+        EXPECT_EQ(!!TeamEventPlayer::Popup<StartLevelPopup>(), hasTeam);
         EXPECT_EQ(player.Main().IsHomeScreenSelected(), hasTeam);
         player.ComeHome({});
         player.Wait(3);
-        EXPECT_FALSE(EventGuest::Popup<PlayKittyEventPopup>());
+        EXPECT_FALSE(TeamEventPlayer::Popup<PlayKittyEventPopup>());
         EXPECT_EQ(errors, "");
     }
 }
@@ -163,8 +163,8 @@ TEST(TeamYarn, RanksTheTeamAndAsksTheOthersForHelp) {
     };
     for (auto [place, row, gift] : {Case{1, 0, "gift"}, {4, 3, ""}, {11, 11, ""}}) {
         SCOPED_TRACE(place);
-        EventGuest player;
-        EventGuest::Receive(EventGuest::Yarn(7, place));
+        TeamEventPlayer player;
+        TeamEventPlayer::Receive(TeamEventPlayer::Yarn(7, place));
         auto board = player.Open<KittyEventLeaderboardPopup>();
         ASSERT_EQ(board->usersList->Items().size(), 21u);
         auto& bottom = static_cast<TeamMemberRenderer&>(*board->pinnedRow->bottom);
@@ -178,15 +178,15 @@ TEST(TeamYarn, RanksTheTeamAndAsksTheOthersForHelp) {
         EXPECT_EQ(shown->prize->Object().IsActive() ? "gift" : "", std::string(gift));
         board->Close();
     }
-    EventGuest player;
-    auto diligent = EventGuest::Yarn(7);
+    TeamEventPlayer player;
+    auto diligent = TeamEventPlayer::Yarn(7);
     diligent.users.resize(10);
-    EventGuest::Receive(diligent);
+    TeamEventPlayer::Receive(diligent);
     EXPECT_EQ(player.Open<KittyEventLeaderboardPopup>()->usersList->Items().size(), 10u);
 }
 
 TEST(TeamYarn, ShowsWhatBecomesOfEachChest) {
-    EventGuest player;
+    TeamEventPlayer player;
     struct Case {
         int place;
         std::vector<int32_t> claimed;
@@ -194,9 +194,9 @@ TEST(TeamYarn, ShowsWhatBecomesOfEachChest) {
     };
     for (auto& [place, claimed, looks, answer] : {Case{2, {0}, "emptied, Open, 200", "KittyTeamEvent/team_reward_claimed_tooltip"},
                                                   {12, {}, "50, 100, 200", "KittyTeamEvent/contribution_needed_tooltip"}}) {
-        auto news = EventGuest::Yarn(7 + place, place);
+        auto news = TeamEventPlayer::Yarn(7 + place, place);
         news.claimedRewards = claimed;
-        EventGuest::Receive(news);
+        TeamEventPlayer::Receive(news);
         auto board = player.Open<KittyEventLeaderboardPopup>();
         std::string seen;
         for (auto& chest : board->teamRewardRenderers)
@@ -213,10 +213,10 @@ TEST(TeamYarn, ShowsWhatBecomesOfEachChest) {
 TEST(TeamYarn, ShowsAChestsGiftsThoughItsListIsClosedBeforeTheAnswer) {
     TeamPagePlayer player;
     auto& yarn = KittyEventModel::Instance();
-    EventGuest::Enter(7);
-    auto news = EventGuest::Yarn(7);
+    TeamEventPlayer::Enter(7);
+    auto news = TeamEventPlayer::Yarn(7);
     news.users[1].userMsg.id = UserModel::UserId();
-    EventGuest::Receive(news);
+    TeamEventPlayer::Receive(news);
     player.server.AddTrouble({.path = "/kitty_event/fetch", .times = -1, .body = "{}"});
     player.ComeHome({});
     player.WaitUntilIdle();
@@ -243,7 +243,7 @@ TEST(TeamYarn, ShowsAChestsGiftsThoughItsListIsClosedBeforeTheAnswer) {
 
 // Both events begin, end and disappear with the team, while the player taps everything that belongs to them.
 TEST(TeamEvents, PayEachPrizeOnceHoweverRestlessOneIs) {
-    EventGuest player;
+    TeamEventPlayer player;
     auto& random = player.random;
     KittyEvent yarn;
     TeamBattle fight;
@@ -267,16 +267,18 @@ TEST(TeamEvents, PayEachPrizeOnceHoweverRestlessOneIs) {
     for (int i = 1; i <= 200; ++i) {
         switch (random.Range(0, 20)) {
         case 0:
-        case 1: EventGuest::Receive(yarn = EventGuest::Yarn(random.Range(0, 3) ? i : 0, random.Range(0, 14), random.Range(0, 250))); break;
+        case 1:
+            TeamEventPlayer::Receive(yarn = TeamEventPlayer::Yarn(random.Range(0, 3) ? i : 0, random.Range(0, 14), random.Range(0, 250)));
+            break;
         case 2:
-        case 3: EventGuest::Receive(yarn = EventGuest::Over(yarn)); break;
+        case 3: TeamEventPlayer::Receive(yarn = TeamEventPlayer::Over(yarn)); break;
         case 4:
-            EventGuest::Enter(random.Range(0, 2) * 7);
+            TeamEventPlayer::Enter(random.Range(0, 2) * 7);
             UserModel::Instance().GuildChanged.Raise();
             break;
         case 5: player.ComeHome(Played(random.Range(0, 2))); break;
-        case 8: EventGuest::Receive(fight = EventGuest::Fight(random.Range(0, 3) ? i : 0, random.Range(1, 11))); break;
-        case 9: EventGuest::Receive(fight = EventGuest::Over(fight)); break;
+        case 8: TeamEventPlayer::Receive(fight = TeamEventPlayer::Fight(random.Range(0, 3) ? i : 0, random.Range(1, 11))); break;
+        case 9: TeamEventPlayer::Receive(fight = TeamEventPlayer::Over(fight)); break;
         case 6:
         case 7: player.ClosePopup(); break;
         default:
@@ -287,9 +289,9 @@ TEST(TeamEvents, PayEachPrizeOnceHoweverRestlessOneIs) {
             player.ComeHome({});  // a tap on Play has begun a level
         player.Wait(static_cast<float>(random.Range(0, 12)) * 0.1f);
     }
-    EventGuest::Enter(7);
-    EventGuest::Receive(EventGuest::Over(EventGuest::Fight(0)));  // the event is over, and the player hasn't joined
-    EventGuest::Receive(yarn = EventGuest::Over(EventGuest::Yarn(1000, 1)));
+    TeamEventPlayer::Enter(7);
+    TeamEventPlayer::Receive(TeamEventPlayer::Over(TeamEventPlayer::Fight(0)));  // the event is over, and the player hasn't joined
+    TeamEventPlayer::Receive(yarn = TeamEventPlayer::Over(TeamEventPlayer::Yarn(1000, 1)));
     player.ComeHome({});
     player.WaitFor([&] { return player.FindShown("Claim") && player.FindShown("Claim")->IsActive(); });
     player.WaitUntilIdle();
@@ -300,8 +302,8 @@ TEST(TeamEvents, PayEachPrizeOnceHoweverRestlessOneIs) {
 
 TEST(PillowFight, ShowsTeamsAndTheOwnOne) {
     for (int place : {2, 9}) {
-        EventGuest player;
-        EventGuest::Receive(EventGuest::Fight(7, place));
+        TeamEventPlayer player;
+        TeamEventPlayer::Receive(TeamEventPlayer::Fight(7, place));
         player.ComeHome({});
         EXPECT_EQ(player.LookOf<TeamBattleIconViewController>(), Compose("1h 29m, place ", place));
         auto board = player.Open<TeamBattleLeaderboardPopup>();
@@ -331,12 +333,12 @@ TEST(PillowFight, EndsWithTheTeamsPlaceAndPaysBoth) {
     for (auto [place, number, title, prizes] :
          {Case{1, "#1", "btn_claim_title", 12}, {3, "#3", "btn_claim_title", 9}, {4, "#4", "btn_continue", 8}}) {
         SCOPED_TRACE(place);
-        EventGuest player;
+        TeamEventPlayer player;
         int64_t coins = WalletModel::Instance().Coins();
-        EventGuest::Receive(EventGuest::Over(EventGuest::Fight(20 + place, place)));
+        TeamEventPlayer::Receive(TeamEventPlayer::Over(TeamEventPlayer::Fight(20 + place, place)));
         player.ComeHome({});
-        player.WaitFor([] { return !!EventGuest::Popup<TeamBattleLeaderboardPopup>(); });  // opens by itself
-        auto board = EventGuest::Popup<TeamBattleLeaderboardPopup>();
+        player.WaitFor([] { return !!TeamEventPlayer::Popup<TeamBattleLeaderboardPopup>(); });  // opens by itself
+        auto board = TeamEventPlayer::Popup<TeamBattleLeaderboardPopup>();
         player.WaitFor([&] { return board->claimButtonHolder->IsActive(); });
         EXPECT_EQ(board->positionHeaderLabel->text, number);
         EXPECT_EQ(board->claimButtonTitle->term, title);
