@@ -46,7 +46,7 @@ private:
 };
 }  // namespace
 
-TEST_F(WithServer, TrustsOnlyCertificatesThatFit) {
+TEST_F(HttpClient, RefusesCertificatesOfWrongHostOrUnknownIssuer) {
     struct Case {
         const char* name;
         bool knowsAuthority;

@@ -15,9 +15,9 @@
 #include "Utility/Time/Millis.h"
 
 namespace {
-class AlbumsOfTheServer : public PlayersDevice {
+class Albums : public PlayersDevice {
 protected:
-    AlbumsOfTheServer() {
+    Albums() {
         SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
         EXPECT_TRUE(LogIn());
         ProgressionModel::Instance().Reach(90);
@@ -33,7 +33,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(AlbumsOfTheServer, AreCountedForTheProfileAndMakeRoomForTheNext) {
+TEST_F(Albums, CompletedAlbumCountsInProfileAndNextStartsEmpty) {
     ASSERT_TRUE(album.ShouldStartNew());
     int id = album.State()->Id;
     album.StartNewCollection();
@@ -57,7 +57,7 @@ TEST_F(AlbumsOfTheServer, AreCountedForTheProfileAndMakeRoomForTheNext) {
 }
 
 // The game stays in the background for weeks, and the player never closes it.
-TEST_F(AlbumsOfTheServer, FollowEachOtherWithoutAnotherStart) {
+TEST_F(Albums, NextAlbumIsOfferedWithoutRestart) {
     album.StartNewCollection();
     int id = album.State()->Id;
     DeviceClock::SetAhead(56 * Millis::Day);
@@ -69,7 +69,7 @@ TEST_F(AlbumsOfTheServer, FollowEachOtherWithoutAnotherStart) {
     DeviceClock::SetAhead(0);
 }
 
-TEST_F(AlbumsOfTheServer, GoOnWithoutIt) {
+TEST_F(Albums, PiecesAreKeptWhenLoginHasNoAlbumOrPreviousOne) {
     auto loginBefore = LoginInfoCache::GetCachedLoginInfo()->loginResponse;
     server->AddTrouble({.path = "/login", .changes = Json::Parse(R"({"puzzleCollection": null})")});
     ASSERT_TRUE(StartAgain());
@@ -90,7 +90,7 @@ TEST_F(AlbumsOfTheServer, GoOnWithoutIt) {
 }
 
 // The clock of the player's own server is 56 days ahead, because the device's clock once was. The friend's server has the right time.
-TEST_F(AlbumsOfTheServer, GoAlongToAFriendWhereItIsEarlier) {
+TEST_F(Albums, PiecesAreKeptOnFriendsServerWithEarlierClock) {
     Finally done([] { UserIdManager::Key = UserIdManager::KServerUserIdKey; });
     server->MoveClock(56 * Millis::Day);
     ASSERT_TRUE(StartAgain());
@@ -112,7 +112,7 @@ TEST_F(AlbumsOfTheServer, GoAlongToAFriendWhereItIsEarlier) {
     EXPECT_TRUE(album.CanBeUsedInRewards());
 }
 
-TEST_F(AlbumsOfTheServer, TakePiecesWhoseClaimWasNotHeard) {
+TEST_F(Albums, PendingPiecesArriveOnceWhenClaimAnswerIsLost) {
     album.StartNewCollection();
     world.Step(0.1f);
     auto coins = WalletModel::Instance().Coins();
@@ -130,7 +130,7 @@ TEST_F(AlbumsOfTheServer, TakePiecesWhoseClaimWasNotHeard) {
     }
 }
 
-TEST_F(AlbumsOfTheServer, BringPiecesIntoTheGiftsOfEvents) {
+TEST_F(Albums, EventRewardsContainPiecesOnlyAfterAlbumStarts) {
     Database database(folder + "/players.sqlite");
     LiveEvents(database).Change({"cardTreasuryOffer", 60}, DeviceClock::UtcNow());
     ASSERT_TRUE(StartAgain());

@@ -33,7 +33,7 @@ private:
 };
 }  // namespace
 
-TEST_F(Downloads, NewerLevelsComeOnceAndStay) {
+TEST_F(Downloads, LevelBundleIsCachedAndDamagedFileIsReplaced) {
     constexpr auto Newer = R"({"newer": true})";
     EXPECT_EQ(LoadLevel(0), "none");
     server->AddTrouble({.status = 503});
@@ -48,7 +48,7 @@ TEST_F(Downloads, NewerLevelsComeOnceAndStay) {
     EXPECT_EQ(LoadLevel(57), Newer);
 }
 
-TEST_F(Downloads, ALateBundleIsKeptForTheNextStart) {
+TEST_F(Downloads, LateLevelBundleIsUsedAtNextStart) {
     server->AddTrouble({.delay = 0.3});
     auto routine = MainThreadUtil::Run(AssetBundleManager::InitializeAssetBundle("levels", 57, 0.05));
     EXPECT_TRUE(StepUntil([&] { return !routine.IsRunning(); }));
@@ -58,7 +58,7 @@ TEST_F(Downloads, ALateBundleIsKeptForTheNextStart) {
     EXPECT_EQ(LoadLevel(57), R"({"newer": true})");
 }
 
-TEST_F(Downloads, WhatIsNoPictureBecomesNone) {
+TEST_F(Downloads, InvalidImageGivesNoTexture) {
     struct Owner : Trackable {
         int calls = 0;
         TextureId texture{7};

@@ -66,7 +66,7 @@ protected:
 using Answers = std::vector<SignInStatus>;
 }  // namespace
 
-TEST_F(Facebook, LeadsBackToAnOlderGame) {
+TEST_F(Facebook, SwitchesToLinkedPlayerOnSecondDevice) {
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(SignIn(""), Answers{SignInStatus::Failed});
     server->AddTrouble({.times = -1, .status = 503});
@@ -89,7 +89,7 @@ TEST_F(Facebook, LeadsBackToAnOlderGame) {
     EXPECT_FALSE(editor);
 }
 
-TEST_F(Facebook, LendsItsPhotoToWhoeverIsLinked) {
+TEST_F(Facebook, PhotoCanBeChosenOnlyWhenAccountIsLinked) {
     ASSERT_TRUE(LogIn());
     auto editor = EditProfilePopup::Show();
     world.Step(0.1f);
@@ -109,14 +109,14 @@ TEST_F(Facebook, LendsItsPhotoToWhoeverIsLinked) {
     EXPECT_EQ(UserModel::Instance().Me.imgId, 70001);
 }
 
-TEST_F(Facebook, HearsOfLevelsWithTheLevelReachedSince) {
+TEST_F(Facebook, ReportsWonLevelWithNewUserLevel) {
     AnalyticsTracker::Subject.userLevel = 8;
     FacebookManagerWrapper::Instance().OnLevelFinished(false, 7);
     FacebookManagerWrapper::Instance().OnLevelFinished(true, 7);
     EXPECT_EQ(ScriptedFacebook::events, "LevelFinished 7 level 8\n");
 }
 
-TEST_F(Facebook, AsksForAPictureOnceInFifteenDays) {
+TEST_F(Facebook, CachesPicturesForFifteenDays) {
     std::filesystem::create_directories(FileUtils::DataFolder());
     Picture{256, 256, std::vector<uint8_t>(256 * 256 * 4, 200)}.Save(FileUtils::GetFilePath("fb_2_200_x_200.png"));
     auto png = *FileUtils::ReadFromFile("fb_2_200_x_200.png");
@@ -137,7 +137,7 @@ TEST_F(Facebook, AsksForAPictureOnceInFifteenDays) {
     EXPECT_EQ(FileUtils::ReadFromFile("fb_1_200_x_200.png"), png);
 }
 
-TEST_F(Facebook, APhotoThatComesLateDoesNotCoverTheNextPlayer) {
+TEST_F(Facebook, LatePhotoDoesNotReplacePictureOfNextUser) {
     std::filesystem::create_directories(FileUtils::DataFolder());
     Picture{8, 8, std::vector<uint8_t>(8 * 8 * 4, 200)}.Save(FileUtils::GetFilePath("photo.png"));
     PictureServer pictures(*FileUtils::ReadFromFile("photo.png"));

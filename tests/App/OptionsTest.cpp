@@ -19,7 +19,7 @@ std::string FailureOf(FunctionRef<void()> run) {
 }  // namespace
 
 // A wrong option must fail, so that a developer or a script doesn't take the run for a success.
-TEST(Options, ThatCantBeMetAreRefused) {
+TEST(Options, InvalidValuesAreRefused) {
     struct Case {
         std::vector<const char*> words;
         const char* says;
@@ -37,7 +37,7 @@ TEST(Options, ThatCantBeMetAreRefused) {
     }
 }
 
-TEST(Options, NameWhatIsThere) {
+TEST(Options, ErrorsNameUnusableFileOrTemplate) {
     TempFolder folder;
     auto file = folder.path + "/empty";
     std::ofstream(file).flush();

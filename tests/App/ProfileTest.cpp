@@ -89,7 +89,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(Profiles, ShowAnybodyButOnlyTheOwnOneCanBeChanged) {
+TEST_F(Profiles, OnlyOwnProfileCanBeEdited) {
     auto now = DeviceClock::UtcNow();
     auto other = Population::Instance().FindNear(200, 1, 1, now).at(0);
     auto popup = Visit(other);
@@ -114,7 +114,7 @@ TEST_F(Profiles, ShowAnybodyButOnlyTheOwnOneCanBeChanged) {
     EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 2);
 }
 
-TEST_F(Profiles, CloseWhenNobodyIsThereAndBearWhatIsMissing) {
+TEST_F(Profiles, ProfileClosesWithoutUserButAcceptsMissingValues) {
     auto me = UserModel::UserId();
     server->AddTrouble({.path = "/user/get_full", .times = -1, .status = 503});
     EXPECT_FALSE(Visit(me));
@@ -137,7 +137,7 @@ TEST_F(Profiles, CloseWhenNobodyIsThereAndBearWhatIsMissing) {
     EXPECT_EQ(errors, "");
 }
 
-TEST_F(Profiles, WearAPatchAtOnceAndTheRestWhenItIsSaved) {
+TEST_F(Profiles, BadgeChangesAtOnceButPictureAndFrameWhenSaved) {
     EditProfilePopup::Show();
     Rest();
     auto& editor = *Open<EditProfilePopup>();
@@ -214,7 +214,7 @@ TEST_F(Profiles, AreTheSameOnAllServers) {
 }
 
 // Answers come late or never, while the player taps rows, tabs, profiles and badges.
-TEST_F(Profiles, KeepTheLookLastSavedWhateverIsTapped) {
+TEST_F(Profiles, LastSavedProfileIsKeptAfterRandomTaps) {
     FreeRandom random;
     auto page = SceneObject::FromTemplate("UI/LeaderboardShow", world.SceneRoot());  // its first row is the player
     User::Own = &user.Me;

@@ -31,10 +31,10 @@ struct UploadRequest : BaseServerRequest<UploadRequest, SuccessAnswer> {
     RECORD(UploadRequest, data)
 };
 
-// For tests that depend on which of two requests arrives first.
-class OneAfterTheOther : public WithServer {
+// Uses no sockets, because the test depends on which of two answers arrives first.
+class LoginToken : public WithServer {
 protected:
-    OneAfterTheOther() : WithServer(SocketMode::None) {}
+    LoginToken() : WithServer(SocketMode::None) {}
 };
 
 std::string events;
@@ -52,7 +52,7 @@ struct Listener : IAnalyticsClient {
 };
 }  // namespace
 
-TEST_F(WithServer, AFailedCallIsSentTwiceAndReported) {
+TEST_F(RestClient, RetriesFailedRequestOnceAndReportsIt) {
     struct Case {
         Trouble trouble;
         const char* events;
@@ -81,7 +81,7 @@ TEST_F(WithServer, AFailedCallIsSentTwiceAndReported) {
     }
 }
 
-TEST_F(WithServer, OnlyGoodAnswersReplaceTheToken) {
+TEST_F(RestClient, ReplacesTokenOnlyAfterSuccessfulAnswer) {
     auto& service = RestService::Instance();
     ASSERT_TRUE(Login({}));
     auto first = service.ServerToken;
@@ -98,7 +98,7 @@ TEST_F(WithServer, OnlyGoodAnswersReplaceTheToken) {
     EXPECT_FALSE(Wait(ProfileRequest{.userId = 1}.Send()));
 }
 
-TEST_F(OneAfterTheOther, ALoginEndsTheTokensOfAnswersThatComeLate) {
+TEST_F(LoginToken, IsKeptWhenOlderAnswerArrivesLate) {
     auto me = Login({}).value().user.id;
     server->AddTrouble({.path = std::string(ProfileRequest::Url), .delay = 0.3});
     auto late = ProfileRequest{.userId = me}.Send();
@@ -109,7 +109,7 @@ TEST_F(OneAfterTheOther, ALoginEndsTheTokensOfAnswersThatComeLate) {
     EXPECT_EQ(RestService::Instance().ServerToken, token);
 }
 
-TEST_F(WithServer, AnswersToAnotherAccountNeverArrive) {
+TEST_F(RestClient, IgnoresAnswerAfterForgettingAccount) {
     ASSERT_TRUE(Login({}));
     server->AddTrouble({.delay = 0.05});
     auto call = ProfileRequest{.userId = 1}.Send();
@@ -118,8 +118,8 @@ TEST_F(WithServer, AnswersToAnotherAccountNeverArrive) {
     EXPECT_EQ(RestService::Instance().ServerToken, "");
 }
 
-// The server keeps its promises: the same player for a repeated first login, the newest document, and everything after a restart.
-TEST_F(WithServer, TheServerKeepsItsPlayers) {
+// Also returns the same player for a repeated first login, and the newest document.
+TEST_F(LocalServer, KeepsPlayersAndDocumentsAfterRestart) {
     server->AddTrouble({.path = "/login", .isDropped = true});
     auto first = Login({.username = "Ada", .data = R"({"a":1})"});
     ASSERT_TRUE(first);
@@ -143,8 +143,8 @@ TEST_F(WithServer, TheServerKeepsItsPlayers) {
     EXPECT_EQ(again->user.data, R"({"ProgressionData":{"wonLevel":7}})");
 }
 
-// A changed answer affects only this one message. When the game asks again, it gets the real answer.
-TEST_F(WithServer, AGoodAnswerCanBeSpoiltOnItsWay) {
+// When the game asks again, it gets the real answer.
+TEST_F(LocalServer, TroubleChangesOnlyOneAnswer) {
     auto askAgain = [&] {
         return Wait(RestService::Instance().SendRequestToMainServer<LoginAnswer>("/login", LoginQuestion{.username = "Ada"}, "the same"));
     };
@@ -162,7 +162,7 @@ TEST_F(WithServer, AGoodAnswerCanBeSpoiltOnItsWay) {
 }
 
 // Zeros compress well: a few kilobytes of them can unpack to a gigabyte of values.
-TEST_F(WithServer, AnAnswerOfFarTooManyValuesIsNone) {
+TEST_F(RestClient, RefusesAnswerWithTooManyValues) {
     struct Numbers {
         std::vector<int32_t> ids;
         RECORD(Numbers, ids)
@@ -181,7 +181,7 @@ TEST_F(WithServer, AnAnswerOfFarTooManyValuesIsNone) {
     EXPECT_LT(logged, 5'000u);
 }
 
-TEST_F(WithServer, SlowAndTooLargeAnswersAreGivenUp) {
+TEST_F(HttpClient, AbortsSlowAndTooLargeAnswers) {
     struct Case {
         Trouble trouble;
         double seconds;

@@ -19,7 +19,7 @@ struct Listener : Trackable {
 };
 }  // namespace
 
-class Sockets : public WithServer {
+class SocketClient : public WithServer {
 protected:
     std::vector<HttpHeader> Token() { return {{"X-AUTH-TOKEN", RestService::Instance().ServerToken}}; }
     bool StepUntilStory(const std::string& story, Listener& listener, float step = 0.01f) {
@@ -39,7 +39,7 @@ protected:
     }
 };
 
-TEST_F(Sockets, MessagesArriveWholeAndInOrder) {
+TEST_F(SocketClient, MessagesArriveCompleteAndInOrder) {
     ASSERT_TRUE(Login({}));
     WebSocket socket(DnsResolver::GetSocketAddress(Channel), Token());
     Listener listener(socket);
@@ -50,8 +50,8 @@ TEST_F(Sockets, MessagesArriveWholeAndInOrder) {
     StepUntilStory("open one two long three ", listener);
 }
 
-// Messages that the game doesn't read stay at the server, and none gets lost.
-TEST_F(Sockets, DoNotPileUpWhileNothingIsDrawn) {
+// None of the messages gets lost.
+TEST_F(SocketClient, UnreadMessagesStayOnServerUntilNextFrame) {
     constexpr int Count = 24;
     ASSERT_TRUE(Login({}));
     WebSocket socket(DnsResolver::GetSocketAddress(Channel), Token());
@@ -78,7 +78,7 @@ TEST_F(Sockets, DoNotPileUpWhileNothingIsDrawn) {
     EXPECT_EQ(heard, expected);
 }
 
-TEST_F(Sockets, ComeBackUnlessTheServerSaysGoodbye) {
+TEST_F(SocketClient, ReconnectsUnlessServerClosedNormally) {
     struct Case {
         int code;
         const char* story;
@@ -97,7 +97,7 @@ TEST_F(Sockets, ComeBackUnlessTheServerSaysGoodbye) {
     }
 }
 
-TEST_F(Sockets, ClosingEndsTheWayBack) {
+TEST_F(SocketClient, StopsReconnectingAfterClose) {
     ASSERT_TRUE(Login({}));
     WebSocket socket(DnsResolver::GetSocketAddress(Channel), Token());
     socket.EnabledReconnect = true;
@@ -113,7 +113,7 @@ TEST_F(Sockets, ClosingEndsTheWayBack) {
     EXPECT_EQ(listener.story, "open 1001 ");
 }
 
-TEST_F(Sockets, OnlyPlayersHearTheirOwnChannels) {
+TEST_F(SocketClient, OpensOnlyChannelsOfLoggedInPlayer) {
     ASSERT_TRUE(Login({}));
     struct Case {
         const char* path;
@@ -133,7 +133,7 @@ TEST_F(Sockets, OnlyPlayersHearTheirOwnChannels) {
 }
 
 // The connection survives a short absence. During a longer one it is closed until the player returns.
-TEST_F(Sockets, RestWhileThePlayerIsAway) {
+TEST_F(SocketClient, ReconnectsAfterLongTimeInBackground) {
     ASSERT_TRUE(Login({}));
     DWebSocket line;
     line.Initialize(DnsResolver::GetSocketAddress(Channel));
@@ -178,7 +178,7 @@ TEST_F(Sockets, RestWhileThePlayerIsAway) {
     DeviceClock::SetAhead(0);
 }
 
-TEST_F(Sockets, BringWhatMatesDoUntilThePlayerIsRemoved) {
+TEST_F(SocketClient, ReceivesTeamMessagesUntilPlayerIsRemoved) {
     constexpr int64_t Team = Population::FirstId, PrivateTeam = Team + 2;
     ASSERT_TRUE(Login({}));
     std::string heard;

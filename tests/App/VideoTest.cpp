@@ -12,10 +12,10 @@
 #include "View/VideoAds/VideoOffer.h"
 
 namespace {
-class Videos : public PlayersDevice {
+class VideoAds : public PlayersDevice {
 protected:
-    Videos() { IVideoAds::Use(std::make_unique<TestVideoAds>()); }
-    ~Videos() { videos.MobileAdsInitialized = false; }
+    VideoAds() { IVideoAds::Use(std::make_unique<TestVideoAds>()); }
+    ~VideoAds() { videos.MobileAdsInitialized = false; }
 
     void Start(std::initializer_list<VideoOrder> orders = {}) {
         for (auto& order : orders)
@@ -39,7 +39,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(Videos, ThreeOnAnEmptyDeckThenNoneForTwoHours) {
+TEST_F(VideoAds, ExtraMovesAllowThreeVideosInTwoHours) {
     Start({{VideoAnswer::Watched, -1}});
     EXPECT_FALSE(videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves));  // not offered to beginners
     ProgressionModel::Instance().Reach(13);
@@ -56,7 +56,7 @@ TEST_F(Videos, ThreeOnAnEmptyDeckThenNoneForTwoHours) {
     EXPECT_TRUE(videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves));
 }
 
-TEST_F(Videos, WhateverBecomesOfOneTheNextTapWorks) {
+TEST_F(VideoAds, NextTapWorksAfterFailedVideo) {
     Start({{VideoAnswer::NothingToLoad, 2}, {VideoAnswer::Failed}, {VideoAnswer::ClosedEarly}, {VideoAnswer::Silent}});
     for (int i = 1; i <= 4; ++i) {
         viewer.Take();
@@ -72,7 +72,7 @@ TEST_F(Videos, WhateverBecomesOfOneTheNextTapWorks) {
 }
 
 // The player closes the popup with the button while the video is loading, and may open it again.
-TEST_F(Videos, OneIsShownToWhoeverIsStillThereWhenItIsLoaded) {
+TEST_F(VideoAds, LoadedVideoIsShownOnlyWhilePopupIsOpen) {
     Start({{VideoAnswer::Silent}, {VideoAnswer::Show, -1, 0.3}});
     auto isShown = [] { return bool(PopupManager::Instance().GetPopup<TestVideoPopup>()); };
     auto takeAndLeave = [&] {
@@ -92,7 +92,7 @@ TEST_F(Videos, OneIsShownToWhoeverIsStillThereWhenItIsLoaded) {
     EXPECT_FALSE(isShown());
 }
 
-TEST_F(Videos, ASkipItTakesThePlaceOfOneAlsoWhereThereAreNone) {
+TEST_F(VideoAds, SkipItReplacesVideoWhenNoAdsAreAvailable) {
     ASSERT_TRUE(LogIn());
     videos.MobileAdsInitialized = false;  // after a slow login some videos may already be available
     EXPECT_FALSE(videos.CanUseVideoAd(VideoAdsPlacement::FreeLife));
@@ -104,7 +104,7 @@ TEST_F(Videos, ASkipItTakesThePlaceOfOneAlsoWhereThereAreNone) {
     EXPECT_EQ(wallet.Wallet().totalAdsWatched, 0);
 }
 
-TEST_F(Videos, TheNetworksHearWhatThePlayerSaid) {
+TEST_F(VideoAds, AdNetworksReceiveConsentOfPlayer) {
     struct ScriptedAds final : IVideoAds, RoutineOwner {
         std::optional<AdError> error;
         bool mayAsk = true, hasConsented = true;

@@ -84,3 +84,8 @@ protected:
     SteppedWorld world;
     std::optional<GameServer> server;
 };
+
+// Suites that need nothing more than this fixture.
+using HttpClient = WithServer;
+using RestClient = WithServer;
+using LocalServer = WithServer;

@@ -4,12 +4,12 @@
 
 namespace {
 // A screen on which a sign moves to and fro every second, and a spark blinks. A coin can fly, too.
-struct Home {
+struct AnimatedScreen {
     FrameRateControl pace;
     float sign = 0, coin = 0;
     int frame = 0;
 
-    int See(int frames, float coinSpeed = 0, bool isTouched = false) {
+    int Draw(int frames, float coinSpeed = 0, bool isTouched = false) {
         int last = 0;
         for (int i = 0; i < frames; ++i, ++frame) {
             DrawList list;
@@ -29,21 +29,21 @@ struct Home {
 };
 }  // namespace
 
-TEST(FrameRateControl, SignsThatSwayDoWithHalfThePicturesUntilSomebodyTouchesOrSomethingMoves) {
-    Home home;
-    EXPECT_EQ(home.See(60), 1);
-    home.See(240);
+TEST(FrameRateControl, SlowMovementHalvesRateUntilTouchOrFastMovement) {
+    AnimatedScreen screen;
+    EXPECT_EQ(screen.Draw(60), 1);
+    screen.Draw(240);
     for (int i = 0; i < 300; ++i)
-        ASSERT_EQ(home.See(1), 2) << i;
-    EXPECT_EQ(home.See(15, 20), 1);  // a coin flies
-    EXPECT_EQ(home.See(50), 1);
-    EXPECT_EQ(home.See(100), 2);
-    EXPECT_EQ(home.See(1, 0, true), 1);
-    EXPECT_EQ(home.See(200), 1);
-    EXPECT_EQ(home.See(120), 2);
+        ASSERT_EQ(screen.Draw(1), 2) << i;
+    EXPECT_EQ(screen.Draw(15, 20), 1);  // a coin flies
+    EXPECT_EQ(screen.Draw(50), 1);
+    EXPECT_EQ(screen.Draw(100), 2);
+    EXPECT_EQ(screen.Draw(1, 0, true), 1);
+    EXPECT_EQ(screen.Draw(200), 1);
+    EXPECT_EQ(screen.Draw(120), 2);
 }
 
-TEST(FrameRateControl, WhereNothingChangesAThirdWillDo) {
+TEST(FrameRateControl, UsesThirdOfRateWhenNothingChanges) {
     FrameRateControl pace;
     int frames = 0;
     for (int i = 0; i < 20; ++i)

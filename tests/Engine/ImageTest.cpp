@@ -52,7 +52,7 @@ struct Images : testing::Test {
 };
 }  // namespace
 
-TEST_F(Images, AnUnknownNameDrawsNothing) {
+TEST_F(Images, UnknownSpriteNameDrawsNothing) {
     EXPECT_EQ(Draw().Pieces().size(), 1u);
     image->spriteName = "no_such_sprite";
     EXPECT_EQ(Draw().Pieces().size(), 0u);
@@ -61,14 +61,14 @@ TEST_F(Images, AnUnknownNameDrawsNothing) {
     EXPECT_EQ(Draw().Pieces().size(), 1u);
 }
 
-TEST_F(Images, NamesThatAreSetGetTheImagesOwnEnding) {
+TEST_F(Images, SetSpriteAppendsNameEnding) {
     image->nameEnding = "_pot";
     image->SetSprite("event");
     EXPECT_EQ(image->spriteName, "event_pot");
     EXPECT_EQ(Draw().Pieces().size(), 1u);
 }
 
-TEST_F(Images, EmptyEdgesKeepTheirRoom) {
+TEST_F(Images, TrimmedEdgesKeepTheirSpace) {
     auto list = Draw();
     EXPECT_EQ(list.BoundsOf(list.Pieces()[0]), (Rect{{420, 420}, {580, 580}}));
 }
@@ -83,7 +83,7 @@ TEST_F(Images, SlicedCornersKeepTheirSizeUntilThereIsNoRoom) {
     EXPECT_EQ(Draw().Pieces().size(), 6u);
 }
 
-TEST_F(Images, AFilledImageShowsItsPart) {
+TEST_F(Images, FilledImageShowsOnlyItsFillAmount) {
     image->type = ImageType::Filled;
     object->SetSize({100, 100});
     struct Case {

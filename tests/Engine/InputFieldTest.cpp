@@ -7,7 +7,7 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
-TEST(InputField, IsTypedInto) {
+TEST(InputField, AcceptsTextAndEditingKeys) {
     World world;
     auto object = SceneObject::FromTemplate("UI/Common/InputField", world.SceneRoot());
     auto field = object->Get<InputField>();
@@ -47,7 +47,7 @@ TEST(InputField, IsTypedInto) {
     InputField::Type("gone");
 }
 
-TEST(InputField, ShowsWhatIsSelectedAndCopiesOrCutsIt) {
+TEST(InputField, HighlightsCopiesAndCutsSelection) {
     TestWindow();  // there is no clipboard without a window
     World world;
     auto object = SceneObject::FromTemplate("UI/Common/InputField", world.SceneRoot());
@@ -84,7 +84,7 @@ TEST(InputField, ShowsWhatIsSelectedAndCopiesOrCutsIt) {
     object->Destroy();
 }
 
-TEST(InputField, WrapsWhatIsTooLongForALine) {
+TEST(InputField, WrapsLongTextAndPlacesCaretInTappedLine) {
     World world;
     auto object = SceneObject::FromTemplate("UI/Common/InputField", world.SceneRoot());
     object->SetSize({740, 200});

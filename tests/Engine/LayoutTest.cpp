@@ -61,7 +61,7 @@ TEST_F(Layouts, TheLastLineOfAGridIsAlignedOnItsOwn) {
     EXPECT_EQ(PlaceOf(5), (Vector2{250, 100}));
 }
 
-TEST_F(Layouts, ATextWishesForAnotherPlaceWhateverAboutItChanges) {
+TEST_F(Layouts, LabelUpdatesPreferredSizeAfterEachChange) {
     auto label = AddChild()->Add<Label>();
     std::vector<std::pair<const char*, void (*)(Label&)>> changes{{"text", [](Label& l) { l.SetText("<size=90>{[name]}</size> ahead"); }},
                                                                   {"parameter", [](Label& l) { l.SetParameter("name", "Marigold"); }},

@@ -26,7 +26,7 @@ struct Card : Component {
     }
 };
 
-struct Routing : testing::Test {
+struct Coroutines : testing::Test {
     World world;
     std::string story;
     Ref<Card> card = Make("card");
@@ -44,7 +44,7 @@ struct Routing : testing::Test {
 };
 }  // namespace
 
-TEST_F(Routing, TheFirstStepRunsInsideTheCall) {
+TEST_F(Coroutines, RunToFirstWaitInsideStartRoutine) {
     auto flight = card->StartRoutine(card->Fly());
     EXPECT_EQ(story, "fly ");
     Steps(11);
@@ -52,7 +52,7 @@ TEST_F(Routing, TheFirstStepRunsInsideTheCall) {
     EXPECT_FALSE(flight.IsRunning());
 }
 
-TEST_F(Routing, WhoeverWaitsGoesOnHoweverTheOtherEnds) {
+TEST_F(Coroutines, CallerContinuesWhenAwaitedRoutineIsStopped) {
     struct Case {
         const char* name;
         void (*end)(Card&);
@@ -78,7 +78,7 @@ TEST_F(Routing, WhoeverWaitsGoesOnHoweverTheOtherEnds) {
     EXPECT_EQ(Routines::Count(), 0u) << Routines::Describe();
 }
 
-TEST_F(Routing, FailuresComeToTheCallerOrToTheGuard) {
+TEST_F(Coroutines, ExceptionsReachCallerOrGuard) {
     table->StartRoutine([this]() -> Routine {
         try {
             co_await card->Fail();
@@ -98,7 +98,7 @@ TEST_F(Routing, FailuresComeToTheCallerOrToTheGuard) {
     EXPECT_EQ(story, "on purposewoken , guarded, 7");
 }
 
-TEST_F(Routing, MayDestroyItsOwnObjectAndThenAwaitNothingMore) {
+TEST_F(Coroutines, EndAtNextWaitAfterDestroyingTheirObject) {
     table->StartRoutine([this]() -> Routine {
         co_await card->StartRoutine([this]() -> Routine {
             Finally done([this] { story += "cut "; });
@@ -113,7 +113,7 @@ TEST_F(Routing, MayDestroyItsOwnObjectAndThenAwaitNothingMore) {
     EXPECT_EQ(story, "after cut table");
 }
 
-TEST_F(Routing, WaitsForTweensHoweverTheyEnd) {
+TEST_F(Coroutines, ContinueWhenAwaitedTweenEndsOrIsKilled) {
     auto& object = card->Object();
     auto wait = [this](Tween tween, const char* name) {
         table->StartRoutine([this, tween, name]() -> Routine {

@@ -7,7 +7,7 @@
 #include <thread>
 
 namespace {
-struct Diary : Component {
+struct CallbackLog : Component {
     std::string text;
     std::string* endsIn = nullptr;
 
@@ -25,12 +25,12 @@ struct Diary : Component {
 void ExpectNear(Vector3 a, Vector3 b) { EXPECT_LT((a - b).Length(), 0.01f) << a.x << ' ' << a.y << ' ' << a.z; }
 }  // namespace
 
-TEST(Component, LivesInAlwaysTheSameOrder) {
+TEST(Component, GetsLifecycleCallbacksInOrder) {
     World world;
     std::string life;
     auto object = SceneObject::Create("card");
-    object->Add<Diary>()->endsIn = &life;
-    EXPECT_EQ(object->Get<Diary>()->text, "created ");
+    object->Add<CallbackLog>()->endsIn = &life;
+    EXPECT_EQ(object->Get<CallbackLog>()->text, "created ");
     world.Step(0.1f);
     object->SetActive(false);
     world.Step(0.1f);
@@ -41,7 +41,7 @@ TEST(Component, LivesInAlwaysTheSameOrder) {
 }
 
 TEST(SceneObject, MayDestroyItselfInItsOwnUpdate) {
-    struct Suicidal : Component {
+    struct SelfDestroyer : Component {
         int* updates;
         void OnUpdate() override {
             Object().Destroy();
@@ -50,14 +50,14 @@ TEST(SceneObject, MayDestroyItselfInItsOwnUpdate) {
     };
     World world;
     int updates = 0;
-    SceneObject::Create("moth")->Add<Suicidal>()->updates = &updates;
+    SceneObject::Create("moth")->Add<SelfDestroyer>()->updates = &updates;
     world.Step(0.1f);
     world.Step(0.1f);
     EXPECT_EQ(updates, 1);
 }
 
-TEST(SceneObject, CanNotBeRevivedWhileItEnds) {
-    struct Reviver : Component {
+TEST(SceneObject, CannotBeReactivatedWhileBeingDestroyed) {
+    struct Reactivator : Component {
         Ref<SceneObject> elsewhere;
         void OnDisabled() override {
             Object().SetActive(true);
@@ -69,14 +69,14 @@ TEST(SceneObject, CanNotBeRevivedWhileItEnds) {
     World world;
     auto parent = SceneObject::Create("parent");
     auto child = SceneObject::Create("child", parent);
-    child->Add<Reviver>()->elsewhere = SceneObject::Create("elsewhere");
+    child->Add<Reactivator>()->elsewhere = SceneObject::Create("elsewhere");
     world.Step(0.1f);
     parent->Destroy();
     EXPECT_FALSE(child);
     world.Step(0.1f);
 }
 
-TEST(SceneObject, KeepsItsPoseBetweenScaledMirroredAndTurnedParents) {
+TEST(SceneObject, KeepsWorldPoseWhenItsParentChanges) {
     World world;
     auto object = SceneObject::Create("card");
     object->SetPosition({300, 500});
@@ -98,7 +98,7 @@ TEST(SceneObject, KeepsItsPoseBetweenScaledMirroredAndTurnedParents) {
     ExpectNear(mirrored->ToLocal(mirrored->ToWorld({7, -8, 0})), {7, -8, 0});
 }
 
-TEST(SceneObject, HangsOnItsAnchors) {
+TEST(SceneObject, FollowsItsAnchorsWhenParentIsResized) {
     World world;
     auto panel = SceneObject::Create("panel");
     panel->SetSize({400, 200});

@@ -13,7 +13,7 @@ struct Service : ActorSingletonPersistent<Service> {
 };
 }  // namespace
 
-TEST(Singletons, TheFirstCopyStaysAcrossScenes) {
+TEST(ActorSingletonPersistent, KeepsOnlyFirstInstance) {
     World world;
     auto first = SceneObject::Create("first")->Add<Service>();
     first->value = 7;
@@ -25,7 +25,7 @@ TEST(Singletons, TheFirstCopyStaysAcrossScenes) {
     EXPECT_EQ(Service::Instance().Object().Name(), "Service (Singleton)");
 }
 
-TEST(Pool, HandsOutWhatWasGivenBack) {
+TEST(SceneNodePool, ReusesReleasedObjects) {
     World world;
     auto holder = SceneObject::Create("holder");
     SceneNodePool pool("Vfx/IceBurst", holder);
@@ -52,7 +52,7 @@ TEST(Timer, TicksOnceForALongFrame) {
     }
 }
 
-TEST(MainThread, CallsLaterAndInOrder) {
+TEST(MainThreadUtil, RunsCallbacksLaterAndInOrder) {
     struct Owner : Trackable {
         std::string story;
     } owner;
@@ -69,7 +69,7 @@ TEST(MainThread, CallsLaterAndInOrder) {
     }
 }
 
-TEST(SpeedUp, ATapHurriesWhatOptedIn) {
+TEST(SpeedUp, TapSpeedsUpOnlyRegisteredTweens) {
     World world;
     Input::Tap({10, 10});  // this tap opened the presentation
     world.Step(0.1f);
@@ -86,7 +86,7 @@ TEST(SpeedUp, ATapHurriesWhatOptedIn) {
     EXPECT_TRUE(slow.IsActive());
 }
 
-TEST(TweenExtensions, JumpsLandWhereTheirTargetHasGone) {
+TEST(TweenExtensions, DynamicMoveAndJumpReachTheirTargets) {
     World world;
     auto card = SceneObject::Create("card"), slot = SceneObject::Create("slot");
     card->SetPosition({0, 0});

@@ -87,7 +87,7 @@ struct Actor : Component {
 };
 }  // namespace
 
-TEST(Engine, StaysSoundWhateverItsObjectsDoToEachOther) {
+TEST(Engine, StaysValidWhenCallbacksChangeRandomObjects) {
     SetPrintedLogLevel(LogLevel(9));
     for (unsigned seed = 0; seed < 60; ++seed) {
         Crowd all;

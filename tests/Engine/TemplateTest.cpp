@@ -63,7 +63,7 @@ COMPONENT(Panel, Component, ok, all, reach, OnOk)
 COMPONENT(FancyPanel, Panel)
 COMPONENT(FanciestPanel, FancyPanel)
 
-TEST_F(Templates, AreLaidOverEachOther) {
+TEST_F(Templates, InheritAndOverrideUsedTemplate) {
     Write("Popup", R"({"use": "Base", "name": "Popup", "components": {"FancyPanel": {"reach": [5, 6]}},
         "children": [{"name": "Ok", "rect": {"anchor": "top", "position": [0, -10], "size": [100, 40]}}, {"name": "New"}]})");
     auto popup = SceneObject::FromTemplate("Popup");
@@ -76,7 +76,7 @@ TEST_F(Templates, AreLaidOverEachOther) {
     EXPECT_EQ(panel->okClicks, 1);
 }
 
-TEST_F(Templates, LetAComponentTakeThePlaceOfItsBase) {
+TEST_F(Templates, DerivedComponentReplacesBaseComponent) {
     Write("Popup", R"({"use": "Base", "components": {"FanciestPanel": {"ok": null}}})");
     auto popup = SceneObject::FromTemplate("Popup");
     ASSERT_EQ(popup->Components().size(), 1u);
@@ -86,7 +86,7 @@ TEST_F(Templates, LetAComponentTakeThePlaceOfItsBase) {
     EXPECT_FALSE(panel->ok);
 }
 
-TEST_F(Templates, NameWhatIsWrongAndLeaveNothingBehind) {
+TEST_F(Templates, ReportErrorsWithoutLeavingObjects) {
     struct Case {
         const char* text;
         const char* error;
@@ -118,7 +118,7 @@ TEST_F(Templates, NameWhatIsWrongAndLeaveNothingBehind) {
     EXPECT_EQ(World::Get().SceneRoot().ChildCount(), before);
 }
 
-TEST_F(Templates, ClipsMovePartsAndTheNextOneBeginsWhereTheyLay) {
+TEST_F(Templates, ClipPlayerAnimatesFromOriginalPositions) {
     std::filesystem::create_directories(folder / "Resources/Clips");
     Write("Clips/Leap", R"({"duration": 1, "tracks": [
         {"target": "Ear", "ease": "Linear", "position": [[0, 0, 10], [1, 0, 50]], "rotation": [[0, 0], [0.5, 90]], "alpha": [[0, 1], [1, 0]]}]})");

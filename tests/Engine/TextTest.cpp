@@ -18,7 +18,7 @@ TextLayout LayOut(std::string_view text, const TextBox& box, const TextStyle& st
 }
 }  // namespace
 
-TEST(Text, LinesEndWhereTheyMay) {
+TEST(Text, BreaksLinesOnlyWhereAllowed) {
     struct Case {
         const char* text;
         size_t lines;
@@ -36,7 +36,7 @@ TEST(Text, LinesEndWhereTheyMay) {
         EXPECT_EQ(LayOut(text, Box()).Lines().size(), lines) << text;
 }
 
-TEST(Text, NoWordStandsAloneInTheMiddleBelowFullLines) {
+TEST(Text, AvoidsSingleWordOnLastLine) {
     auto box = Box(7);
     auto layout = LayOut("nnn nnn n", box);
     ASSERT_EQ(layout.Lines().size(), 2u);
@@ -73,7 +73,7 @@ TEST(Text, JapaneseLinesBreakBetweenPhrases) {
     }
 }
 
-TEST(Text, MarkupColoursAndSizesUnlessOthersWroteIt) {
+TEST(Text, MarkupChangesColourAndSizeOnlyWhenEnabled) {
     auto box = Box(100);
     box.hasMarkup = true;
     auto layout = LayOut("a<color=#FF0000>b</color><size=200%>c</size><b>", box);
@@ -97,7 +97,7 @@ TEST(Text, ShrinksToItsBoxButNotBelowItsSmallestSize) {
     EXPECT_NEAR(LayOut(std::string(200, 'n'), box).FontSize(), 10, 0.5f);
 }
 
-TEST(Text, BrokenTextFromOutsideIsStillShown) {
+TEST(Text, AcceptsInvalidUtf8AndMarkup) {
     for (auto* text : {"\xFF\xFE", "a\xC3", "\xE3\x83", "\xF0\x9F\x98\x80", "\xC3(", "<color=#12", "<size=-3>", "<size=1e99>x</size>"}) {
         auto box = Box();
         box.hasMarkup = true;
@@ -154,7 +154,7 @@ TEST(Text, LettersAndMarksOfAllCommonScriptsAreShapedTogether) {
     }
 }
 
-TEST(Text, ACutWordKeepsItsMarks) {
+TEST(Text, BrokenWordKeepsMarksWithTheirLetters) {
     auto box = Box(3);
     box.breaksWords = true;
     auto layout = LayOut("ที่ที่ที่ที่", box);

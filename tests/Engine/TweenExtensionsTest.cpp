@@ -80,7 +80,7 @@ const Motion motions[] = {
 };
 }  // namespace
 
-TEST(TweenExtensions, EndWhetherTheirTargetsStayOrGo) {
+TEST(TweenExtensions, EndEvenWhenTargetsAreDestroyed) {
     for (auto& [name, start] : motions)
         for (int goesAfter : {0, 1, 5, 100}) {
             World world;
@@ -100,7 +100,7 @@ TEST(TweenExtensions, EndWhetherTheirTargetsStayOrGo) {
         }
 }
 
-TEST(TweenExtensions, ReachTheirEnds) {
+TEST(TweenExtensions, ReachTheirEndValues) {
     World world;
     Toy toy;
     toy.goal->SetPosition({500, 700});
@@ -122,7 +122,7 @@ TEST(TweenExtensions, ReachTheirEnds) {
     EXPECT_EQ(toy.counted, (std::vector{2, 3, 4}));
 }
 
-TEST(PanelRect, PointsFollowATurnedAndScaledPanel) {
+TEST(PanelRectExtensions, FindPointsOnRotatedAndScaledPanel) {
     World world;
     auto panel = SceneObject::Create("panel");
     panel->SetSize({200, 100});

@@ -222,7 +222,7 @@ std::string Count() {
 }
 }  // namespace
 
-TEST(Rules, GiveTheSameGamesAsEver) {
+TEST(Rules, MatchSavedMoveCounts) {
     auto counts = Count();
     if (std::getenv("WRITE_COUNTS"))
         std::ofstream(File) << counts;
@@ -230,7 +230,7 @@ TEST(Rules, GiveTheSameGamesAsEver) {
     EXPECT_EQ(counts, std::string(std::istreambuf_iterator<char>(file), {}));
 }
 
-TEST(Rules, SolversSideBySideFindTheSameWays) {
+TEST(Solvers, FindSameLinesInParallel) {
     auto level = SmallLevel("ice");
     constexpr int Seeds = 64;
     std::vector<Solved> alone(Seeds), together(Seeds);
@@ -248,7 +248,7 @@ TEST(Rules, SolversSideBySideFindTheSameWays) {
     EXPECT_FALSE(alone[0].line.empty());
 }
 
-TEST(Rules, TheSolversWayWinsANewGame) {
+TEST(Solvers, BestLineWinsNewGame) {
     for (auto* kind : Kinds) {
         auto small = SmallLevel(kind);
         int played = 0;

@@ -91,9 +91,8 @@ struct EveryLevel : testing::TestWithParam<std::string> {
 INSTANTIATE_TEST_SUITE_P(Levels, EveryLevel, testing::ValuesIn(LevelFiles::All()), [](auto& level) { return level.param; });
 }  // namespace
 
-// A game that is completely undone must end where it began, and the same moves must then lead through the same states. This finds a missing
-// undo, and also state that Describe() leaves out.
-TEST_P(EveryLevel, ComesBackToItsStartAndRepeatsItself) {
+// Finds a missing undo, and also state that Describe() leaves out.
+TEST_P(EveryLevel, UndoRestoresStartAndReplayMatches) {
     EXPECT_EQ(level.FindFault(), "");
     for (int seed = 1; seed <= 10; ++seed) {
         Game game(level.Input, seed);
@@ -120,8 +119,8 @@ TEST_P(EveryLevel, ComesBackToItsStartAndRepeatsItself) {
     }
 }
 
-// A player who plans ahead makes real moves and undoes them. Afterwards everything must be as before.
-TEST_P(EveryLevel, IsAsItWasAfterAPlan) {
+// Planning a move makes real moves and undoes them.
+TEST_P(EveryLevel, IsUnchangedAfterPlanningMove) {
     for (int seed = 1; seed <= 5; ++seed) {
         Game game(level.Input, seed);
         FreeRandom random(static_cast<uint64_t>(seed));

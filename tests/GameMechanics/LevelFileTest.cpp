@@ -47,7 +47,7 @@ bool IsRefused(const LevelSettings& level) {
 }
 }  // namespace
 
-TEST(LevelFile, SaysWhatIsWrongAndIsRefused) {
+TEST(LevelFile, RejectsInvalidIdsCoversAndPositions) {
     struct Case {
         std::vector<Element> elements;
         const char* fault;
@@ -72,7 +72,7 @@ TEST(LevelFile, SaysWhatIsWrongAndIsRefused) {
     }
 }
 
-TEST(LevelFile, StreaksOfItsOwnCanBeFilledAndPaid) {
+TEST(LevelFile, ReportsInvalidCustomStreaks) {
     struct Case {
         OneStreakData streak;
         bool isFine;
@@ -88,7 +88,7 @@ TEST(LevelFile, StreaksOfItsOwnCanBeFilledAndPaid) {
     }
 }
 
-TEST(LevelFile, CardsSayWhatIsWrong) {
+TEST(LevelFile, ReportsInvalidCards) {
     auto fault = [](auto change) {
         auto level = LevelOf({{1, {}}});
         change(static_cast<CardSettingsInfo&>(*level.Input.Board.allTableObjects[0]));
@@ -131,7 +131,7 @@ TEST(LevelFile, CardsSayWhatIsWrong) {
               "Invalid Card Dealer options. You need to populate them");
 }
 
-TEST(LevelFile, CloudsAndCarpetsFitTheirCards) {
+TEST(LevelFile, ReportsInvalidSemaphoresAndRedCarpets) {
     constexpr const char* Cloud = R"({"ElementType": "SemaphoreCloud", "Id": 10, "BlockingElements": [1]})";
     constexpr const char* Yarn = R"({"ElementType": "Semaphore", "Id": 11, "CloudsId": 10, "Conditions": [{}]})";
     constexpr const char* Carpet = R"({"ElementType": "RedCarpet", "Id": 12, "Conditions": [{"BlockedBy": [1, 2]}, {"BlockedBy": [2]}]})";
@@ -164,7 +164,7 @@ TEST(LevelFile, CloudsAndCarpetsFitTheirCards) {
 }
 
 // A level from a newer version of the game or a damaged one must be refused. The game then plays its own version of the level.
-TEST(LevelFile, EffectsSayWhatIsWrong) {
+TEST(LevelFile, ReportsInvalidCardEffects) {
     constexpr auto Cycle = R"("BoxEffectSettings": {"StartOpen": true, "OpenDuration": 3, "CloseDuration": 2})";
     constexpr auto Hearts = R"("CardFiltersList": {"CardFilters": [{"FilterType": "Suit", "TargetSuit": "Hearts"}]})";
     constexpr auto RedPlane = R"({"EffectType": "Airplane", "AirplaneSettings": {"Color": "Red"}})";
@@ -204,7 +204,7 @@ TEST(LevelFile, EffectsSayWhatIsWrong) {
     }
 }
 
-TEST(LevelFile, ElementsSayWhatIsWrong) {
+TEST(LevelFile, ReportsInvalidTableElements) {
     constexpr auto Areas = R"("spawnRects": [[0, 0, 9, 9]])";
     struct Case {
         std::string element, fault;
@@ -253,7 +253,7 @@ TEST(LevelFile, ElementsSayWhatIsWrong) {
     EXPECT_EQ(level.FindFault(), "Id 9 would never leave what lies under it.");
 }
 
-TEST(LevelFile, RunwaysOfOneColourDontCoverEachOther) {
+TEST(LevelFile, ReportsRunwayCoveringRunwayOfSameColour) {
     auto fault = [](AirplaneColor upper) {
         auto level = LevelOf({{1, {2}}, {2, {3}}, {3, {}}});
         auto put = [&](size_t index, AirplaneColor color) {
@@ -269,7 +269,7 @@ TEST(LevelFile, RunwaysOfOneColourDontCoverEachOther) {
     EXPECT_EQ(fault(AirplaneColor::Green), "") << "there are no planes, so it is an ordinary card";
 }
 
-TEST(LevelFile, IsRefusedWhenThisGameCanNotPlayIt) {
+TEST(LevelFile, RejectsUnknownTypesAndInvalidRanks) {
     auto isRefused = [](auto change) {
         auto level = LevelOf({{1, {}}});
         change(static_cast<CardSettingsInfo&>(*level.Input.Board.allTableObjects[0]));
@@ -298,7 +298,7 @@ TEST(LevelFile, IsRefusedWhenThisGameCanNotPlayIt) {
     EXPECT_TRUE(isRefused(rigged(static_cast<RiggedType>(9), {{14}})));
 }
 
-TEST(LevelFile, DealersAreLookedAtOnceAndCount) {
+TEST(LevelFile, RejectsTooManyCardsInNestedCardDealers) {
     auto nested = [](int depth, int repeats, size_t dealt) {
         auto card = CardSettingsInfo::CreateDefaultSettings(CardType::Regular);
         for (int i = 0; i < depth; ++i) {
@@ -321,7 +321,7 @@ TEST(LevelFile, DealersAreLookedAtOnceAndCount) {
     EXPECT_TRUE(IsRefused(nested(2, 1, 23)));
 }
 
-TEST(LevelFile, RigsBuyTheMatchingCardFirst) {
+TEST(BuyCardsRig, StartsWithMatchingCard) {
     FreeRandom random(3);
     for (int i = 0; i < 20; ++i)
         EXPECT_EQ(BuyCardsRig::CreateRig(1, 5, random).Cards.front().DeckRiggedType, DeckRiggedType::ForceMatch);
@@ -351,7 +351,7 @@ TEST(TableLayout, KeepsTheNearestCovers) {
 
 // The juicer may be filled and leave the table while another element still lies over it. So that element must also be listed as a cover of
 // the cards below the juicer.
-TEST(TableLayout, NotesWhatLiesOverAJuicer) {
+TEST(TableLayout, ListsCoversOfJuicerForCardsBelowIt) {
     auto table = FromJson<TableLayout::Table>(R"([
         {"ElementType": 1, "Id": 1}, {"ElementType": 6, "Id": 2, "Size": {"x": 107, "y": 289}}, {"ElementType": 1, "Id": 3},
         {"ElementType": 19, "Id": 4, "Size": {"x": 150, "y": 200}}, {"ElementType": 1, "Id": 5, "position": {"x": 400}}])");
@@ -374,7 +374,7 @@ TEST(TableLayout, LeavesEveryLevelPlayable) {
 }
 
 // Tools/Levels saves everything that covers a card, the level editor only the nearest elements. Both lists must be up to date.
-TEST(TableLayout, CoversAreInEveryLevelOfTheJourney) {
+TEST(TableLayout, FindsSameCoversAsSavedInJourneyLevels) {
     for (auto& name : LevelFiles::OfTheJourney()) {
         auto level = LevelSettings::Read(LevelFiles::Read(name));
         auto text = ToJson(level);
@@ -386,7 +386,7 @@ TEST(TableLayout, CoversAreInEveryLevelOfTheJourney) {
     }
 }
 
-TEST(TableReview, SaysWhatAPlayerStumblesOver) {
+TEST(TableReview, ReportsUnreadableOrHiddenCards) {
     struct Case {
         std::vector<Element> elements;
         float turned;  // angle of the first card
@@ -407,7 +407,7 @@ TEST(TableReview, SaysWhatAPlayerStumblesOver) {
 }
 
 // The rules can play all of these levels. But players could get stuck, or couldn't see why a card doesn't open.
-TEST(TableReview, SaysWhatPlayersCantGetPast) {
+TEST(TableReview, ReportsMisplacedElementsAndEffects) {
     constexpr auto Card = R"({"position": [0, 0]})", Neighbour = R"({"position": [110, 0]})", Far = R"({"position": [290, 0]})";
     constexpr auto Blinds = R"({"ElementType": "WindowBlinds", "Size": [200, 200]})";
     constexpr auto Cloud = R"({"ElementType": "SemaphoreCloud", "Size": [200, 200]})";
@@ -476,7 +476,7 @@ TEST(TableReview, SaysWhatPlayersCantGetPast) {
 }
 
 // After saving a level in the level editor, let the bots play it with the command below: its seeds were chosen for another board.
-TEST(LevelFile, OfTheJourneyIsReviewedAndMeasured) {
+TEST(JourneyLevels, PassTableReviewAndAreMeasuredAfterEdits) {
     for (auto& name : LevelFiles::OfTheJourney()) {
         auto level = LevelSettings::Read(LevelFiles::Read(name));
         EXPECT_EQ(TableReview::FindFault(level), "") << name;

@@ -9,7 +9,7 @@
 
 // Each run plays the small levels with another seed. UNDO_GAMES=200 plays this many games of every level. That takes some minutes, and
 // finds faults that happen once in a hundred thousand games.
-TEST(Undo, BringsBackWhatWasThereBefore) {
+TEST(Undo, RestoresStateWhileCardsStillFly) {
     auto* wanted = std::getenv("UNDO_GAMES");
     size_t games = wanted ? std::strtoull(wanted, nullptr, 10) : 2;
     auto names = wanted ? LevelFiles::All() : LevelFiles::Small();

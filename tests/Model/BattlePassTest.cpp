@@ -30,7 +30,7 @@ protected:
         return isTaken;
     }
     int64_t Gained() { return wallet.Coins() - std::exchange(_coins, wallet.Coins()); }
-    int32_t Waiting() { return NotificationBadge::Find(BadgeType::BattlePass)->GetData().Amount; }
+    int32_t BadgeAmount() { return NotificationBadge::Find(BadgeType::BattlePass)->GetData().Amount; }
 
     BattlePassModel& pass = BattlePassModel::Instance();
     Rewards _bought;
@@ -55,7 +55,7 @@ TEST_F(SeasonPass, PassesAllStepsThatTheStampsReach) {
 }
 
 // After each step, ReservedPoints is limited to the stamps that are left. Otherwise CurrentPoints() would be negative.
-TEST_F(SeasonPass, ShowsNeverLessThanNothing) {
+TEST_F(SeasonPass, ShownPointsAreNeverNegative) {
     pass.AddPoints(4);
     pass.AddPoints(21);
     pass.ReservedPoints = 21;
@@ -71,7 +71,7 @@ TEST_F(SeasonPass, ShowsNeverLessThanNothing) {
     EXPECT_EQ(pass.CurrentRewardIndex(), 2) << "not reached";
 }
 
-TEST_F(SeasonPass, LevelsBringStampsOnceThePlayerKnowsOfIt) {
+TEST_F(SeasonPass, LevelsGiveStampsOnlyAfterPassWasShown) {
     struct Case {
         const char* what;
         bool isShown, isWon;
@@ -95,14 +95,14 @@ TEST_F(SeasonPass, LevelsBringStampsOnceThePlayerKnowsOfIt) {
 TEST_F(SeasonPass, GivesEachGiftOnce) {
     pass.AddPoints(20);
     pass.AutoClaimAndSave();
-    EXPECT_EQ(Waiting(), 2);
+    EXPECT_EQ(BadgeAmount(), 2);
     for (int step : {0, 0, 2, -1, 99})
         pass.ClaimFreeReward(step);
     pass.ClaimPremiumReward(0);
     EXPECT_EQ(Gained(), 100);
-    EXPECT_EQ(Waiting(), 1);
+    EXPECT_EQ(BadgeAmount(), 1);
     EXPECT_TRUE(Pay());
-    EXPECT_EQ(Waiting(), 3) << "gifts of earlier steps count, too";
+    EXPECT_EQ(BadgeAmount(), 3) << "gifts of earlier steps count, too";
     pass.ClaimPremiumReward(0);
     EXPECT_EQ(Gained(), 1000);
     EXPECT_EQ(Reward::MergeRewards(pass.ClaimAllPremiumRewards())[0].Amount, 1000);
@@ -110,7 +110,7 @@ TEST_F(SeasonPass, GivesEachGiftOnce) {
     EXPECT_TRUE(pass.ClaimAllPremiumRewards().empty());
 }
 
-TEST_F(SeasonPass, ComesWithLivesAndAFrame) {
+TEST_F(SeasonPass, PurchaseGivesLivesAndFrame) {
     EXPECT_EQ(wallet.MaxTimerLives(), 5);
     EXPECT_TRUE(pass.FindPromise("pass"));
     pass.PromiseExtraCards(10);
@@ -132,7 +132,7 @@ TEST_F(SeasonPass, ComesWithLivesAndAFrame) {
 }
 
 // If a purchase is paid after the end of the season, it stays open in the store until the next season, and buys the pass of that season.
-TEST_F(SeasonPass, IsPaidForOnceAndNeverInVain) {
+TEST_F(SeasonPass, IsBoughtOncePerSeasonAndLatePaymentBuysNextOne) {
     EXPECT_TRUE(Pay());
     EXPECT_FALSE(Pay());
     EXPECT_FALSE(pass.FindPromise("pass"));
@@ -146,7 +146,7 @@ TEST_F(SeasonPass, IsPaidForOnceAndNeverInVain) {
 }
 
 // The gifts are also given if the game was restarted after the season. Then the game knows only the settings of the new season.
-TEST_F(SeasonPass, GivesWhatWasForgottenAfterTheSeason) {
+TEST_F(SeasonPass, GivesUncollectedGiftsAfterSeason) {
     pass.AddPoints(20);
     pass.AutoClaimAndSave();
     EXPECT_TRUE(Pay());
@@ -165,7 +165,7 @@ TEST_F(SeasonPass, GivesWhatWasForgottenAfterTheSeason) {
     EXPECT_EQ(Gained(), 2100);
 }
 
-TEST_F(SeasonPass, GivesWhatItsLastLevelReachedToSomebodyWhoWasNotAtHomeSince) {
+TEST_F(SeasonPass, GivesGiftReachedInLastLevelBeforeSeasonEnd) {
     pass.AddPoints(9);
     End(Begin(), true);
     EXPECT_EQ(pass.CurrentRewardIndex(), 0);
@@ -177,8 +177,8 @@ TEST_F(SeasonPass, GivesWhatItsLastLevelReachedToSomebodyWhoWasNotAtHomeSince) {
     EXPECT_EQ(Gained(), 100);
 }
 
-// Uses the season that the local server sends.
-TEST_F(SeasonPass, HasChestsWhereItOpensByItself) {
+// Uses the season that the local server sends. The popup opens by itself at the steps with a chest.
+TEST_F(SeasonPass, RealSeasonHasChestsAtEveryFifthStep) {
     pass.OnSyncResponse(MakeRealSyncResponse({"battlePass"}, Noon + 30 * Day));
     auto& steps = pass.Settings()->milestones;
     ASSERT_EQ(steps.size(), 30u);

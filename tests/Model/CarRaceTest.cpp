@@ -4,7 +4,7 @@
 
 namespace {
 // Player 5 takes part in races. The game's requests reach no server.
-class CarRaces : public Player {
+class CarRaceEvent : public Player {
 protected:
     static constexpr int64_t Me = 5, End = Noon + Day;
     struct Racer {
@@ -13,7 +13,7 @@ protected:
         int64_t arrived = 0;
     };
 
-    CarRaces() {
+    CarRaceEvent() {
         login.user.id = Me;
         LogIn();
         Reach(42);
@@ -44,7 +44,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(CarRaces, EndForAllOnceThreeHaveArrivedAndPayOnlyThem) {
+TEST_F(CarRaceEvent, EndsAfterThreeFinishersAndPaysOnlyThem) {
     struct Case {
         const char* what;
         std::vector<Racer> racers;
@@ -71,7 +71,7 @@ TEST_F(CarRaces, EndForAllOnceThreeHaveArrivedAndPayOnlyThem) {
     EXPECT_TRUE(race.FinishEvent().rewards.empty());
 }
 
-TEST_F(CarRaces, CountWonLevelsUpToTheFinishWhateverOlderAnswersSay) {
+TEST_F(CarRaceEvent, CountsWinsUntilFinishAndIgnoresOutdatedAnswers) {
     auto before = Of(3, {{Me, 12}, {7, 14}});
     Receive(before);
     Win();
@@ -91,7 +91,7 @@ TEST_F(CarRaces, CountWonLevelsUpToTheFinishWhateverOlderAnswersSay) {
     EXPECT_EQ(race.Me()->points, 15);
 }
 
-TEST_F(CarRaces, NobodyChangesLanes) {
+TEST_F(CarRaceEvent, PlayersKeepTheirLanes) {
     auto lanes = [&] {
         std::vector<int64_t> ids;
         for (auto& user : race.CurrentLanes())
@@ -108,7 +108,7 @@ TEST_F(CarRaces, NobodyChangesLanes) {
     EXPECT_EQ(lanes(), (std::vector<int64_t>{Me, 9, 0, 0, 0}));
 }
 
-TEST_F(CarRaces, TellOfEachNewOneWithABadge) {
+TEST_F(CarRaceEvent, ShowsBadgeForEachNewRace) {
     auto hasBadge = [] { return NotificationBadge::Find(BadgeType::CarRace)->GetData().IsActive(); };
     Receive(Of(0, {}));
     EXPECT_TRUE(hasBadge());

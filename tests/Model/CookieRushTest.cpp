@@ -4,11 +4,11 @@
 
 namespace {
 // Player 5 takes part in Cookie Rushes. The game's requests reach no server.
-class CookieRushes : public Player {
+class CookieRushEvent : public Player {
 protected:
     static constexpr int64_t Me = 5, End = Noon + Day;
 
-    CookieRushes() {
+    CookieRushEvent() {
         login.user.id = Me;
         LogIn();
         Reach(60);
@@ -48,7 +48,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(CookieRushes, LastForAnHourOfTheirOwnAndPayOnce) {
+TEST_F(CookieRushEvent, LastsOneHourAndPaysPrizeOnce) {
     Receive(Of(0));
     EXPECT_EQ(rush.EndTimestamp(), End);
     EXPECT_FALSE(BringsCookies());
@@ -74,7 +74,7 @@ TEST_F(CookieRushes, LastForAnHourOfTheirOwnAndPayOnce) {
     EXPECT_FALSE(rush.Record());
 }
 
-TEST_F(CookieRushes, GiveAnHourOfLivesOnce) {
+TEST_F(CookieRushEvent, JoiningGivesUnlimitedLivesOnce) {
     Receive(Of(0));
     EXPECT_FALSE(wallet.LivesUnlimited());
     Receive(Of(3));
@@ -88,7 +88,7 @@ TEST_F(CookieRushes, GiveAnHourOfLivesOnce) {
     EXPECT_EQ(wallet.Wallet().Lives.UnlimitedLivesTimestamp, until);
 }
 
-TEST_F(CookieRushes, TellOfEachNewOneWithABadge) {
+TEST_F(CookieRushEvent, ShowsBadgeForEachNewEvent) {
     auto hasBadge = [] { return NotificationBadge::Find(BadgeType::CookieRush)->GetData().IsActive(); };
     Receive(Of(0));
     EXPECT_TRUE(hasBadge());

@@ -12,7 +12,7 @@
 #include <ctime>
 
 namespace {
-struct StoreWithStars final : IStore {
+struct StoreWithReviews final : IStore {
     void SetUp() override {}
     void Buy(const StoreProduct&) override {}
     std::vector<StoreTransaction> FindUnfinished() override { return {}; }
@@ -22,15 +22,15 @@ struct StoreWithStars final : IStore {
 };
 
 // A player two hours east of Greenwich.
-class Days : public Player {
+class DailyGifts : public Player {
 protected:
-    Days() {
+    DailyGifts() {
         setenv("TZ", "XXX-2", 1);
         tzset();
         Reach(40);
         LogIn();
     }
-    ~Days() {
+    ~DailyGifts() {
         unsetenv("TZ");
         tzset();
     }
@@ -39,9 +39,12 @@ protected:
     DailyBonusModel& bonus = DailyBonusModel::Instance();
     DailyCoinsModel& coins = DailyCoinsModel::Instance();
 };
+using WelcomeBackGift = DailyGifts;
+using FeedbackForm = DailyGifts;
+using AppRating = DailyGifts;
 }  // namespace
 
-TEST_F(Days, BeginAtThreeInTheMorning) {
+TEST_F(DailyGifts, NextBonusComesAtThreeInMorning) {
     At(Midnight + 23 * Hour);
     ASSERT_TRUE(bonus.CanClaim());
     bonus.Claim();
@@ -58,7 +61,7 @@ TEST_F(Days, BeginAtThreeInTheMorning) {
     EXPECT_FALSE(bonus.CanClaim());  // the date is unknown
 }
 
-TEST_F(Days, BeginWhereThePlayerIs) {
+TEST_F(DailyGifts, NextBonusTimeUsesPlayersTimeZone) {
     for (int east : {-8, 0, 11})
         for (int hour : {8, 21}) {
             setenv("TZ", Compose("XXX", -east).c_str(), 1);
@@ -70,7 +73,7 @@ TEST_F(Days, BeginWhereThePlayerIs) {
         }
 }
 
-TEST_F(Days, AMissedOneBeginsTheNextWeek) {
+TEST_F(DailyGifts, MissedDayStartsNextWeek) {
     for (int day = 0; day < 3; ++day) {
         At(Noon + day * Day);
         LogIn();
@@ -85,7 +88,7 @@ TEST_F(Days, AMissedOneBeginsTheNextWeek) {
 }
 
 // In Greenwich a whole day without a claim has passed, but not where the player lives.
-TEST_F(Days, AMorningAndTheNextEveningAreInOneWeekEverywhere) {
+TEST_F(DailyGifts, ClaimOnNextEveningContinuesWeekInAnyTimeZone) {
     for (int east : {-8, 0, 11}) {
         setenv("TZ", Compose("XXX", -east).c_str(), 1);
         tzset();
@@ -102,7 +105,7 @@ TEST_F(Days, AMorningAndTheNextEveningAreInOneWeekEverywhere) {
 }
 
 // The server couldn't be reached for a moment, and the device's clock shows another year.
-TEST_F(Days, AWrongClockCostsNoGifts) {
+TEST_F(DailyGifts, NoGiftIsLostWhenDeviceClockWasAhead) {
     login.dailyCoins.enabledPlatforms = {"Desktop"};
     Data().Get<DailyBonus>() = {.CurrentDay = 4, .LastClaimTimestamp = Noon - Day, .ConfigOrder = 1};
     At(Noon + 365 * Day);
@@ -120,14 +123,14 @@ TEST_F(Days, AWrongClockCostsNoGifts) {
     EXPECT_TRUE(bonus.CanClaim() && coins.CanClaim() && WalletModel::CanWatch(watched, limit));
 }
 
-TEST_F(Days, OfAWeekThatTheSettingsLostBeginTheFirstOne) {
+TEST_F(DailyGifts, RestartsAtDayOneWhenSettingsLackSavedWeek) {
     Data().Get<DailyBonus>() = {.CurrentDay = 4, .LastClaimTimestamp = Noon - Day, .ConfigOrder = 99};
     LogIn();
     EXPECT_EQ(bonus.CurrentDay(), 1);
     EXPECT_FALSE(bonus.Claim().DayRewards.empty());
 }
 
-TEST_F(Days, ThirtyOfThemBringEveryWeekAndABetterGiftEveryFifth) {
+TEST_F(DailyGifts, MilestoneGiftsComeEveryFifthDayAndGrow) {
     int64_t lastWorth = 0;
     for (int day = 1; day <= 30; ++day) {
         At(Noon + day * Day);
@@ -147,7 +150,7 @@ TEST_F(Days, ThirtyOfThemBringEveryWeekAndABetterGiftEveryFifth) {
     EXPECT_EQ(bonus.CurrentMilestoneValue(), 0);
 }
 
-TEST_F(Days, CoinsComeInThreesTheLaterOnesForAVideo) {
+TEST_F(DailyGifts, CoinsComeOnceFreeAndTwiceForVideosEachDay) {
     login.dailyCoins.enabledPlatforms = {"Desktop"};
     LogIn();
     auto before = wallet.Coins();
@@ -162,7 +165,7 @@ TEST_F(Days, CoinsComeInThreesTheLaterOnesForAVideo) {
     EXPECT_TRUE(coins.CanClaim());
 }
 
-TEST_F(Days, AwayBringAGiftByTheirNumberAndByWhatThePlayerOwns) {
+TEST_F(WelcomeBackGift, DependsOnDaysAwayAndInventoryValue) {
     EconomySettings settings;
     auto tier = [](int days, float most, int coins) { return WelcomeBackRewardSettings{days, {Reward::FromCoins(coins)}, most}; };
     settings.welcomeBackRewardSettingsList = {tier(3, 5, 1), tier(7, 5, 2), tier(7, 20, 3)};
@@ -185,7 +188,7 @@ TEST_F(Days, AwayBringAGiftByTheirNumberAndByWhatThePlayerOwns) {
 
 // ---- Feedback
 
-TEST_F(Days, AFormIsOfferedOnce) {
+TEST_F(FeedbackForm, IsOfferedOnce) {
     login.feedbackSettings = FeedbackSettingsMsg{7, "https://example.org/?id=", 10, true, 0, {Reward::FromCoins(50)}};
     LogIn();
     auto& feedback = FeedbackModel::Instance();
@@ -197,13 +200,13 @@ TEST_F(Days, AFormIsOfferedOnce) {
     EXPECT_TRUE(feedback.IsActive());
 }
 
-TEST_F(Days, ARatingIsAskedForAfterWinsAndThenNotForLong) {
+TEST_F(AppRating, IsRequestedAfterTwoWinsAndAgainWeeksLater) {
     auto& rating = RateMyAppModel::Instance();
     EXPECT_FALSE(rating.ShouldShow());
     Play(true);
     Play(true);
     EXPECT_TRUE(rating.ShouldShow());
-    IStore::Use(std::make_unique<StoreWithStars>());
+    IStore::Use(std::make_unique<StoreWithReviews>());
     struct Case {
         bool isRated;
         int day;
@@ -215,6 +218,6 @@ TEST_F(Days, ARatingIsAskedForAfterWinsAndThenNotForLong) {
         At(Noon + day * Day);
         EXPECT_EQ(rating.ShouldShow(), isAsked) << isRated << " " << day;
     }
-    EXPECT_EQ(StoreWithStars::asked, 2) << "the store must be asked once for each rating";
+    EXPECT_EQ(StoreWithReviews::asked, 2) << "the store must be asked once for each rating";
     IStore::Use(std::make_unique<TestStore>());
 }

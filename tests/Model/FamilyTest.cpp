@@ -42,7 +42,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(Family, GivesATreatForAWishThenRestsAndThinksOfAnother) {
+TEST_F(Family, QuestGivesRewardAndIsReplacedAfterPause) {
     PlayHearts(8);  // hearts in a lost level count, too
     EXPECT_EQ(Person(Grandma).QuestData->Progress, 8);
     EXPECT_FALSE(family.ClaimQuest(Grandma));
@@ -62,7 +62,7 @@ TEST_F(Family, GivesATreatForAWishThenRestsAndThinksOfAnother) {
     EXPECT_EQ(Person(Grandma).QuestData->Progress, 0);
 }
 
-TEST_F(Family, EndsARestForCoinsUnlessItIsOver) {
+TEST_F(Family, CoinsSkipPauseUnlessItIsOver) {
     PlayHearts(20);
     family.ClaimQuest(Grandma);
     wallet.Wallet().Coins.Amount = 700;
@@ -75,7 +75,7 @@ TEST_F(Family, EndsARestForCoinsUnlessItIsOver) {
     EXPECT_EQ(wallet.Coins(), 400);
 }
 
-TEST_F(Family, ForgetsAWishWhoseTimeIsUp) {
+TEST_F(Family, DropsExpiredQuestOnceServerTimeIsKnown) {
     PlayHearts(19);
     At(Noon + Day + Minute);
     EXPECT_EQ(family.CurrentState(Grandma), QuestState::Reroll);
@@ -89,7 +89,7 @@ TEST_F(Family, ForgetsAWishWhoseTimeIsUp) {
     EXPECT_EQ(Notes(), 0);
 }
 
-TEST_F(Family, RestsNoLongerAfterTheClockWasAhead) {
+TEST_F(Family, PauseIsNotLongerAfterClockWasAhead) {
     At(Noon + 40 * Day);
     EXPECT_EQ(family.CurrentState(Grandma), QuestState::Reroll);
     At(Noon);
@@ -98,7 +98,7 @@ TEST_F(Family, RestsNoLongerAfterTheClockWasAhead) {
     EXPECT_EQ(family.CurrentState(Grandma), QuestState::Active);
 }
 
-TEST_F(Family, KeepsATreatThatHasNoAmount) {
+TEST_F(Family, KeepsQuestRewardWithoutAmount) {
     Wish(Grandma, {.RewardType = RewardType::LivesUnlimited, .Duration = 30});
     for (int i = 0; i < 30; ++i)
         family.CurrentState(Grandma);
@@ -115,7 +115,7 @@ TEST_F(Family, OpensAChestForEachFullBar) {
 }
 
 // The save has people and chests that only existed in earlier settings.
-TEST_F(Family, BearsPeopleAndChestsThatTheSettingsNoLongerName) {
+TEST_F(Family, IgnoresCharactersAndChestsMissingInSettings) {
     auto& data = Data().Get<FamilyData>();
     auto stranger = static_cast<FamilyCharacterId>(99);
     data.Characters.insert(data.Characters.begin(), {.CharacterId = stranger, .IsUnlocked = true});
@@ -132,7 +132,7 @@ TEST_F(Family, BearsPeopleAndChestsThatTheSettingsNoLongerName) {
     EXPECT_FALSE(family.GetCurrentRewards().empty());
 }
 
-TEST_F(Family, CountsWhatHappensInLevels) {
+TEST_F(Family, QuestProgressCountsLevelResults) {
     LevelFinishedArgs won;
     won.Won = true;
     won.LevelConfig = std::make_shared<const LevelConfig>();
@@ -156,7 +156,7 @@ TEST_F(Family, CountsWhatHappensInLevels) {
     }
 }
 
-TEST(FamilySettings, PayWhatTheyPromise) {
+TEST(FamilySettings, RewardsHaveExpectedValue) {
     auto& settings = FamilySettings::Instance();
     auto& economy = EconomySettings::Instance();
     EXPECT_EQ(settings.ValidateSettings(), "");
@@ -179,7 +179,7 @@ TEST(FamilySettings, PayWhatTheyPromise) {
         }
 }
 
-TEST(FamilySettings, WithAFaultDontCount) {
+TEST(FamilySettings, RefusesInvalidValues) {
     auto sound = FamilySettings::Instance();
     std::pair<const char*, void (*)(FamilySettings&)> faults[] = {
         {"no size", [](auto& s) { s.Quests[0].Parameters.clear(); }},

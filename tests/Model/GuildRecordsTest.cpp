@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(PlayersText, IsOnlyText) {
+TEST(PlayersText, RemovesControlCharactersAndCutsLongTexts) {
     struct Case {
         std::string written, read;
     };
@@ -26,7 +26,7 @@ TEST(PlayersText, IsOnlyText) {
     EXPECT_EQ(FromJson<GuildInfo>(R"({"name": "Thirty letters are too many for a name"})").name, "Thirty letters are too m");
 }
 
-TEST(GuildMessage, StandsInTheChatWhileItMatters) {
+TEST(GuildMessage, AppearsInChatOnlyWhileRelevant) {
     int64_t now = GameTime::UtcNowTimestamp();
     int64_t lastMonth = TimeUtil::ToUnixTimestamp(GameTime::Now().AddDays(-32));
     GuildMemberInfo leader{.memberType = GuildMemberType::Leader}, coLeader{.memberType = GuildMemberType::CoLeader},
@@ -63,7 +63,7 @@ TEST(GuildMessage, StandsInTheChatWhileItMatters) {
     }
 }
 
-TEST(GuildMessage, HelpersOnlyBecomeMore) {
+TEST(GuildMessage, UpdateNeverRemovesHelpers) {
     DonationMessage request{5, {1, 2, 3}};
     request.Update({5, {1, 2}});
     request.Update({5, {}});
@@ -72,7 +72,7 @@ TEST(GuildMessage, HelpersOnlyBecomeMore) {
     EXPECT_EQ(request.donators, (std::vector<int64_t>{4, 1, 2, 3}));
 }
 
-TEST(GuildMessage, AGiftIsTakenOnce) {
+TEST(GuildMessage, EachPlayerClaimsGiftOnce) {
     BattlePassMessageProto gift{{1, 2}, {}};
     EXPECT_FALSE(gift.CanClaim(3));
     ASSERT_TRUE(gift.CanClaim(2));

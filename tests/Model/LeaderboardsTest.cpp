@@ -49,13 +49,13 @@ protected:
 using Points = std::vector<int32_t>;
 }  // namespace
 
-TEST_F(Leaderboards, OrderByPointsThenLeagueThenWhoWasThereFirst) {
+TEST_F(Leaderboards, SortsByPointsThenLeaguePointsThenId) {
     Begin({.globalLeaderboards = {Row(9, 3), Row(7, 8, 1), Row(8, 8), Row(6, 8, 2), Row(4, 8)}});
     model.SortPlayerLeaderboards();
     EXPECT_EQ(Ids(model.GlobalLeaderboards()), (std::vector<int64_t>{6, 7, 4, 8, 9}));
 }
 
-TEST_F(Leaderboards, KnowTheOwnRows) {
+TEST_F(Leaderboards, FindsPlayersEntriesInsideAndOutsideLists) {
     struct Case {
         const char* what;
         LeaderboardData data;
@@ -74,7 +74,7 @@ TEST_F(Leaderboards, KnowTheOwnRows) {
     }
 }
 
-TEST_F(Leaderboards, MoveThePlayerUpWithEachWin) {
+TEST_F(Leaderboards, PlayerMovesUpWithEachWin) {
     Begin({.globalLeaderboards = {Row(1, 9), Row(2, 4), Row(3, 4), Row(Me, 3)},
            .countryLeaderboards = {Row(2, 4), Row(3, 4)},
            .globalPosition = 4,
@@ -97,7 +97,7 @@ TEST_F(Leaderboards, MoveThePlayerUpWithEachWin) {
     EXPECT_EQ(model.LocalPosition(), 1) << "places begin at 1";
 }
 
-TEST_F(Leaderboards, BeginEmptyWithoutAReadableCache) {
+TEST_F(Leaderboards, StartsEmptyWithoutReadableCache) {
     for (auto* kept : {"", "{}", "{\"globalLeaderboards\": [{", "[7]"}) {
         Begin({.globalLeaderboards = {Row(1, 9), Row(Me, 3)}, .countryName = "Norge", .globalPosition = 2});
         EXPECT_EQ(model.CountryName(), "Norge");
@@ -111,7 +111,7 @@ TEST_F(Leaderboards, BeginEmptyWithoutAReadableCache) {
     }
 }
 
-TEST_F(Leaderboards, AreAskedForEveryFiveMinutes) {
+TEST_F(Leaderboards, FetchesAtMostEveryFiveMinutes) {
     auto start = GameTime::UtcNowTimestamp();
     LogIn();
     struct Case {
@@ -124,7 +124,7 @@ TEST_F(Leaderboards, AreAskedForEveryFiveMinutes) {
     }
 }
 
-TEST_F(Leaderboards, ShowANewNameAtOnce) {
+TEST_F(Leaderboards, ShowsNewUsernameImmediately) {
     Begin({.globalLeaderboards = {Row(1, 9), Row(Me, 3)}});
     struct Page : Trackable {
         int updates = 0;

@@ -5,9 +5,9 @@
 
 namespace {
 // Sells two wildcards for 100 coins each. For real money it sells an undo and a pack of two undos, which share a product.
-class Markets : public Player {
+class MarketEvent : public Player {
 protected:
-    Markets() {
+    MarketEvent() {
         Reach(84);
         Receive(7, Noon + Day);
     }
@@ -31,7 +31,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(Markets, SellEachThingOnlySoOften) {
+TEST_F(MarketEvent, LimitsPurchasesOfEachItem) {
     ASSERT_TRUE(market.Show());
     auto coins = wallet.Coins(), wildcards = wallet.Wallet().WildcardWallet.Amount;
     for (int left : {1, 0}) {
@@ -43,7 +43,7 @@ TEST_F(Markets, SellEachThingOnlySoOften) {
     EXPECT_EQ(market.Market()->boughtOffers, (std::vector<int32_t>{1, 1}));
 }
 
-TEST_F(Markets, HandOverWhatWasTappedAndWithoutATapTheFirstThatIsLeft) {
+TEST_F(MarketEvent, PaymentGivesTappedItemOrFirstAvailableOne) {
     EXPECT_EQ(Pay("something"), -1);
     EXPECT_TRUE(market.FindPromise("undo"));
     market.MarkForShopping(TwoUndos());
@@ -60,7 +60,7 @@ TEST_F(Markets, HandOverWhatWasTappedAndWithoutATapTheFirstThatIsLeft) {
     EXPECT_FALSE(market.FindPromise("undo"));
 }
 
-TEST_F(Markets, TellWhatAPurchaseReallyBrought) {
+TEST_F(MarketEvent, ReportsCoinsWhenAlbumPackWasConverted) {
     Receive(7, Noon + Day,
             R"({"tier3": [{"id": 4, "reward": {"RewardType": "CollectionPiece", "Amount": 2}, "count": 1, "productId": "pack"}]})");
     Rewards rewards;
@@ -68,7 +68,7 @@ TEST_F(Markets, TellWhatAPurchaseReallyBrought) {
     EXPECT_EQ(rewards[0].RewardType, RewardType::Coins) << "there is no album";
 }
 
-TEST_F(Markets, AreClosedUntilTheServerHasSentWhatTheySell) {
+TEST_F(MarketEvent, IsClosedUntilServerSendsItems) {
     struct Case {
         const char* what;
         int64_t id, end;

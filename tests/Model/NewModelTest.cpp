@@ -3,6 +3,8 @@
 #include "Utility/Json.h"
 #include "Utility/Registrations.h"
 
+using ModelRegistration = Player;
+
 namespace {
 struct Tickets {
     int32_t count = 3;
@@ -22,7 +24,7 @@ static const bool isRegistered = Model::Register(AfterAll<ModelOrder>, []() -> M
 static const bool isPartRegistered = UserDataPart::Register(AfterAll<UserDataOrder>, UserDataPart::Of<Tickets>("Tickets"));
 
 // A new model needs no change in another class.
-TEST_F(Player, HasANewModelAtOnce) {
+TEST_F(ModelRegistration, AddsModelAndItsSavedData) {
     auto& model = TicketModel::Instance();
     EXPECT_EQ(model.Count(), 3);
     model.isOpen = true;

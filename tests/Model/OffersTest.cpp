@@ -39,7 +39,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(Offers, AreKnownByTheirEnd) {
+TEST_F(Offers, NewEndTimeMeansNewOffer) {
     Run(Noon + Day);
     EXPECT_TRUE(model.CanShow());
     auto coins = wallet.Coins();
@@ -67,7 +67,7 @@ TEST_F(Offers, AreKnownByTheirEnd) {
     EXPECT_FALSE(model.CanShow()) << "nothing is sold";
 }
 
-TEST_F(Offers, OfThreeBundlesEndWithTheFirstPurchase) {
+TEST_F(Offers, ThreeWayOfferEndsAfterFirstPurchase) {
     auto& bundles = ThreeWayOfferModel::Instance();
     struct Case {
         const char* product;

@@ -39,16 +39,16 @@ struct ReminderPlatform : INotificationsPlatform {
     void OpenNotificationSettings() override {}
 };
 
-class Reminders : public testing::Test {
+class NotificationsManager : public testing::Test {
 protected:
-    Reminders() {
+    NotificationsManager() {
         auto platform = std::make_unique<ReminderPlatform>();
         device = platform.get();
         AppStateTracker::Instance();
         manager.StartInitialization(std::move(platform));
         world.Step(0.01f);
     }
-    ~Reminders() {
+    ~NotificationsManager() {
         UserStateModel::Instance().Unload();
         SaveGameFile::Flush();
     }
@@ -67,7 +67,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(Reminders, AreHandedOverInOrderWhenThePlayerLeaves) {
+TEST_F(NotificationsManager, SchedulesInOrderWhenPlayerLeaves) {
     EXPECT_EQ(device->channel, "LodestonerChannel");
     GameNotificationsManager::ScheduleNotification("late", "", In(300));
     GameNotificationsManager::ScheduleNotification("early", "", In(100));
@@ -85,7 +85,7 @@ TEST_F(Reminders, AreHandedOverInOrderWhenThePlayerLeaves) {
     EXPECT_TRUE(manager.PendingNotifications().empty());
 }
 
-TEST_F(Reminders, WithoutATimeComeAtOnceAndAreHeardOfOnce) {
+TEST_F(NotificationsManager, SchedulesImmediatelyWithoutTimeAndReportsOnce) {
     struct Listener : Trackable {
         int delivered = 0;
     } listener;
@@ -97,7 +97,7 @@ TEST_F(Reminders, WithoutATimeComeAtOnceAndAreHeardOfOnce) {
     EXPECT_EQ(listener.delivered, 1);
 }
 
-TEST_F(Reminders, OfTheGameComeLessOftenOnceThereIsADailyBonus) {
+TEST_F(NotificationsManager, RemindsLessOftenAfterDailyBonusUnlock) {
     auto& data = UserStateModel::Instance().Data;
     data = std::make_unique<UserData>();
     for (auto [wonLevels, count] : {std::pair{0, 13}, {1000, 5}}) {  // one of the first fourteen is due at once
@@ -110,7 +110,7 @@ TEST_F(Reminders, OfTheGameComeLessOftenOnceThereIsADailyBonus) {
     }
 }
 
-TEST_F(Reminders, OfACupComeAnHourBeforeItsEnd) {
+TEST_F(NotificationsManager, RemindsOfCupOneHourBeforeEnd) {
     auto& data = UserStateModel::Instance().Data;
     data = std::make_unique<UserData>();
     data->Get<ProgressionData>().wonLevel = 9;
@@ -131,7 +131,7 @@ TEST_F(Reminders, OfACupComeAnHourBeforeItsEnd) {
     EXPECT_TRUE(manager.PendingNotifications().empty());
 }
 
-TEST_F(Reminders, AreAskedOfTheModelsOnceForEachStayInTheBackground) {
+TEST_F(NotificationsManager, AsksModelsOnceEachTimePlayerLeaves) {
     world.onToBackground.Raise();  // there is no document yet, so no player to remind
     EXPECT_TRUE(device->scheduled.empty());
     world.onFromBackground.Raise();

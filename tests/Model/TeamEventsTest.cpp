@@ -81,7 +81,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(TeamEvents, OnlyThoseWhoHaveHelpedOpenWhatTheTeamHasReached) {
+TEST_F(TeamEvents, OnlyPlayersWithPointsOpenReachedChests) {
     struct Case {
         int32_t teamPoints, myPoints;
         std::vector<int32_t> claimed;
@@ -100,7 +100,7 @@ TEST_F(TeamEvents, OnlyThoseWhoHaveHelpedOpenWhatTheTeamHasReached) {
     }
 }
 
-TEST_F(TeamEvents, TheEndPaysThePlaceAndAllChestsThatAreLeft) {
+TEST_F(TeamEvents, KittyEventEndPaysPlaceAndUnopenedChests) {
     struct Case {
         int32_t myPoints;
         std::vector<int32_t> claimed;
@@ -124,7 +124,7 @@ TEST_F(TeamEvents, TheEndPaysThePlaceAndAllChestsThatAreLeft) {
     }
 }
 
-TEST_F(TeamEvents, WhoeverLeavesTheTeamTakesTheOwnPointsAlong) {
+TEST_F(TeamEvents, PlayerKeepsOwnPointsAfterLeavingTeam) {
     Receive(Yarn(3, 150, 12));
     Play(true);
     EXPECT_EQ(yarn.IndividualPoints(), 13);
@@ -143,7 +143,7 @@ TEST_F(TeamEvents, WhoeverLeavesTheTeamTakesTheOwnPointsAlong) {
     EXPECT_EQ(yarn.Stage(), CompetitionStage::None) << "the server says what there is for a player who has opened a chest";
 }
 
-TEST_F(TeamEvents, EachYarnInvitesForItself) {
+TEST_F(TeamEvents, EachKittyEventShowsItsInvitation) {
     Receive(Yarn(0, 0, 0));
     EXPECT_FALSE(yarn.ShownFirstTime());
     yarn.SetShownFirstTime(true);
@@ -156,7 +156,7 @@ TEST_F(TeamEvents, EachYarnInvitesForItself) {
     EXPECT_FALSE(yarn.ShownFirstTime());
 }
 
-TEST_F(TeamEvents, AFightPaysTheTeamsPlaceAndTheOwnOne) {
+TEST_F(TeamEvents, TeamBattlePaysTeamPlaceAndOwnPlace) {
     struct Case {
         std::vector<std::pair<int64_t, int32_t>> teams;
         int32_t myPoints, position;
@@ -180,7 +180,7 @@ TEST_F(TeamEvents, AFightPaysTheTeamsPlaceAndTheOwnOne) {
     }
 }
 
-TEST_F(TeamEvents, AFightIsGoneOnceTheServerNamesNone) {
+TEST_F(TeamEvents, TeamBattleEndsWhenServerSendsNone) {
     Receive(Fight(3, {{7, 1}}, 1));
     EXPECT_TRUE(fight.IsJoined());
     fight.OnSyncResponse({Json::Object()});

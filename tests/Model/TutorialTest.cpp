@@ -30,7 +30,7 @@ protected:
 };
 }  // namespace
 
-TEST_F(Tutorials, TheDocumentFollowsFromTheFirstFinishOn) {
+TEST_F(Tutorials, SavedStepsChangeOnlyAfterFirstFinishedTutorial) {
     auto& data = Start({}, {LuckyMail, BombIntroduction, UndoIntroduction});
     model.MarkAsInProgress(LuckyGuess);
     EXPECT_TRUE(data.Get<Steps>().empty());
@@ -42,7 +42,7 @@ TEST_F(Tutorials, TheDocumentFollowsFromTheFirstFinishOn) {
     EXPECT_EQ(data.Get<TutorialDefinition>().UncompletedTutorials, data.Get<Steps>());
 }
 
-TEST_F(Tutorials, OneCanBeFinishedForGood) {
+TEST_F(Tutorials, StoresCompletedTutorialOnceWhenRequested) {
     auto& data = Start({}, {BombIntroduction});
     model.FinishTutorial(BombIntroduction, false);
     EXPECT_TRUE(model.IsTutorialFinished(BombIntroduction, false));
@@ -54,7 +54,7 @@ TEST_F(Tutorials, OneCanBeFinishedForGood) {
 }
 
 // The list of steps decides which tutorials are pending. Tutorials that only the other list has are added to it.
-TEST_F(Tutorials, TwoListsOfASaveAreBroughtTogether) {
+TEST_F(Tutorials, LoadingMergesBothListsOfPendingSteps) {
     auto& data = Start({LuckyMail, BombIntroduction}, {UndoIntroduction, BombIntroduction});
     EXPECT_EQ(data.Get<TutorialDefinition>().UncompletedTutorials, (Steps{UndoIntroduction, BombIntroduction, LuckyMail}));
     EXPECT_TRUE(model.IsTutorialFinished(UndoIntroduction, false));

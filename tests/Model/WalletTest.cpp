@@ -6,9 +6,9 @@
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/Economy/PowerUpSettings.h"
 
-using Wallets = Player;
+using Wallet = Player;
 
-TEST_F(Wallets, NewPlayersGetTheirFirstThingsOnce) {
+TEST_F(Wallet, NewPlayerGetsStartingItemsOnce) {
     Data().Get<WalletData>() = {};
     Data().Get<WalletData>().registrationState = WalletData::RegistrationStateInvalid;
     login.extraRewards = ExtraCardAbTest{.registrationRewards = {{RewardType::HappyJoker, 3, 0, {}}}};
@@ -30,7 +30,7 @@ TEST_F(Wallets, NewPlayersGetTheirFirstThingsOnce) {
     EXPECT_EQ(wallet.Booster(RewardType::TrashCan)->Amount, 7);
 }
 
-TEST_F(Wallets, EveryRewardGoesToItsPlace) {
+TEST_F(Wallet, EachRewardChangesItsOwnBalance) {
     struct Case {
         Reward reward;
         int64_t (*amount)(WalletData& wallet);
@@ -63,7 +63,7 @@ TEST_F(Wallets, EveryRewardGoesToItsPlace) {
         EXPECT_TRUE(item.IsUnlimitedMode()) << NameOf(item.RewardType);
 }
 
-TEST_F(Wallets, RewardsOfOneKindAreMerged) {
+TEST_F(Wallet, RewardsOfOneKindAreMerged) {
     auto merged = Reward::MergeRewards({{RewardType::Coins, 10, 0, {}},
                                         {RewardType::RewardsMultiplier, 2, 30, {}},
                                         {RewardType::Coins, 5, 0, {}},
@@ -74,7 +74,7 @@ TEST_F(Wallets, RewardsOfOneKindAreMerged) {
     EXPECT_EQ(merged[1].Duration, 90);
 }
 
-TEST_F(Wallets, WhatIsBoughtIsAddedAndPaid) {
+TEST_F(Wallet, BuyingPowerUpAddsItAndTakesCoins) {
     wallet.Wallet().Coins.Amount = 5000;
     auto& magnet = *wallet.GetPowerUp(RewardType::MagnetPowerUp);
     int owned = magnet.Amount;
@@ -83,7 +83,7 @@ TEST_F(Wallets, WhatIsBoughtIsAddedAndPaid) {
     EXPECT_EQ(wallet.Coins(), 5000 - magnet.Settings()->Price);
 }
 
-TEST_F(Wallets, TheServerHearsWhatWasSpentInPlainNumbers) {
+TEST_F(Wallet, SendsSpentMoneyWithoutExponent) {
     for (auto [spent, text] : {std::pair{0.29, "0.29"}, {99'999.71, "100000"}, {900'000.0, "1000000"}}) {
         wallet.AddIapSpend(spent);
         for (auto& [name, value] : RestService::Instance().GameHeaders())
@@ -92,7 +92,7 @@ TEST_F(Wallets, TheServerHearsWhatWasSpentInPlainNumbers) {
     }
 }
 
-TEST_F(Wallets, WhatNoScreenShowsIsSavedAllTheSame) {
+TEST_F(Wallet, SavesChangesWithoutWalletUpdatedEvent) {
     SaveGameManager::Instance().SetSaveTarget(SaveTarget::Device);
     struct Screen : RoutineOwner {
         int updates = 0;
@@ -109,7 +109,7 @@ TEST_F(Wallets, WhatNoScreenShowsIsSavedAllTheSame) {
     EXPECT_EQ(screen.updates, 0);
 }
 
-TEST_F(Wallets, ValueOfThingsIsCutToWholeCoinsAndNeverWraps) {
+TEST_F(Wallet, ItemValueIsRoundedDownAndNeverOverflows) {
     EconomySettings settings;
     settings.InventoryStashValues = {{RewardType::LivesUnlimited, 2.5}};
     EXPECT_EQ(settings.GetValueInCost(RewardType::Wildcard, 3, 0), 3600);
@@ -120,7 +120,7 @@ TEST_F(Wallets, ValueOfThingsIsCutToWholeCoinsAndNeverWraps) {
 
 // ---- Lives
 
-TEST_F(Wallets, LivesComeBackInTheirOwnTime) {
+TEST_F(Wallet, LivesRefillEveryThirtyMinutes) {
     wallet.LoseLive(RewardSource::RegularLoseLevel);
     At(Noon + 10 * Minute);
     wallet.LoseLive(RewardSource::RegularLoseLevel);  // the timer is already running
@@ -139,7 +139,7 @@ TEST_F(Wallets, LivesComeBackInTheirOwnTime) {
     EXPECT_EQ(wallet.Lives(), 5);
 }
 
-TEST_F(Wallets, AClockThatRanAheadDoesNotStopTheLives) {
+TEST_F(Wallet, LivesRefillAfterClockWasAhead) {
     At(Noon + 400 * Day);
     wallet.LoseLive(RewardSource::RegularLoseLevel);
     At(Noon);  // the server has reported the right time
@@ -150,7 +150,7 @@ TEST_F(Wallets, AClockThatRanAheadDoesNotStopTheLives) {
     EXPECT_EQ(wallet.Lives(), 5);
 }
 
-TEST_F(Wallets, ALossCostsALifeUnlessTheyAreUnlimited) {
+TEST_F(Wallet, LostLevelCostsLifeUnlessUnlimited) {
     Play(false);
     EXPECT_EQ(wallet.Lives(), 4);
     wallet.AddUnlimitedLives(60);
@@ -161,7 +161,7 @@ TEST_F(Wallets, ALossCostsALifeUnlessTheyAreUnlimited) {
     EXPECT_EQ(wallet.Stars(), 1);
 }
 
-TEST_F(Wallets, AKilledLevelCostsItsLifeWhileThatWouldBeMissing) {
+TEST_F(Wallet, KilledLevelCostsLifeUnlessAlreadyRefilled) {
     struct Case {
         int64_t minutes;
         int lost;
@@ -185,7 +185,7 @@ TEST_F(Wallets, AKilledLevelCostsItsLifeWhileThatWouldBeMissing) {
 
 // ---- Rewards for a limited time
 
-TEST_F(Wallets, AFactorThatRunsIsLengthenedAndStaysAsItIs) {
+TEST_F(Wallet, ActiveMultiplierIsExtendedButNotIncreased) {
     auto& bonus = BonusRewardsModel::Instance();
     Reward twice{RewardType::RewardsMultiplier, 2, 60, {}}, thrice{RewardType::RewardsMultiplier, 3, 60, {}};
     EXPECT_EQ(bonus.GetRewardMultiplier(), 1);

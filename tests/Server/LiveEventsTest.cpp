@@ -7,13 +7,13 @@
 
 namespace {
 // Changes events.json while the server runs.
-class Calendar : public testing::Test {
+class EventCalendar : public testing::Test {
 protected:
-    Calendar() {
+    EventCalendar() {
         Resources::SetFolder(folder.path);
         SetLogListener([](LogLevel, std::string_view text) { log += Compose(text, '\n'); });
     }
-    ~Calendar() {
+    ~EventCalendar() {
         SetLogListener(nullptr);
         Resources::SetFolder(_assets);
     }
@@ -40,7 +40,7 @@ private:
 };
 }  // namespace
 
-TEST_F(Calendar, KeepsWhatCanBeReadWhateverIsMistyped) {
+TEST_F(EventCalendar, KeepsValidEventsWhenOthersAreInvalid) {
     constexpr auto Pig = R"("pig": [{"firstDay": "2024-01-01", "days": 7}])";
     Write("{}");
     EXPECT_EQ(Write(Compose("{", Pig, R"(, "race": [{"firstDay": "2024-01-01", "day": 3}]})")), "pig 7") << "is left out";
@@ -74,7 +74,7 @@ TEST_F(Calendar, KeepsWhatCanBeReadWhateverIsMistyped) {
 }
 
 // Both events are sent with the login, so a mistake in them would keep all players out.
-TEST_F(Calendar, FindsWhatTheServerCouldNotTellAnybody) {
+TEST_F(EventCalendar, RefusesInvalidRecordsSentWithLogin) {
     Write("{}");
     for (auto* event : {"puzzleCollection", "threeWayOffer"}) {
         EXPECT_EQ(Write(Compose("{\"", event, R"(": [{"firstDay": "2024-01-01", "days": 3, "record": {"setings": {}}}]})")), "");
@@ -93,7 +93,7 @@ TEST(LiveEvents, GiveOtherGiftsOrNoneWithoutAnAlbum) {
     }
 }
 
-TEST(LiveEvents, RefuseASecondAnswerForTheSameEventWithBothFiles) {
+TEST(LiveEvents, SecondAnswerForSameEventThrowsWithBothFileNames) {
     ASSERT_TRUE(EnterEventAnswer("fireflyJar", "Fireflies.cpp", [](RequestContext&) { return std::string(); }));
     try {
         EnterEventAnswer("fireflyJar", "Moths.cpp", [](RequestContext&) { return std::string(); });

@@ -17,7 +17,7 @@ const Population& people = Population::Instance();
 int64_t SomeId(FreeRandom& random) { return Population::FirstId + Now / Millis::Hour - random.Range(0, 5000); }
 }  // namespace
 
-TEST(Population, WinsLevelsByDayAndNeverLosesOne) {
+TEST(Population, WonLevelsOnlyGrowWhilePlayersAreAwake) {
     FreeRandom random(1);
     for (int i = 0; i < 1000; ++i) {
         int64_t id = SomeId(random), time = Now - 250 * Millis::Day, before = 0;
@@ -66,7 +66,7 @@ TEST(Population, FillsAllLevelsAndTeamsForYears) {
 
 // The simulated players must be the same on every machine, and stay the same after changes that aren't meant for them. Otherwise real
 // players would suddenly find other people around them.
-TEST(Population, StaysTheSame) {
+TEST(Population, HasSamePlayersInEveryVersion) {
     int64_t points = 0, leaguePoints = 0;
     for (auto& standing : people.Standings(Now)) {
         points += standing.points;

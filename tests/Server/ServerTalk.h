@@ -16,24 +16,24 @@ protected:
         database.Run("DELETE FROM sqlite_sequence");  // begin with the same ids, because they decide what simulated team mates do
     }
 
-    std::string Say(std::string_view path, const std::string& request) {
+    std::string Send(std::string_view path, const std::string& request) {
         RequestContext context{server, database, now, me};
         Database::Change change(database);
         Mates(context).CatchUp();
         auto answer = MessageFamily::Find(path)->answer(context, Json::Parse(request));
         change.Keep();
         me = context.userId;
-        told.insert(told.end(), context.news.begin(), context.news.end());
+        broadcasts.insert(broadcasts.end(), context.news.begin(), context.news.end());
         return answer;
     }
     template <class Request>
-    auto Say(const Request& request) {
-        return FromJson<typename Request::Response>(Say(Request::Url, ToJson(request)));
+    auto Send(const Request& request) {
+        return FromJson<typename Request::Response>(Send(Request::Url, ToJson(request)));
     }
 
     TempFolder folder;
     GameServer server{{folder.path}};
     Database database{":memory:"};
     int64_t now, me = 0;
-    std::vector<SocketBroadcast> told;
+    std::vector<SocketBroadcast> broadcasts;
 };

@@ -26,7 +26,7 @@ struct Story {
 };
 }  // namespace
 
-TEST(TamperProofClock, GoesOnWhateverTheDeviceShows) {
+TEST(TamperProofClock, ContinuesAfterDeviceClockChanges) {
     const Story stories[] = {
         {"right", {{0}, {Day / 2}, {Day / 2, 0, true}, {180 * Day, 0, true}}, {0, Day / 2, Day, 181 * Day}},
         {"set ahead, and back", {{0}, {Day, 60 * Day}, {Day}, {Day, 0, true}}, {0, Day, 2 * Day, 3 * Day}},
@@ -64,7 +64,7 @@ TEST(TamperProofClock, BeginsAnewWhenItsRowIsDamaged) {
     EXPECT_NEAR(static_cast<double>(TamperProofClock(database).Now()), static_cast<double>(DeviceClock::UtcNow()), 1000);
 }
 
-TEST(TamperProofClock, IsOnlyForAServerOnAPlayersDeviceAndForgetsWhatWasMoved) {
+TEST(TamperProofClock, IsUsedOnlyOnPlayersDeviceAndForgetsMovedTime) {
     for (bool isOnPlayersDevice : {true, false}) {
         TempFolder folder;
         auto ask = [&](int64_t device) {

@@ -52,7 +52,7 @@ private:
 };
 }  // namespace
 
-TEST_F(Analytics, TellsTheDeviceOncePerPlayerAndChangesAsTheyCome) {
+TEST_F(Analytics, SendsDevicePropertiesOnceAndLaterOnlyChanges) {
     AnalyticsTracker::LogEvent("TooEarly");
     EXPECT_TRUE(News().empty());
 
@@ -77,7 +77,7 @@ TEST_F(Analytics, TellsTheDeviceOncePerPlayerAndChangesAsTheyCome) {
     EXPECT_EQ(News(), (std::vector<std::string>{"set userLevel", "event Third"}));
 }
 
-TEST_F(Analytics, FailuresOfAnyThreadArriveOnceAlsoWhenTheServiceFails) {
+TEST_F(Analytics, ReportsFailureOfOtherThreadOnceWhenClientThrows) {
     struct Broken : IAnalyticsClient {
         int* calls;
         void SetUserId(const std::string&) override {}
@@ -98,7 +98,7 @@ TEST_F(Analytics, FailuresOfAnyThreadArriveOnceAlsoWhenTheServiceFails) {
     EXPECT_EQ(calls, 1);
 }
 
-TEST_F(Analytics, ReadsTheReferrersCampaign) {
+TEST_F(Analytics, ReadsCampaignFromInstallReferrer) {
     AnalyticsTracker::Initialize(7, GameTime::UtcNow());
     std::vector<Json> lines;
     AnalyticsTracker::SetInstallReferrer("utm_source=a%20b&utm_medium=c&other=d&utm_x=1=2");
@@ -109,7 +109,7 @@ TEST_F(Analytics, ReadsTheReferrersCampaign) {
     EXPECT_EQ(lines[3].Find("setOnce"), nullptr);
 }
 
-TEST_F(Analytics, SaysHowSmoothlyAScreenRan) {
+TEST_F(Analytics, ReportsAverageFrameRateOfSample) {
     AnalyticsTracker::Initialize(7, GameTime::UtcNow());
     PerformanceTracker::StartSample();
     PerformanceTracker::EndSample();  // after no time at all
@@ -132,7 +132,7 @@ TEST_F(Analytics, SaysHowSmoothlyAScreenRan) {
     EXPECT_EQ(params["batteryDiff"].AsText(), "0");
 }
 
-TEST(DeviceType, TabletsAreLargeAndNotLong) {
+TEST(DeviceTypeChecker, RecognisesTabletsBySizeAndAspectRatio) {
     EXPECT_EQ(DeviceTypeChecker::Decide(2340, 1080, 100), DeviceTypeEnum::Phone);
     EXPECT_EQ(DeviceTypeChecker::Decide(2048, 1536, 264), DeviceTypeEnum::Tablet);
     EXPECT_EQ(DeviceTypeChecker::Decide(0, 0, 264), DeviceTypeEnum::Phone);

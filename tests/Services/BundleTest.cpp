@@ -26,7 +26,7 @@ struct ReadEarly : DataAssetSettings<ReadEarly> {
 };
 }  // namespace
 
-TEST(Settings, ADownloadedBundleGoesFirstUnlessItCanNotBeRead) {
+TEST(Settings, DownloadedBundleOverridesValuesUnlessInvalid) {
     // These settings are read before the download is over. The same record must take the new values, and references into it must stay
     // valid.
     auto& early = ReadEarly::Instance();
@@ -46,7 +46,7 @@ TEST(Settings, ADownloadedBundleGoesFirstUnlessItCanNotBeRead) {
     AssetBundleManager::Register("levels", nullptr);
 }
 
-TEST(AssetBundle, RefusesWhatMayComeFromStrangers) {
+TEST(AssetBundle, RefusesDamagedAndUnsafeArchives) {
     std::vector<std::pair<std::string, std::string>> many;
     for (int i = 0; i <= 10'000; ++i)
         many.push_back({std::to_string(i), ""});

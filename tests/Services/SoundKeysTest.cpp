@@ -10,7 +10,7 @@
 
 // Searches every line of code and templates that mentions a sound for keys. A key that ends with "_" is the first part of several keys with
 // a number.
-TEST(Sounds, EveryKeyThatIsNamedHasItsFile) {
+TEST(Sounds, EveryKeyInCodeAndTemplatesHasFile) {
     namespace fs = std::filesystem;
     auto assets = fs::path(Resources::Folder());
     std::regex speaksOfSound(R"(.*([sS]fx|[^_][sS]ound|audioClip).*)"), key(R"re("((?:[A-Z][A-Za-z]*/)*[a-z][a-z0-9]*_[a-z0-9_]*)")re");

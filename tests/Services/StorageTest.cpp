@@ -6,7 +6,7 @@
 
 #include <sys/stat.h>
 
-TEST(SecretStore, OnlyItsOwnerCanReadIt) {
+TEST(SecretStore, FilesAreReadableOnlyByOwner) {
     TempFolder folder;
     auto usual = umask(0);
     SecretStore::Set("token", "older");
@@ -27,7 +27,7 @@ TEST(SecretStore, OnlyItsOwnerCanReadIt) {
     EXPECT_EQ(SecretStore::Find("token"), std::nullopt);
 }
 
-TEST(UserKeystore, ASwitchKeepsItsDefaultUntilItIsSet) {
+TEST(UserKeystore, BoolEntryHasDefaultUntilItIsSet) {
     TempFolder folder;
     SmartBoolUserKeystoreEntry hints("HintsEnabledKey", true);
     EXPECT_TRUE(hints.GetValue());

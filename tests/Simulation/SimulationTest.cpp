@@ -24,7 +24,7 @@ BotSettings NewSeeds(int count) {
 }
 }  // namespace
 
-TEST(Simulation, AnswersTheSameWithAnyNumberOfThreads) {
+TEST(Simulation, GivesSameResultsWithAnyNumberOfThreads) {
     auto level = LevelSettingsLoader::Load(3).Input;
     for (auto type : {BotType::Standard, BotType::BestPath}) {
         auto settings = NewSeeds(type == BotType::Standard ? 40 : 3);
@@ -51,7 +51,7 @@ TEST(Simulation, AnswersTheSameWithAnyNumberOfThreads) {
     EXPECT_EQ(alone.taps, together.taps);
 }
 
-TEST(Simulation, FindsDealsForPlayersWithGifts) {
+TEST(Simulation, FindsSeedsForLevelsWithMomsGift) {
     LevelJourneySettings journey{.UserDifficulty = LevelDifficulty::Hard, .InternalLevel = 100, .DesiredWinRate = 70};
     auto config = WinRateBotFactory::CreateConfig(LevelSettingsLoader::Load(100).Input, journey, 100, {2, true});
     auto settings = NewSeeds(300);
@@ -72,7 +72,7 @@ TEST(Simulation, FindsDealsForPlayersWithGifts) {
     EXPECT_TRUE(find(1).empty());
 }
 
-TEST(Simulation, TakesStoredSeedsOrNewOnes) {
+TEST(Simulation, UsesStoredOrNewSeedsAsConfigured) {
     LevelSettingsSeeds stored;
     stored.botOutputs.resize(2);
     stored.botOutputs[0].Seed = 70;
@@ -86,7 +86,7 @@ TEST(Simulation, TakesStoredSeedsOrNewOnes) {
         EXPECT_GE(seed, 0);
 }
 
-TEST(Simulation, SetsUpALevelAsItIsAtItsPlaceInTheJourney) {
+TEST(Simulation, ConfiguresLevelForItsPlaceInJourney) {
     LevelJourneySettings journey{.UserDifficulty = LevelDifficulty::Hard, .InternalLevel = 14, .ExtraStartCards = 1};
     struct Case {
         int level;
@@ -143,7 +143,7 @@ TEST(Simulation, WinsTheLevelsWithTheirStoredSeeds) {
 }
 
 // Measures the levels with the same rules that players get.
-TEST(Simulation, LevelsAreAsHardAsTheJourneyWants) {
+TEST(Simulation, LevelsReachDesiredWinRate) {
     constexpr int Games = 50, Chance = 30;
     auto& journey = UserJourneySettings::Instance().levelJourneySettingsList;
     for (size_t i = 0; i < journey.size(); ++i) {
@@ -179,14 +179,14 @@ double PercentWon(int from, int to, const Difficulties& difficulties, WinRateBot
 }  // namespace
 
 // Players of the first evening don't plan yet. From level 14 on they also bring Mom's Gift, which isn't counted here.
-TEST(Simulation, TheFirstEveningForgivesWhoThinksOnlyEverySecondTime) {
+TEST(Simulation, EarlyLevelsAreEasyEnoughForSlippingBot) {
     EXPECT_GE(PercentWon(6, 30, Ordinary, WinRateBotType::Slipping), 84);
     EXPECT_GE(PercentWon(6, 30, {LevelDifficulty::Hard}, WinRateBotType::Slipping), 58);
     EXPECT_GE(PercentWon(6, 30, {LevelDifficulty::ExtraHard}, WinRateBotType::Slipping), 58);
 }
 
 // The simulated player doesn't see every card that fits, and draws instead.
-TEST(Simulation, LevelsForgiveWhoOverlooksACard) {
+TEST(Simulation, LevelsAreEasyEnoughForOverlookingBot) {
     struct Case {
         int from, to;
         const Difficulties& difficulties;

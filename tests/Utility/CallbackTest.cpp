@@ -36,7 +36,7 @@ TEST(Callback, DoesNothingWithoutItsOwner) {
     EXPECT_FALSE(callback);
 }
 
-TEST(Event, SurvivesWhateverItsSubscribersDo) {
+TEST(Event, HandlesSubscribersThatThrowOrUnsubscribe) {
     Event<int> event;
     Listener fails, leaves, stays;
     std::optional<Listener> goes(std::in_place);
@@ -56,7 +56,7 @@ TEST(Event, SurvivesWhateverItsSubscribersDo) {
     EXPECT_EQ(leaves.heard, 1);
 }
 
-TEST(Event, ForgetsThoseWhoHaveGoneAlsoWhenItIsNeverRaised) {
+TEST(Event, RemovesDestroyedSubscribersWithoutBeingRaised) {
     Event<> event;
     auto held = std::make_shared<int>();
     for (int i = 0; i < 1000; ++i) {
@@ -66,7 +66,7 @@ TEST(Event, ForgetsThoseWhoHaveGoneAlsoWhenItIsNeverRaised) {
     EXPECT_LT(held.use_count(), 20);
 }
 
-TEST(List, KeepsItsEntriesInsideAndOutside) {
+TEST(List, KeepsEntriesInsideObjectAndOnHeap) {
     List<std::string, 2> list;
     for (int i = 0; i < 5; ++i)
         list.push_back(std::string(30, 'a' + i));

@@ -27,7 +27,7 @@ TEST(FileUtils, AFailedWriteLeavesTheOldFile) {
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path + "/deep"), {}), 1);
 }
 
-TEST(FileUtils, ALinkInTheWayIsNotFollowed) {
+TEST(FileUtils, WriteToFileDoesNotFollowSymbolicLinks) {
     TempFolder folder;
     FileUtils::WriteToFile(folder.path, "other", "untouched");
     std::filesystem::create_symlink("other", folder.path + "/save.new");
@@ -37,7 +37,7 @@ TEST(FileUtils, ALinkInTheWayIsNotFollowed) {
     EXPECT_FALSE(std::filesystem::is_symlink(folder.path + "/save"));
 }
 
-TEST(FileUtils, AKilledWriterLeavesAWholeFile) {
+TEST(FileUtils, FileStaysCompleteWhenWriterIsKilled) {
     TempFolder folder;
     std::string texts[] = {std::string(300'000, 'a'), std::string(200'000, 'b')};
     FileUtils::WriteToFile(folder.path, "save", texts[0]);
@@ -56,7 +56,7 @@ TEST(FileUtils, AKilledWriterLeavesAWholeFile) {
     }
 }
 
-TEST(FileUtils, AFolderIsHeldUntilItsProgramDies) {
+TEST(FileUtils, DataFolderStaysLockedUntilProcessEnds) {
     TempFolder folder;
     pid_t other = fork();
     ASSERT_GE(other, 0);
@@ -90,7 +90,7 @@ TEST(Preferences, KeepTheirValuesForTheNextStart) {
     EXPECT_FALSE(Preferences::HasKey("gone"));
 }
 
-TEST(Preferences, WhatTheDiskRefusedIsWrittenLater) {
+TEST(Preferences, FailedWriteIsRepeatedWhenDiskHasSpaceAgain) {
     TempFolder folder;
     Preferences::SetString("save", "old");
     Preferences::Flush();

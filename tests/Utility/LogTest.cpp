@@ -9,7 +9,7 @@ TEST(Log, ComposesTextsAndNumbers) {
               "card 7 at 0.5 open true suit 3");
 }
 
-TEST(Log, CutsWhatMayBeEndless) {
+TEST(Log, ShortensLongTexts) {
     static size_t longest = 0;
     SetPrintedLogLevel(LogLevel::Error);
     SetLogListener([](LogLevel, std::string_view text) { longest = std::max(longest, text.size()); });

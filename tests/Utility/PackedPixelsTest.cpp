@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(PackedPixels, ComeBackAsTheyWereAndRefuseDamage) {
+TEST(PackedPixels, UnpacksSamePixelsAndRefusesDamagedData) {
     std::vector<uint8_t> pixels(300 * 7 * 4);
     for (size_t i = 0; i < pixels.size(); ++i)
         pixels[i] = static_cast<uint8_t>(i * i / 97);
@@ -25,7 +25,7 @@ TEST(PackedPixels, ComeBackAsTheyWereAndRefuseDamage) {
     EXPECT_THROW(PackedPixels(taller).Unpack(unpacked), std::runtime_error);
 }
 
-TEST(PackedPixels, BlocksComeInWholeOnes) {
+TEST(PixelBlocks, RefusesSizesThatNeedPartialBlocks) {
     EXPECT_THROW(PixelBlocks::Encode(24, 16, std::vector<uint8_t>(24 * 16 * 4)), std::invalid_argument);
     EXPECT_EQ(PixelBlocks::Encode(32, 16, std::vector<uint8_t>(32 * 16 * 4)).size(), 32 * 16 + 16 * 8 + 8 * 4u);
 }

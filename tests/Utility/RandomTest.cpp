@@ -34,7 +34,7 @@ TEST(Random, AStoredSeedGivesTheSameNumbersForEver) {
     EXPECT_EQ(one.Seed(), 0x5DEECE678);
 }
 
-TEST(Random, EmptyAndReversedRanges) {
+TEST(Random, HandlesEmptyAndReversedRanges) {
     FastRandom fast(7);
     EXPECT_EQ(fast.Range(5, 5), 5);
     EXPECT_NE(fast.Seed(), 7) << "the fast one draws all the same";
@@ -50,7 +50,7 @@ TEST(Random, EmptyAndReversedRanges) {
     EXPECT_GE(fast.Range(INT32_MIN, INT32_MAX), INT32_MIN);
 }
 
-TEST(WeightedList, TheLastShareTakesTheRest) {
+TEST(WeightedList, LastItemGetsRemainingProbability) {
     struct Prize {
         char name;
         double share;

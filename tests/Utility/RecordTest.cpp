@@ -52,7 +52,7 @@ std::string ErrorOf(std::string_view text, JsonReading how = {}) {
 }
 }  // namespace
 
-TEST(Record, ComesBackAsItWasWritten) {
+TEST(Record, KeepsAllValuesInJson) {
     Document written;
     written.id = INT64_MIN;
     written.seed = UINT64_MAX;
@@ -73,7 +73,7 @@ TEST(Record, ComesBackAsItWasWritten) {
     }
 }
 
-TEST(Record, LeavesOutOnlyWhatANewRecordHasAnyway) {
+TEST(Record, OmitDefaultsSkipsOnlyDefaultValues) {
     Document document;
     EXPECT_EQ(ToJson(document, {.omitDefaults = true}), "{}");
     document.open = false;  // false and 0 differ from these defaults and must be written
@@ -94,7 +94,7 @@ TEST(Record, LeavesOutOnlyWhatANewRecordHasAnyway) {
 }
 
 // A stored value must keep its meaning when a default changes later.
-TEST(Record, LeavesOutZerosOnlyWhereANewRecordHasThemToo) {
+TEST(Record, OmitZerosKeepsZerosThatAreNotDefault) {
     Document document;
     EXPECT_EQ(ToJson(document, {.omitZeros = true}), R"({"id":-1,"open":true,"speed":0.1,"suit":1})");
     document.id = 0;
@@ -102,7 +102,7 @@ TEST(Record, LeavesOutZerosOnlyWhereANewRecordHasThemToo) {
     EXPECT_EQ(ToJson(document, {.omitZeros = true}), R"({"id":0,"open":true,"speed":0.1,"suit":1,"items":[{"name":"","amount":0}]})");
 }
 
-TEST(Record, NamesTheMemberThatDoesNotFit) {
+TEST(Record, ErrorNamesMemberWithInvalidValue) {
     struct Case {
         const char* text;
         const char* error;
@@ -125,7 +125,7 @@ TEST(Record, NamesTheMemberThatDoesNotFit) {
     EXPECT_EQ(FromJson<Item>(R"(["pin", 3])").amount, 3);
 }
 
-TEST(Json, RefusesWhatIsBrokenOrNestedTooDeeply) {
+TEST(Json, RefusesInvalidAndTooDeeplyNestedText) {
     for (auto text : {"", "{", "[1,]", "[1 2]", "\"a", "\"\\u12\"", "{\"a\":}", "tru", "1e999", "--1", "1.2.3", "[]]", "\"\\"})
         EXPECT_THROW(Json::Parse(text), JsonError) << text;
     EXPECT_THROW(Json::Parse(std::string(100000, '[')), JsonError);

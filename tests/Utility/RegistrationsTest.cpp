@@ -16,7 +16,7 @@ std::string FaultOf(auto action) {
 }
 }  // namespace
 
-TEST(Registrations, FollowTheEnumerationAndNameWhatIsMissingOrThereTwice) {
+TEST(Registrations, KeepsEnumOrderAndReportsMissingOrDoubleNames) {
     Registrations<int> fruits(EnumeratorNames<Fruit>());
     fruits.Add(AfterAll<Fruit>, 9);
     fruits.Add(Fruit::Plum, 3);

@@ -5,7 +5,7 @@
 
 #include <cmath>
 
-TEST(Sheet, ReadsNumbersAsPeopleWriteThem) {
+TEST(Sheet, ReadsCommonNumberFormats) {
     struct Case {
         const char* cell;
         double number;

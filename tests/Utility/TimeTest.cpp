@@ -24,7 +24,7 @@ public:
 };
 }  // namespace
 
-TEST(TimeUtil, ShowsUtcButReadsTheDevicesTime) {
+TEST(TimeUtil, ConvertsTimestampToUtcButDateTimeFromLocalTime) {
     struct Case {
         const char* zone;
         int64_t offsetMinutes;
@@ -44,7 +44,7 @@ TEST(TimeUtil, ShowsUtcButReadsTheDevicesTime) {
 
 // A day is stored as its midnight. This must always be the same moment, whatever was converted before. The dates are in the past, so the
 // rules of their time zones can't change any more.
-TEST(TimeUtil, MidnightIsOneMomentWhereClocksChangeRightThen) {
+TEST(TimeUtil, MidnightHasOneTimestampWhenClocksChange) {
     struct Case {
         const char* zone;
         DateTime midnight;
@@ -66,7 +66,7 @@ TEST(TimeUtil, RefusesTimesBeyondTheCalendar) {
     EXPECT_EQ(TimeUtil::UnixTimeStampToDateTime(253'402'300'799'999).Year(), 9999);
 }
 
-TEST(TimeUtil, WritesWhatIsLeft) {
+TEST(TimeUtil, FormatsRemainingTime) {
     struct Case {
         int64_t seconds;
         const char* text;
@@ -88,7 +88,7 @@ TEST(TimeUtil, WritesWhatIsLeft) {
     EXPECT_EQ(TimeUtil::GetRemainingTimeFormattedString(TimeSpan::Milliseconds(200)), "1s");
 }
 
-TEST(TimeUtil, KnowsTheCalendar) {
+TEST(TimeUtil, CalculatesDatesInMonthsAndWeeks) {
     EXPECT_EQ(TimeUtil::ForwardToNextMonth({2026, 1, 31}), DateTime(2026, 2, 1));
     EXPECT_EQ(TimeUtil::ForwardToNextMonth({2026, 12, 15}), DateTime(2027, 1, 1));
     EXPECT_EQ(TimeUtil::ForwardToEndOfMonth({2028, 2, 10}), DateTime(2028, 2, 29));
@@ -112,7 +112,7 @@ TEST(GameTime, FollowsTheServerAndNotTheDevice) {
     EXPECT_NEAR(soon.TotalSeconds(), 3600, 1);
 }
 
-TEST(Text, FillsPlaceholdersOnlyWhenTheyFit) {
+TEST(StringExtensions, FillsPlaceholdersOnlyWhenAllHaveValues) {
     EXPECT_EQ(StringExtensions::SwapPlaceholders("{1} of {0}", {"a", "b"}), "b of a");
     EXPECT_EQ(StringExtensions::SwapPlaceholders("{0} {1}", {"a"}), "{0} {1}");
     EXPECT_EQ(StringExtensions::SwapPlaceholders("{{x}}", {}), "{x}");

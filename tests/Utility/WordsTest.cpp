@@ -55,7 +55,7 @@ int warnings = 0;
 
 // A text such as "Shop/buy_title" is a term if any term begins with "Shop/", and otherwise the key of a sound. A text that ends in _ or /
 // is only the first part of a term.
-TEST(Words, EveryTermThatCodeAndTemplatesNameHasAText) {
+TEST(Words, EveryTermInCodeAndTemplatesHasText) {
     std::set<std::string> terms, subjects;
     for (auto& entry : fs::directory_iterator(fs::path(Resources::Folder()) / "Words" / "en"))
         if (entry.path().extension() == ".json") {
@@ -98,7 +98,7 @@ TEST(Words, EveryTermThatCodeAndTemplatesNameHasAText) {
     EXPECT_EQ(missing, "") << "terms without an English text";
 }
 
-TEST(Words, EveryLanguageSaysTheSame) {
+TEST(Words, EveryLanguageHasSameTermsAndPlaceholders) {
     auto words = fs::path(Resources::Folder()) / "Words";
     std::string faults;
     for (auto& language : Words::Languages())
@@ -117,7 +117,7 @@ TEST(Words, EveryLanguageSaysTheSame) {
     EXPECT_EQ(faults, "");
 }
 
-TEST(Words, LanguagesAreFoundByTheNamesThatDevicesUse) {
+TEST(Words, FindsLanguageForDeviceLocale) {
     struct Case {
         const char* asked;
         const char* language;
@@ -139,7 +139,7 @@ TEST(Words, AnUnknownTermShowsItselfAndIsLoggedOnce) {
     EXPECT_EQ(warnings, 1);
 }
 
-TEST(Words, ParametersFillTheirPlaces) {
+TEST(Words, FillReplacesKnownPlaceholders) {
     struct Case {
         const char* text;
         const char* filled;

@@ -24,7 +24,7 @@ bool PlayUntil(LevelPlayer& player, Condition condition) {
 bool IsAtHome() { return World::Get().SceneName() == "MainScene"; }
 }  // namespace
 
-TEST(AutoPlay, GoesOnAfterLossesWinsAndPopupsThatStay) {
+TEST(AutoPlay, ContinuesAfterLossWinAndPopupThatCannotBeClosed) {
     LevelPlayer player(1);
     int level = ProgressionModel::Instance().NexLevel().InternalLevel;
     WalletModel::Instance().Wallet().WildcardWallet.Amount = 0;

@@ -2,8 +2,8 @@
 #include "Features/BalloonHunt/BalloonHuntModel.h"
 #include "View/BalloonHunt/BalloonHuntPopup.h"
 
-// Taps everything, from the first balloon of the first board to the last one of the third, while the phone is turned.
-TEST(BalloonHunt, CanBePlayedToItsEndHoweverHastyThePlayer) {
+// Taps everything, from the first balloon of the first board to the last one of the third.
+TEST(BalloonHunt, CanBeFinishedWithRandomTaps) {
     Customer player({"balloonHunt"});
     auto& hunt = BalloonHuntModel::Instance();
     auto& coins = WalletModel::Instance().Wallet().Coins.Amount;

@@ -74,7 +74,7 @@ public:
 };
 }  // namespace
 
-TEST(BoardGames, ShowWhatTheirModelHoldsFromTheFirstMoveToTheLast) {
+TEST(BoardGames, PopupMatchesModelFromFirstToLastMove) {
     for (auto game : BoardPlayer::Games) {
         BoardPlayer player(game);
         for (int move = 0; move < 1000 && player.Model().ShowEvent(); ++move) {
@@ -94,7 +94,7 @@ TEST(BoardGames, ShowWhatTheirModelHoldsFromTheFirstMoveToTheLast) {
     }
 }
 
-TEST(BoardGames, BearARestlessPlayerAndTheEndOfTheirTime) {
+TEST(BoardGames, PopupMatchesModelAfterRandomTapsAndEndOfEvent) {
     for (auto game : BoardPlayer::Games) {
         BoardPlayer player(game);
         int64_t id = player.Model().Id();
@@ -122,7 +122,7 @@ TEST(BoardGames, BearARestlessPlayerAndTheEndOfTheirTime) {
     }
 }
 
-TEST(BoardGames, SayThatNothingIsLeftToPlayWith) {
+TEST(BoardGames, IgnoreMovesWithoutCurrency) {
     for (auto game : BoardPlayer::Games) {
         BoardPlayer player(game);
         Reward{game == BoardPlayer::Game::Recipe ? RewardType::RainbowJar : RewardType::Gloves, -player.Model().Currency(), 0, {}}.Assign(

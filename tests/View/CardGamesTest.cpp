@@ -63,7 +63,7 @@ public:
 };
 }  // namespace
 
-TEST(CardGames, GoOnBehindTheirExplanationAndAfterAHastyEnd) {
+TEST(CardGames, FinishMoveBehindInfoPopupAndWhenClosedEarly) {
     for (auto game : CardPlayer::Games) {
         CardPlayer player(game);
         int32_t start = player.Model().Currency();
@@ -85,7 +85,7 @@ TEST(CardGames, GoOnBehindTheirExplanationAndAfterAHastyEnd) {
     }
 }
 
-TEST(CardGames, BearARestlessPlayerAndTheEndOfTheirTime) {
+TEST(CardGames, PopupMatchesModelAfterRandomTapsAndEndOfEvent) {
     for (auto game : CardPlayer::Games) {
         CardPlayer player(game);
         int64_t id = player.Model().Id();
@@ -117,7 +117,7 @@ TEST(CardGames, BearARestlessPlayerAndTheEndOfTheirTime) {
     }
 }
 
-TEST(CardGames, SellTheirOfferOnceAndNothingElseClosesIt) {
+TEST(CardGames, OfferClosesOnlyAfterItsOwnPurchase) {
     for (auto game : CardPlayer::Games) {
         CardPlayer player(game);
         player.table->Close();
@@ -141,7 +141,7 @@ TEST(CardGames, SellTheirOfferOnceAndNothingElseClosesIt) {
     }
 }
 
-TEST(CardGames, SellNoOfferOnceNobodyCanPlayAnyMore) {
+TEST(CardGames, OfferHidesBuyButtonAfterItsEnd) {
     Customer player({"luckyGuess"});
     auto offer = *LuckyGuessEventModel::Instance().FindOffer();
     offer.endTimestamp = GameTime::UtcNowTimestamp() + 3 * Millis::Second;
@@ -154,7 +154,7 @@ TEST(CardGames, SellNoOfferOnceNobodyCanPlayAnyMore) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(CardGames, ListAllGiftsBehindTheBar) {
+TEST(CardGames, MilestonesPopupShowsStateOfEachGift) {
     CardPlayer player(CardPlayer::Game::LuckyGuess);
     LuckyGuessEventModel::Instance().State()->MilestoneIndex = 2;
     auto list = MiniGameMilestonesInfoPopup::Show(player.Model());

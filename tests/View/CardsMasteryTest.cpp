@@ -18,20 +18,20 @@
 namespace {
 CardsMasteryModel& Mastery() { return CardsMasteryModel::Instance(); }
 
-LevelFinishedArgs Brought(int32_t points) {
+LevelFinishedArgs WonWithPoints(int32_t points) {
     auto level = Played(true);
     level.CardsTreasuryPoints = points;
     return level;
 }
 
-class Admirer : public Customer {
+class CardsMasteryPlayer : public Customer {
 public:
-    Admirer() : Customer({"cardMastery"}, 60 * 24) {
+    CardsMasteryPlayer() : Customer({"cardMastery"}, 60 * 24) {
         WaitUntilIdle();
         EXPECT_TRUE(Mastery().ShownFirstTime());
     }
     Ref<CardsMasteryView> Icon() { return Main().homeScreen->leftColumn->FindAllInSubtree<CardsMasteryView>(true).at(0); }
-    void ExpectTrueIcon() {
+    void ExpectIconMatchesModel() {
         WaitUntilIdle();
         Wait(4);  // for the points of a level that was played meanwhile
         WaitUntilIdle();  // for the gifts of these points
@@ -53,20 +53,20 @@ public:
 };
 }  // namespace
 
-TEST(FavoriteColor, PointsAreMultipliedBeforeTheyFlyAndAreThereWhenTheGameEnds) {
+TEST(CardsMastery, CreditsMultipliedPointsBeforeTheyFly) {
     Preferences::DeleteKey("CardMasteryShownFirstTime");
-    Admirer player;
+    CardsMasteryPlayer player;
     auto coins = WalletModel::Instance().Coins();
     Reward{RewardType::CardTreasuryMultiplier, 3, 10, {}}.Assign(RewardSource::CardMasteryReward);
     auto arePointsSeen = [&] { return !player.world.SceneRoot().FindAllInSubtree<MultiplierCollectingAnimation>().empty(); };
-    player.ComeHome(Brought(4));
+    player.ComeHome(WonWithPoints(4));
     player.WaitFor(arePointsSeen);
     EXPECT_TRUE(Input::IsEnabled()) << "the player must be able to play on";
     EXPECT_EQ(player.SeePoints(), (std::vector<std::string>{"+4", "+12"}));
-    player.ExpectTrueIcon();
+    player.ExpectIconMatchesModel();
 
     // The steps need 60 and 80 points. Both gifts are credited before anything flies, and only once.
-    player.ComeHome(Brought(45));
+    player.ComeHome(WonWithPoints(45));
     player.WaitFor(arePointsSeen);
     EXPECT_EQ(Mastery().GetCurrentRewardIndex(), 2);
     EXPECT_LE(player.Header().coinEffectController->itemDisplayer->Shown(), WalletModel::Instance().Coins() - 50);
@@ -74,16 +74,16 @@ TEST(FavoriteColor, PointsAreMultipliedBeforeTheyFlyAndAreThereWhenTheGameEnds) 
     player.WaitUntilIdle();
     EXPECT_EQ(Mastery().GetCurrentPoints(), 7);
     EXPECT_EQ(WalletModel::Instance().Coins(), coins + 45 + 45 + 50);
-    player.ExpectTrueIcon();
+    player.ExpectIconMatchesModel();
     EXPECT_TRUE(Input::IsEnabled());
     EXPECT_EQ(errors, "");
 }
 
 // Gives up a level with 40 points, saves three quarters of them, and wins 60 points afterwards.
-TEST(FavoriteColor, SavedPointsFlyWithThoseOfTheNextLevel) {
+TEST(CardsMastery, SavedPointsFlyWithThoseOfTheNextLevel) {
     IVideoAds::Use(std::make_unique<TestVideoAds>());
     TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1});
-    Admirer player;
+    CardsMasteryPlayer player;
     VideoAdsModel::Instance().OnAdsInitialized();
     WalletModel::Instance().AddSkipIts(-WalletModel::Instance().SkipItAmount());
     player.Begin(14);
@@ -109,14 +109,14 @@ TEST(FavoriteColor, SavedPointsFlyWithThoseOfTheNextLevel) {
     ASSERT_TRUE(player.WaitForPopup<StartLevelPopup>());
     EXPECT_EQ(Mastery().GetCurrentPoints(), 30);
 
-    player.ComeHome(Brought(60));
+    player.ComeHome(WonWithPoints(60));
     EXPECT_EQ(player.SeePoints(), (std::vector<std::string>{"+90"}));
-    player.ExpectTrueIcon();
+    player.ExpectIconMatchesModel();
     EXPECT_EQ(Mastery().GetCurrentPoints(), 30);
 }
 
-TEST(FavoriteColor, ShowsWhatMultipliesItsPointsAsLongAsThatRuns) {
-    Admirer player;
+TEST(CardsMastery, ShowsMultiplierOnlyWhileItIsActive) {
+    CardsMasteryPlayer player;
     Reward{RewardType::CardTreasuryMultiplier, 2, 15, {}}.Assign(RewardSource::CardMasteryReward);
     CardsMasteryInfoPopup::Show(true);
     player.Wait(0.5f);
@@ -127,9 +127,9 @@ TEST(FavoriteColor, ShowsWhatMultipliesItsPointsAsLongAsThatRuns) {
     EXPECT_FALSE(factor->IsActive());
 }
 
-TEST(FavoriteColor, NobodyIsWarnedOfPointsThatCountNoMore) {
+TEST(CardsMastery, WarnsOfLostPointsOnlyWhileEventRuns) {
     for (bool isOver : {false, true}) {
-        Admirer player;
+        CardsMasteryPlayer player;
         player.Begin(14);
         player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
         player.Engine().Rule<CardsMasteryLevelController>().TotalClaimedPoints = 40;
@@ -140,20 +140,20 @@ TEST(FavoriteColor, NobodyIsWarnedOfPointsThatCountNoMore) {
     }
 }
 
-TEST(FavoriteColor, LeadsToTheLastGiftHoweverRestlessOneIs) {
-    Admirer player;
+TEST(CardsMastery, ReachesLastGiftWithRandomTaps) {
+    CardsMasteryPlayer player;
     int levels = 0;
     for (; levels < 60 && Mastery().IsActive(); ++levels) {
         if (player.random.Range(0, 4) == 0)
             Mastery().AddPoints(player.random.Range(1, 60));
-        player.ComeHome(Brought(player.random.Range(0, 140)));
+        player.ComeHome(WonWithPoints(player.random.Range(0, 140)));
         for (int i = player.random.Range(0, 40); i > 0; --i) {
             Input::Tap(player.AnyButton());
             player.Wait(0.2f);
             if (!MainScreenController::Instance)
                 break;
         }
-        player.ExpectTrueIcon();
+        player.ExpectIconMatchesModel();
     }
     EXPECT_FALSE(Mastery().State()->NextMilestone());
     EXPECT_GT(levels, 5);
@@ -161,7 +161,7 @@ TEST(FavoriteColor, LeadsToTheLastGiftHoweverRestlessOneIs) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(FavoriteColor, OpensEachPackOfPiecesOnceAfterThePointsHaveFlown) {
+TEST(CardsMastery, OpensEachPackOfPiecesOnceAfterThePointsHaveFlown) {
     Collector player;
     player.Begin();
     Customer::Receive({"cardMastery"}, 60 * 24);
@@ -171,7 +171,7 @@ TEST(FavoriteColor, OpensEachPackOfPiecesOnceAfterThePointsHaveFlown) {
     auto& steps = Mastery().State()->settings->milestones;
     steps[0].reward = Pack(2);
     steps[1].reward = {RewardType::ChestSeasonPassCollectionFree1, 1, 0, {}};
-    player.ComeHome(Brought(60 + 80));
+    player.ComeHome(WonWithPoints(60 + 80));
     player.WaitFor([&] { return PopupManager::Instance().NumOfPopups() > 0; });
     EXPECT_EQ(Mastery().GetCurrentRewardIndex(), 2);
     EXPECT_TRUE(player.world.SceneRoot().FindAllInSubtree<MultiplierCollectingAnimation>().empty()) << "still flying";

@@ -1,8 +1,8 @@
 #include "View/LevelPlayer.h"
 #include "View/Level/Mechanics/RedCarpet/RedCarpetView.h"
 
-// The rules free the cards below a carpet from left to right. So the carpet rolls up from its left end, and its right end stays in place.
-TEST(Carriers, ACarpetStaysOnTheCardsThatItKeepsClosed) {
+// The rules free the cards below a carpet from left to right, so its right end must stay in place.
+TEST(RedCarpet, RollsUpFromItsLeftEnd) {
     Download downloaded(910, R"({"Input": {"Board": {"allTableObjects": [
         {"ElementType": "RedCarpet", "Id": 100, "Size": [116, 100], "Conditions": [
             {"CardFilter": {"TargetColor": "Red"}, "BlockedBy": [1]}, {"CardFilter": {"TargetColor": "Red"}, "BlockedBy": [1]}]},
@@ -21,7 +21,7 @@ TEST(Carriers, ACarpetStaysOnTheCardsThatItKeepsClosed) {
     EXPECT_NEAR(after.max.x, before.max.x, 1);
 }
 
-TEST(Carriers, CardsStayBelowTheGoalsOnTheirWay) {
+TEST(PlayedCards, FlyBelowLevelGoals) {
     Download downloaded(910, R"({"Input": {"Board": {"allTableObjects": [
         {"ElementType": "Card", "Id": 1, "position": [0, 325], "CardType": "DoubleJoker"},
         {"ElementType": "Card", "Id": 2, "position": [0, -325]}]}}, "Seeds": {"startDeckSize": 5}})");

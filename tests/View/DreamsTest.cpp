@@ -5,7 +5,7 @@
 #include <set>
 
 // Wins and loses levels, opens and scrolls the popup, and claims gifts, up to the last house. Each gift can be claimed only once.
-TEST(Dreams, LeadToTheLastHouseHoweverRestlessOneIs) {
+TEST(ZoveduzAdivev, CanBeFinishedWithRandomTaps) {
     Customer player({"zoveduzAdivev"}, 60 * 24);
     auto& dreams = ZoveduzAdivevModel::Instance();
     player.WaitUntilIdle();
@@ -31,7 +31,7 @@ TEST(Dreams, LeadToTheLastHouseHoweverRestlessOneIs) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(Dreams, OpenAHouseWhenTheRibbonReachesIt) {
+TEST(ZoveduzAdivev, ClaimButtonAppearsWhenRibbonReachesHouse) {
     Customer player({"zoveduzAdivev"}, 60 * 24);
     player.WaitUntilIdle();
     UserStateModel::Instance().OnLevelFinished(Played(true));

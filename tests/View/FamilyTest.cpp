@@ -46,7 +46,7 @@ public:
 };
 }  // namespace
 
-TEST(FamilyPopup, LetsATreatFlyToTheNotesAndOpensTheChest) {
+TEST(FamilyPopup, OpensChestWhenTreatBringsEnoughNotes) {
     FamilyPlayer player;
     player.Fulfil(Grandma);
     auto& card = player.Open(Grandma);
@@ -60,7 +60,7 @@ TEST(FamilyPopup, LetsATreatFlyToTheNotesAndOpensTheChest) {
     player.ExpectHome();
 }
 
-TEST(FamilyPopup, OpensAChestThatNobodyHasSeenYet) {
+TEST(FamilyPopup, OpensChestNextTimeWhenClosedTooEarly) {
     FamilyPlayer player;
     player.Fulfil(Grandma);
     player.Tap(player.Open(Grandma).btnClaim->Object());
@@ -73,7 +73,7 @@ TEST(FamilyPopup, OpensAChestThatNobodyHasSeenYet) {
     EXPECT_EQ(player.Notes(), 3);
 }
 
-TEST(FamilyPopup, TakesNoCoinsForARestThatIsOver) {
+TEST(FamilyPopup, TakesNoCoinsForRerollThatIsOver) {
     FamilyPlayer player;
     for (auto id : player.family.Characters())
         player.WishOf(id).StartReroll();
@@ -105,7 +105,7 @@ TEST(FamilyPopup, TakesNoCoinsForARestThatIsOver) {
     EXPECT_EQ(coins, 300);
 }
 
-TEST(FamilyPopup, GivesEachTreatOnceHoweverRestlessOneIs) {
+TEST(FamilyPopup, GivesEachTreatOnceWithRandomTaps) {
     FamilyPlayer player;
     int given = 0, fulfilled = 0;
     struct : RoutineOwner {

@@ -43,7 +43,7 @@ public:
             Tap(*messages->step1);
         return static_cast<bool>(messages);
     }
-    void ExpectFreedom() {
+    void ExpectHomeWithoutTutorial() {
         PopupManager::Instance().RemoveAllPopups();  // the popup of Lucky Mail can't be closed in another way
         WaitUntilIdle();
         EXPECT_TRUE(Input::IsEnabled());
@@ -58,7 +58,7 @@ public:
 };
 }  // namespace
 
-TEST(GameTutorials, AreSeenToTheirEndByWhoeverFollows) {
+TEST(GameTutorials, FinishWhenPlayerFollowsThem) {
     for (auto& game : Games) {
         SCOPED_TRACE(game.event);
         Newcomer player({game.event});
@@ -67,23 +67,23 @@ TEST(GameTutorials, AreSeenToTheirEndByWhoeverFollows) {
             player.Wait(0.5f);
         }
         EXPECT_TRUE(game.IsExplained());
-        player.ExpectFreedom();
+        player.ExpectHomeWithoutTutorial();
     }
 }
 
 // While a hint leads to a game, the player can't touch anything else. So the hint must disappear when the game ends.
-TEST(GameTutorials, LetGoWhenTheirGameEnds) {
+TEST(GameTutorials, CloseWhenTheirGameEnds) {
     Newcomer player({"luckyMail"});
     for (int i = 0; i < 40 && !TutorialOverlay::Instance().IsOpen(); ++i)
         player.Wait(0.5f);
     ASSERT_TRUE(TutorialOverlay::Instance().IsOpen());
     LuckyMailModel::Instance().Info()->EndTimestamp = 1;
     player.Wait(1);
-    player.ExpectFreedom();
+    player.ExpectHomeWithoutTutorial();
 }
 
-// Twenty-One can only be explained at an empty table.
-TEST(GameTutorials, TakeNoCardThatHasBeenPaidFor) {
+// The player has paid for the cards on the table, and the tutorial would remove them.
+TEST(GameTutorials, TwentyOneWaitsForEmptyTable) {
     Newcomer player({"blackJack"});
     auto& game = BlackJackModel::Instance();
     Reward{RewardType::BlackJackCurrency, 5, 0, {}}.Assign(RewardSource::Debug);
@@ -98,7 +98,7 @@ TEST(GameTutorials, TakeNoCardThatHasBeenPaidFor) {
     EXPECT_TRUE(player.Follow());
 }
 
-TEST(GameTutorials, LeaveNothingBehindWithWhoeverIsRestless) {
+TEST(GameTutorials, LeaveHomeUsableAfterRandomTaps) {
     std::vector<std::string> events;
     for (auto& game : Games)
         events.emplace_back(game.event);
@@ -122,5 +122,5 @@ TEST(GameTutorials, LeaveNothingBehindWithWhoeverIsRestless) {
             player.ClosePopup();
         player.Wait(0.5f);
     }
-    player.ExpectFreedom();
+    player.ExpectHomeWithoutTutorial();
 }

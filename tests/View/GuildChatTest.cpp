@@ -56,7 +56,7 @@ private:
 std::string Said(std::string_view text) { return ToJson(GuildMessage{.chatMessage = ChatMessage{text}}); }
 }  // namespace
 
-TEST_F(GuildChat, HasARowForEverythingAndShowsWordsAsTyped) {
+TEST_F(GuildChat, ShowsEachKindOfMessageAndTextAsTyped) {
     guilds.MyMemberInfo()->memberType = GuildMemberType::Leader;
     struct Case {
         int64_t sender;
@@ -89,7 +89,7 @@ TEST_F(GuildChat, HasARowForEverythingAndShowsWordsAsTyped) {
     }
 }
 
-TEST_F(GuildChat, TellsHowLongAgoSomethingWasSaid) {
+TEST_F(GuildChat, ShowsAgeOfMessages) {
     for (auto [age, text] : {std::pair{-5 * Minute, "1m ago"},
                              {Minute / 2, "1m ago"},
                              {59 * Minute + 30'000, "59m ago"},
@@ -100,8 +100,8 @@ TEST_F(GuildChat, TellsHowLongAgoSomethingWasSaid) {
         EXPECT_EQ(GuildMessageRenderer::GetPassedTimeForFeedFormat(GameTime::UtcNowTimestamp() - age), text);
 }
 
-// Taps, scrolls and writes while others talk, ask, help, join and leave. At the end the chat must look as if it had just been opened.
-TEST_F(GuildChat, StaysTrueWhateverHappensAtOnce) {
+// Taps, scrolls and writes while others talk, ask, help, join and leave.
+TEST_F(GuildChat, LooksLikeNewlyOpenedAfterRandomChanges) {
     FreeRandom random;
     guilds.MyMemberInfo()->memberType = GuildMemberType::Leader;
     int64_t id = 0;
@@ -163,7 +163,7 @@ TEST_F(GuildChat, StaysTrueWhateverHappensAtOnce) {
     }
 }
 
-TEST(TeamChat, BringsHelpForBothSides) {
+TEST(TeamChat, GivesAndReceivesLives) {
     TeamPagePlayer player(120, true, SocketMode::Real);
     player.guilds.AutoJoinGuild();
     auto& chat = player.WaitFor<GuildChatView>();
@@ -225,7 +225,7 @@ TEST(TeamChat, BringsHelpForBothSides) {
 TEST(TeamChat, SaysWhyItIsEmptyWithoutANetwork) {
     TeamPagePlayer leader;
     leader.server.AddTrouble({.path = std::string(FetchRecentGuildMessagesRequest::Url), .times = -1, .isLost = true});
-    leader.Found("Owls");
+    leader.CreateTeam("Owls");
     auto chat = Ref(leader.WaitFor<GuildChatView>());
     leader.WaitForServer([&] { return chat->noNetwork->IsActive(); });
     leader.ClearTroubles();
@@ -233,7 +233,7 @@ TEST(TeamChat, SaysWhyItIsEmptyWithoutANetwork) {
     leader.WaitForServer([&] { return !chat->noNetwork->IsActive(); });
 }
 
-TEST(TeamChat, IsWhereGiftLivesComeFrom) {
+TEST(TeamChat, OpensFromFreeLivesPopup) {
     TeamPagePlayer player;
     auto offer = [&] {
         player.Main().NavigateToHomeScreen();
@@ -253,7 +253,7 @@ TEST(TeamChat, IsWhereGiftLivesComeFrom) {
     EXPECT_EQ(offer(), "Ask them");
 }
 
-TEST(TeamChat, SaysWhyAGiftHasToWait) {
+TEST(TeamChat, SaysWhyGiftCannotBeClaimed) {
     for (bool isDiskFull : {true, false}) {
         TeamPagePlayer player;
         player.guilds.AutoJoinGuild();
@@ -274,6 +274,6 @@ TEST(TeamChat, SaysWhyAGiftHasToWait) {
         player.server.AddTrouble({.path = std::string(ClaimBattlePassTeamGiftRequest::Url), .times = 2, .isLost = true});
         player.TapOn(claim);
         player.Wait(1);
-        EXPECT_EQ(player.Said(), Words::Translate("trouble_no_answer"));
+        EXPECT_EQ(player.ShownToast(), Words::Translate("trouble_no_answer"));
     }
 }

@@ -12,7 +12,7 @@
 #include "View/Guilds/SearchGuildTabView.h"
 #include "View/Guilds/UnlockTeamScreen.h"
 
-TEST(GuildPages, OpenAtTheirLevelWithAButton) {
+TEST(GuildPages, UnlockAtRequiredLevel) {
     TeamPagePlayer early(17, false);
     EXPECT_FALSE(early.Find<UnlockTeamScreen>()->btnUnlockHolder->IsActive());
     EXPECT_NE(early.Find<UnlockTeamScreen>()->unlockParams->ShownText().find("19"), std::string::npos);
@@ -25,7 +25,7 @@ TEST(GuildPages, OpenAtTheirLevelWithAButton) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(GuildPages, FoundATeamOnlyWithAGoodNameAndEnoughCoins) {
+TEST(GuildPages, CreateTeamOnlyWithValidNameAndEnoughCoins) {
     TeamPagePlayer founder;
     founder.TapOn("CreateTab");
     auto form = founder.Find<CreateGuildTabView>();
@@ -43,7 +43,7 @@ TEST(GuildPages, FoundATeamOnlyWithAGoodNameAndEnoughCoins) {
         WalletModel::Instance().AddCoins(coins - WalletModel::Instance().Coins(), RewardSource::Debug, false);
         founder.Write(form->nameInput, name);
         founder.TapOn("Create");
-        EXPECT_EQ(founder.Said(), *term ? Words::Translate(term) : "") << name;
+        EXPECT_EQ(founder.ShownToast(), *term ? Words::Translate(term) : "") << name;
         EXPECT_EQ(!!founder.Find<ShopPopup>(), opensShop) << name;
         PopupManager::Instance().RemoveAllPopups();
         founder.Wait(3);
@@ -66,7 +66,7 @@ TEST(GuildPages, FoundATeamOnlyWithAGoodNameAndEnoughCoins) {
     EXPECT_EQ(WalletModel::Instance().Coins(), 0);
 }
 
-TEST(GuildPages, AskForNobodyBetterThanTheFounder) {
+TEST(GuildPages, RequiredLevelIsAtMostThatOfFounder) {
     TeamPagePlayer founder(119);
     founder.TapOn("CreateTab");
     auto admission = founder.Find<GuildAdmission>();
@@ -81,20 +81,20 @@ TEST(GuildPages, AskForNobodyBetterThanTheFounder) {
     EXPECT_EQ(tap("Level", "After"), "Open to all 50");
     EXPECT_EQ(tap("Level", "After"), "Open to all 100");
     EXPECT_EQ(tap("Level", "After"), "Open to all 100");
-    EXPECT_NE(founder.Said().find("150"), std::string::npos);
+    EXPECT_NE(founder.ShownToast().find("150"), std::string::npos);
     admission->SetFrom({.guildType = GuildType::Private, .requiredLevel = 30});
     EXPECT_EQ(tap("Level", "Before"), "Ask to join 30");
     EXPECT_EQ(tap("Level", "After"), "Ask to join 80");
 }
 
-TEST(GuildPages, FindWhatWasSearchedForAlsoBehindAnotherTab) {
+TEST(GuildPages, SearchContinuesWhileAnotherTabIsOpen) {
     TeamPagePlayer seeker;
     seeker.TapOn("SearchTab");
     auto search = seeker.Find<SearchGuildTabView>();
     auto found = [&] { return search->guildsList->Items().size(); };
     seeker.Write(search->inputField, "zz");
     seeker.TapOn("Search");
-    EXPECT_EQ(seeker.Said(), Words::Translate("Guilds/guild_search_tab_min_characters"));
+    EXPECT_EQ(seeker.ShownToast(), Words::Translate("Guilds/guild_search_tab_min_characters"));
 
     seeker.server.AddTrouble({.path = std::string(SearchGuildRequest::Url), .times = -1, .delay = 0.1});
     seeker.Write(search->inputField, "button ");
@@ -113,7 +113,7 @@ TEST(GuildPages, FindWhatWasSearchedForAlsoBehindAnotherTab) {
     EXPECT_EQ(search->inputField->Text(), "");
 }
 
-TEST(GuildPages, SayWhyNoTeamsAreThere) {
+TEST(GuildPages, SearchShowsNoticeWithoutResults) {
     TeamPagePlayer seeker;
     seeker.TapOn("SearchTab");
     auto search = seeker.Find<SearchGuildTabView>();
@@ -124,7 +124,7 @@ TEST(GuildPages, SayWhyNoTeamsAreThere) {
     EXPECT_FALSE(search->nothing->IsActive());
 }
 
-TEST(GuildPages, RecommendTeamsAsSoonAsThereIsANetwork) {
+TEST(GuildPages, RecommendTeamsOnceNetworkIsBack) {
     TeamPagePlayer seeker(18, false);
     // Let an hour pass, so that the teams loaded by an earlier test are out of date.
     GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + Millis::Hour, 0);
@@ -138,7 +138,7 @@ TEST(GuildPages, RecommendTeamsAsSoonAsThereIsANetwork) {
     EXPECT_FALSE(join->nothing->IsActive() || join->loadingCircle->IsActive());
 }
 
-TEST(GuildPages, AskSeldomForTeamsWhileThereAreNone) {
+TEST(GuildPages, RepeatRequestRarelyWhileThereAreNoTeams) {
     TeamPagePlayer seeker(18, false);
     GameTime::InitializeServerTime(GameTime::UtcNowTimestamp() + 2 * Millis::Hour, 0);
     int questions = 0;
@@ -155,9 +155,9 @@ TEST(GuildPages, AskSeldomForTeamsWhileThereAreNone) {
     EXPECT_LT(questions, 10);
 }
 
-TEST(GuildPages, LetALeaderLead) {
+TEST(GuildPages, LeaderCanPromoteRemoveEditAndLeave) {
     TeamPagePlayer leader;
-    leader.Found("Owls");
+    leader.CreateTeam("Owls");
     for (int i = 0; i < 3; ++i)
         leader.LetMate("Joins");
     auto& popup = leader.Visit(leader.guilds.MyGuild());
@@ -216,7 +216,7 @@ TEST(GuildPages, LetALeaderLead) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(GuildPages, LetWhoeverMayJoinATeam) {
+TEST(GuildPages, JoiningDependsOnLevelAndTeamType) {
     TeamPagePlayer player(60);
     auto view = player.Find<JoinGuildTabView>();
     player.WaitForServer([&] { return !view->guildsList->Items().empty(); });
@@ -242,7 +242,7 @@ TEST(GuildPages, LetWhoeverMayJoinATeam) {
         {.path = std::string(GetGuildFullInfoRequest::Url), .changes = Json::Parse(R"({"guildInfo": {"requiredLevel": 61}})")});
     auto popup = look(false);
     player.TapOn("Join");
-    EXPECT_EQ(player.Said(), Words::Translate("Guilds/guild_required_level_not_met_toast"));
+    EXPECT_EQ(player.ShownToast(), Words::Translate("Guilds/guild_required_level_not_met_toast"));
     popup->Close();
 
     popup = look(true);
@@ -252,7 +252,7 @@ TEST(GuildPages, LetWhoeverMayJoinATeam) {
     player.Answer(true);
     tutorials.FinishTutorial(TutorialStep::TeamIntroduction, false);
     player.TapOn("Join");
-    EXPECT_EQ(player.Said(), Words::Translate("Guilds/pending_join_request_toast"));
+    EXPECT_EQ(player.ShownToast(), Words::Translate("Guilds/pending_join_request_toast"));
     player.WaitForServer([&] { return !popup; });
     EXPECT_EQ(row(true)->btnAction->Title->ShownText(), "Asked");
     EXPECT_FALSE(row(true)->btnAction->interactable);
@@ -272,7 +272,7 @@ TEST(GuildPages, LetWhoeverMayJoinATeam) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(GuildPages, ShowWhatIsKnownWhenTheServerIsSilent) {
+TEST(GuildPages, ShowKnownTeamDataWhenServerFails) {
     TeamPagePlayer player;
     auto guild = std::make_shared<GuildInfo>(GuildInfo{.id = Population::FirstId, .name = "{[level]} <b>", .logo = "nothing_of_ours"});
     for (bool isSilent : {true, false}) {
@@ -283,12 +283,12 @@ TEST(GuildPages, ShowWhatIsKnownWhenTheServerIsSilent) {
         EXPECT_EQ(popup.emblem->spriteName == "emblem_empty", isSilent);
         EXPECT_EQ(popup.membersList->Items().empty(), isSilent);
         EXPECT_EQ(popup.teamTypeLabel->ShownText(), "Open to all");
-        EXPECT_EQ(player.Said(), isSilent ? Words::Translate("trouble_no_answer") : "");
+        EXPECT_EQ(player.ShownToast(), isSilent ? Words::Translate("trouble_no_answer") : "");
         player.Wait(3);
     }
 }
 
-TEST(GuildPages, TellARefusalFromNoAnswer) {
+TEST(GuildPages, SayWhetherServerRefusedOrFailed) {
     TeamPagePlayer player;
     auto guild = std::make_shared<GuildInfo>(GuildInfo{.id = Population::FirstId});
     for (auto& [trouble, term] : {std::pair{Trouble{.body = R"({"full": true})"}, "Guilds/failed_to_join_guild_toast"},
@@ -299,31 +299,31 @@ TEST(GuildPages, TellARefusalFromNoAnswer) {
         player.server.AddTrouble(joining);
         player.TapOn("Join");
         player.WaitForServer([&] { return !popup; });
-        EXPECT_EQ(player.Said(), Words::Translate(term));
+        EXPECT_EQ(player.ShownToast(), Words::Translate(term));
     }
     player.Wait(3);
     player.server.AddTrouble({.path = std::string(CreateGuildRequest::Url), .times = 2, .status = 503});
     auto founding = player.guilds.CreateGuild({.name = "Owls"});
     player.WaitForServer([&] { return !founding.IsRunning(); });
-    EXPECT_EQ(player.Said(), Words::Translate("trouble_no_answer"));
+    EXPECT_EQ(player.ShownToast(), Words::Translate("trouble_no_answer"));
     player.Visit(guild);
     player.TapOn("Join");
     player.WaitForServer([&] { return !!player.guilds.MyGuild(); });
 }
 
 // Each tap shows the notice that the disk is full, not only the first tap.
-TEST(GuildPages, SayThatTheDiskIsTooFullToFoundATeam) {
+TEST(GuildPages, CreateNoTeamWhenDiskIsFull) {
     TeamPagePlayer player;
     player.TapOn("CreateTab");
     player.Write(player.Find<CreateGuildTabView>()->nameInput, "Owls");
     for (int taps = 0; taps < 2; ++taps)
         EXPECT_EQ(player.TapOnFullDisk("Create"), Words::Translate("trouble_no_room"));
     EXPECT_FALSE(player.guilds.MyGuild());
-    player.Found("Owls");
+    player.CreateTeam("Owls");
     EXPECT_EQ(WalletModel::Instance().Coins(), 0);
 }
 
-TEST(GuildPages, BearARestlessPlayerWhileAnswersAreLate) {
+TEST(GuildPages, WorkAfterRandomTapsAndLateAnswers) {
     TeamPagePlayer player;
     for (int i = 0; i < 80; ++i) {
         player.ClearTroubles();
@@ -352,6 +352,6 @@ TEST(GuildPages, BearARestlessPlayerWhileAnswersAreLate) {
         player.Answer(true);
         player.WaitForServer([&] { return !player.guilds.MyGuild() && !player.Find<GuildInfoPopup>(); });
     }
-    player.Found("Calm Owls");
+    player.CreateTeam("Calm Owls");
     EXPECT_EQ(player.guilds.MyGuild()->name, "Calm Owls");
 }

@@ -9,7 +9,7 @@
 #include "View/Leaderboards/LeaderboardShow.h"
 #include "View/Leaderboards/PinnedRow.h"
 
-TEST(PinnedRow, LiesAtTheEdgeBehindWhichTheOwnRowIs) {
+TEST(PinnedRow, AppearsAtEdgeBehindWhichOwnRowIsHidden) {
     LevelPlayer player(1);
     auto show = SceneObject::FromTemplate("UI/LeaderboardShow", player.world.SceneRoot())->Get<LeaderboardShow>();
     auto& list = *show->players;
@@ -42,7 +42,7 @@ TEST(PinnedRow, LiesAtTheEdgeBehindWhichTheOwnRowIs) {
     EXPECT_EQ(seen(), "");
 }
 
-TEST(LeaderboardRow, ForgetsThePlayerWhomItShowedBefore) {
+TEST(LeaderboardRow, ShowsNothingOfPreviousPlayerWhenReused) {
     LevelPlayer player(1);
     auto row = SceneObject::FromTemplate("UI/HomeScreen/LeaderboardPlayerRow", player.world.SceneRoot())->Get<LeaderboardEntryRenderer>();
     auto show = [&](const LeaderboardUser& user, int index) {

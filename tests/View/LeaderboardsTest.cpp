@@ -18,16 +18,16 @@ std::vector<LeaderboardUser> Rows(int64_t count) {
 }
 
 // A player who looks at the page of rankings, with these lists saved on the device.
-class Reader : public RestlessHomePlayer {
+class LeaderboardsPlayer : public RestlessHomePlayer {
 public:
-    explicit Reader(const std::optional<LeaderboardData>& lists) {
+    explicit LeaderboardsPlayer(const std::optional<LeaderboardData>& lists) {
         UserModel::Instance().Me.id = Me;
         Keep(lists);
         ComeHome({});
         Main().navigationBar->Select(4);
         Wait(1);
     }
-    ~Reader() { Keep({}); }
+    ~LeaderboardsPlayer() { Keep({}); }
 
     static void Keep(const std::optional<LeaderboardData>& lists) {
         UserKeystore::AddString(LeaderboardsModel::LeaderboardFetchKey, lists ? ToJson(*lists) : "");
@@ -56,42 +56,42 @@ public:
 };
 }  // namespace
 
-TEST(Ranks, KeepTheOwnRowInSight) {
+TEST(LeaderboardsPage, KeepsOwnRowVisible) {
     auto world = Rows(100), country = Rows(40);
     country[30] = Row(Me);
-    Reader reader(
+    LeaderboardsPlayer player(
         LeaderboardData{.globalLeaderboards = world, .countryLeaderboards = country, .globalPosition = 1234, .localPosition = 31});
-    auto& page = reader.Page();
-    EXPECT_EQ(reader.Count(), 101u);
-    EXPECT_EQ(reader.Pinned(), "below 1234");
-    reader.ScrollTo(100);
-    EXPECT_EQ(reader.Pinned(), "");
+    auto& page = player.Page();
+    EXPECT_EQ(player.Count(), 101u);
+    EXPECT_EQ(player.Pinned(), "below 1234");
+    player.ScrollTo(100);
+    EXPECT_EQ(player.Pinned(), "");
 
-    reader.Choose(page.countryLeaderboardTab);
-    EXPECT_EQ(reader.Count(), 40u);
+    player.Choose(page.countryLeaderboardTab);
+    EXPECT_EQ(player.Count(), 40u);
     EXPECT_EQ(page.usersList->Offset(), 0);
-    EXPECT_EQ(reader.Pinned(), "below 31");
-    reader.ScrollTo(28);
-    EXPECT_EQ(reader.Pinned(), "");
-    reader.ScrollTo(31);
-    EXPECT_EQ(reader.Pinned(), "above 31");
+    EXPECT_EQ(player.Pinned(), "below 31");
+    player.ScrollTo(28);
+    EXPECT_EQ(player.Pinned(), "");
+    player.ScrollTo(31);
+    EXPECT_EQ(player.Pinned(), "above 31");
 
-    reader.Choose(page.teamsTab);
-    EXPECT_EQ(reader.Pinned(), "");
+    player.Choose(page.teamsTab);
+    EXPECT_EQ(player.Pinned(), "");
     EXPECT_FALSE(page.hallOfFameTab->Object().IsActive());
-    reader.Choose(page.usersTab);
-    EXPECT_EQ(reader.Pinned(), "below 31");
+    player.Choose(page.usersTab);
+    EXPECT_EQ(player.Pinned(), "below 31");
 }
 
-TEST(Ranks, AreEmptyUntilTheServerHasSentSome) {
-    Reader reader({});
-    auto& page = reader.Page();
+TEST(LeaderboardsPage, IsEmptyUntilServerHasSentLists) {
+    LeaderboardsPlayer player({});
+    auto& page = player.Page();
     for (auto& tab : {page.hallOfFameTab, page.countryLeaderboardTab, page.teamsTab, page.globalLeaderboardTab, page.usersTab}) {
-        EXPECT_EQ(reader.Count(), 0u);
-        EXPECT_EQ(reader.Pinned(), "");
-        reader.Choose(tab);
+        EXPECT_EQ(player.Count(), 0u);
+        EXPECT_EQ(player.Pinned(), "");
+        player.Choose(tab);
     }
     LeaderboardsModel::Instance().OnLeaderboardsFetched.Raise();
-    EXPECT_EQ(reader.Count(), 0u);
+    EXPECT_EQ(player.Count(), 0u);
     EXPECT_EQ(errors, "");
 }

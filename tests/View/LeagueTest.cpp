@@ -10,11 +10,11 @@
 
 namespace {
 // A player who has won the whole journey.
-class Champion : public RestlessHomePlayer {
+class LeaguePlayer : public RestlessHomePlayer {
 public:
     enum class Rooms { Unfinished, Finished };
 
-    explicit Champion(Rooms rooms = Rooms::Finished) {
+    explicit LeaguePlayer(Rooms rooms = Rooms::Finished) {
         auto levels = static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());
         ProgressionModel::Instance().Reach(levels + 1);
         WalletModel::Instance().AddStars(levels - WalletModel::Instance().Stars());
@@ -23,7 +23,7 @@ public:
             UserKeystore::DeleteKey(key);
         ComeHome({});
     }
-    ~Champion() { Receive(std::nullopt); }
+    ~LeaguePlayer() { Receive(std::nullopt); }
 
     static void Furnish(Rooms rooms) {
         auto& areas = AreasModel::Instance();
@@ -63,10 +63,10 @@ static std::string ButtonAtHome() {
     return rank->Object().IsActive() ? Compose("place ", rank->text) : "league";
 }
 
-TEST(League, ComesAfterTheRooms) {
-    Champion player(Champion::Rooms::Unfinished);
+TEST(SolitaireLeague, CanBeJoinedOnlyAfterAllRoomsAreFurnished) {
+    LeaguePlayer player(LeaguePlayer::Rooms::Unfinished);
     player.WaitUntilIdle();
-    Champion::Receive(0);
+    LeaguePlayer::Receive(0);
     player.TapPlay();
     ASSERT_TRUE(player.IsOpen<SolitaireLeagueFinishTasksPopup>());
     player.Tap(*player.FindShown("Play"));
@@ -84,7 +84,7 @@ TEST(League, ComesAfterTheRooms) {
     EXPECT_TRUE(player.IsOpen<StartLevelPopup>());
 
     WalletModel::Instance().AddStars(stars);
-    Champion::Furnish(Champion::Rooms::Finished);
+    LeaguePlayer::Furnish(LeaguePlayer::Rooms::Finished);
     player.ComeHome({});
     EXPECT_EQ(ButtonAtHome(), "league");
     player.WaitUntilIdle();
@@ -93,8 +93,8 @@ TEST(League, ComesAfterTheRooms) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(League, BringsNoStarsSoTheirCounterLeadsToTheRooms) {
-    Champion player(Champion::Rooms::Unfinished);
+TEST(SolitaireLeague, StarCounterLeadsToRoomsAfterLastLevel) {
+    LeaguePlayer player(LeaguePlayer::Rooms::Unfinished);
     player.WaitUntilIdle();
     player.Tap(*player.FindShown("Stars"));
     player.Wait(1);
@@ -102,7 +102,7 @@ TEST(League, BringsNoStarsSoTheirCounterLeadsToTheRooms) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(League, IsAnnouncedByTheWinOfTheLastLevelAlone) {
+TEST(SolitaireLeague, IsAnnouncedOnlyWhenLastLevelIsWon) {
     LevelPlayer player(7);
     auto& progression = ProgressionModel::Instance();
     int last = static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());
@@ -116,9 +116,9 @@ TEST(League, IsAnnouncedByTheWinOfTheLastLevelAlone) {
     }
 }
 
-TEST(League, CanBeLeftOutWhileThereIsNoNetwork) {
-    Champion player;
-    Champion::Receive(0);
+TEST(SolitaireLeague, LevelCanStartWithoutJoiningWhenServerIsSilent) {
+    LeaguePlayer player;
+    LeaguePlayer::Receive(0);
     player.WaitUntilIdle();
     player.TapPlay();
     player.Tap(*player.FindShown("Play"));
@@ -128,13 +128,13 @@ TEST(League, CanBeLeftOutWhileThereIsNoNetwork) {
     player.GoOn();
 }
 
-TEST(League, DoesNotTakeThePlaceOfALostLevel) {
-    Champion player;
+TEST(SolitaireLeague, DoesNotReplaceRetryOfLostLevel) {
+    LeaguePlayer player;
     player.WaitUntilIdle();
     player.TapPlay();
     player.GoOn();
     player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
-    Champion::Receive(0);  // the league begins during the level
+    LeaguePlayer::Receive(0);  // the league begins during the level
     player.GiveUp();
     player.WaitFor([&] { return player.IsOpen<StartLevelPopup>(); });
     EXPECT_FALSE(player.IsOpen<JoinSolitaireLeaguePopup>());
@@ -142,9 +142,9 @@ TEST(League, DoesNotTakeThePlaceOfALostLevel) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(League, CountsItsLevelsInRounds) {
-    Champion player;
-    Champion::Receive(3);
+TEST(SolitaireLeague, CountsItsLevelsInRounds) {
+    LeaguePlayer player;
+    LeaguePlayer::Receive(3);
     player.ComeHome({});
     player.WaitUntilIdle();
     EXPECT_EQ(ButtonAtHome(), "place 3");
@@ -162,9 +162,9 @@ TEST(League, CountsItsLevelsInRounds) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(League, GoesOnWithoutItsButtonWhenThereAreNewRooms) {
-    Champion player;
-    Champion::Receive(3);
+TEST(SolitaireLeague, ShowsRoomsButtonWhenThereAreNewRooms) {
+    LeaguePlayer player;
+    LeaguePlayer::Receive(3);
     AreasModel::Instance().StartOver();
     player.ComeHome(Played(true));
     player.WaitUntilIdle();
@@ -172,13 +172,13 @@ TEST(League, GoesOnWithoutItsButtonWhenThereAreNewRooms) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(League, MayBeginAndEndAtAnyMomentAndPaysOnce) {
-    Champion player;
-    auto prizes = [] { return WalletModel::Instance().Coins() / Champion::Prize.Amount; };
+TEST(SolitaireLeague, PaysEachPrizeOnceWithRandomTaps) {
+    LeaguePlayer player;
+    auto prizes = [] { return WalletModel::Instance().Coins() / LeaguePlayer::Prize.Amount; };
     for (int64_t id = 1; id <= 4; ++id) {
         int64_t now = GameTime::UtcNowTimestamp();
         for (auto [heard, end] : {std::pair(int64_t{0}, now + 100'000), {id, now + 100'000}, {id, now - 1}}) {
-            Champion::Receive(heard, end);
+            LeaguePlayer::Receive(heard, end);
             for (int i = 0; i < 12; ++i)
                 player.DoAnything();
         }
@@ -190,7 +190,7 @@ TEST(League, MayBeginAndEndAtAnyMomentAndPaysOnce) {
         });
         player.WaitUntilIdle();
         EXPECT_EQ(prizes(), id);
-        Champion::Receive(id, now - 1);
+        LeaguePlayer::Receive(id, now - 1);
         player.ExpectHome();
     }
 }

@@ -7,7 +7,7 @@
 #include "View/Level/LevelSkin.h"
 #include "View/Level/Popup/StockCoinReward.h"
 
-TEST(LevelGoals, PopACheckWheneverNothingIsLeft) {
+TEST(LevelGoals, AnimateCheckMarkEachTimeTheyAreReached) {
     Download downloaded(905, R"({"Input": {"Board": {
         "allTableObjects": [{"ElementType": "Card", "Id": 1, "CardType": "DoubleJoker", "EffectsList": [{"EffectType": "Freeze"}]}]},
         "Seeds": {"startDeckSize": 5}}})");
@@ -44,7 +44,7 @@ Download LevelWithStreaks(int level) {
 }
 }  // namespace
 
-TEST(LevelCoins, AreThoseOfThePlayerAndOfTheLevel) {
+TEST(LevelCoins, ShowSumOfWalletAndLevel) {
     auto downloaded = LevelWithStreaks(906);
     LevelPlayer player(906);
     auto& wallet = WalletModel::Instance();
@@ -74,7 +74,7 @@ TEST(LevelCoins, AreThoseOfThePlayerAndOfTheLevel) {
     }
 }
 
-TEST(EventPoints, RiseWhereTheyWereEarned) {
+TEST(EventPoints, FlyForPlayedCardsAndCompletedStreaks) {
     auto downloaded = LevelWithStreaks(908);
     LevelPlayer player(908);
     auto& events = player.Engine().LevelConfig().LevelLiveEvents;
@@ -120,7 +120,7 @@ TEST(LevelCoins, AreTheGoalOfABonusLevel) {
     EXPECT_EQ(player.ShownCoins(), owned);
 }
 
-TEST(LevelCoins, RiseFromTheDeckWhileTheWinIsShown) {
+TEST(LevelCoins, RiseFromStockDuringWinAnimation) {
     for (bool isSkipped : {false, true}) {
         Download downloaded(909, R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "CardType": "DoubleJoker"}]},
                                      "Seeds": {"startDeckSize": 16}}})");
@@ -172,7 +172,7 @@ constexpr auto OneCard = R"({"Input": {"Board": {"allTableObjects": [{"ElementTy
 }  // namespace
 
 // After six losses, a player gets twice as many cards. The button shows five, then five more are added.
-TEST(ExtraCards, AreNeverMoreThanAreSold) {
+TEST(ExtraCards, ButtonCountsUpToDoubledAmountAfterLosses) {
     Download downloaded(909, OneCard);
     LevelPlayer player(909);
     auto& offer = *EmptyStock(player).extraCardsAmountController;
@@ -186,7 +186,7 @@ TEST(ExtraCards, AreNeverMoreThanAreSold) {
     EXPECT_TRUE(hasCountedUp);
 }
 
-TEST(ExtraCards, OfAPackThatIsOwnedAreCountedUntilTheButtonHasGone) {
+TEST(ExtraCards, ButtonKeepsAmountOfOwnedPackUntilHidden) {
     Download downloaded(909, OneCard);
     LevelPlayer player(909);
     WalletModel::Instance().AddExtraMoves(1);

@@ -8,23 +8,23 @@
 
 namespace {
 // Records the analytics events, by name.
-struct Notebook {
+struct AnalyticsRecorder {
     struct Client : IAnalyticsClient {
-        explicit Client(Notebook& notebook) : notebook(notebook) {}
+        explicit Client(AnalyticsRecorder& analytics) : analytics(analytics) {}
         void SetUserId(const std::string&) override {}
         void SetUserProperty(std::string_view, const Json&, bool) override {}
         void LogEvent(std::string_view name, const AnalyticsParams& params) override {
-            if (name == notebook.failing)
+            if (name == analytics.failing)
                 throw std::runtime_error("no line to analytics");
             auto event = Json::Object();
             for (auto& [key, value] : params)
                 event.Set(key, value);
-            notebook.events.emplace_back(name, std::move(event));
+            analytics.events.emplace_back(name, std::move(event));
         }
-        Notebook& notebook;
+        AnalyticsRecorder& analytics;
     };
-    Notebook() { AnalyticsTracker::SetClient(std::make_unique<Client>(*this)); }
-    ~Notebook() { AnalyticsTracker::SetClient(nullptr); }
+    AnalyticsRecorder() { AnalyticsTracker::SetClient(std::make_unique<Client>(*this)); }
+    ~AnalyticsRecorder() { AnalyticsTracker::SetClient(nullptr); }
 
     std::vector<Json> All(std::string_view name) {
         std::vector<Json> found;
@@ -47,9 +47,9 @@ const char* Level = R"({"Input": {"Board": {
     "Seeds": {"startDeckSize": 5}}})";
 }  // namespace
 
-TEST(LevelStatistics, TellWhatWasPlayed) {
+TEST(LevelStatistics, ReportMovesAndResult) {
     Download downloaded(908, Level);
-    Notebook notebook;
+    AnalyticsRecorder analytics;
     LevelPlayer player(908, LevelDifficulty::Hard);
     player.Engine().LevelConfig().LevelAnalytics.TrackUserActions = true;
     auto then = [&](auto act) {
@@ -67,22 +67,22 @@ TEST(LevelStatistics, TellWhatWasPlayed) {
     for (int id : {3, 1, 2})
         then([&] { player.TapCard(id); });
     std::string moves;
-    for (auto& move : notebook.All("LevelAction"))
+    for (auto& move : analytics.All("LevelAction"))
         moves += Compose(move["actionName"].AsText(), ' ', move["cardId"].AsInteger() == -1389 ? "undo " : "");
     EXPECT_EQ(moves,
               "StockAction StockAction NextCardStreakUndoAction undo ReturnCardToStock undo BuyWildcardAction PlayRegularCardAction "
               "PlayRegularCardAction "
               "PlayRegularCardAction ");
 
-    ASSERT_EQ(notebook.All("StartLevel").size(), 1);
-    EXPECT_EQ(notebook.All("StartLevel")[0]["difficulty"].AsText(), "Hard");
-    ASSERT_EQ(notebook.All("LevelWrongPlay").size(), 1);
-    EXPECT_EQ(notebook.All("LevelWrongPlay")[0]["actionName"].AsText(), "PlayRegularCardAction");
-    ASSERT_EQ(notebook.All("LevelSnapshot").size(), 1);
-    EXPECT_EQ(notebook.All("LevelSnapshot")[0]["rageQuit"].AsText(), "false");
-    EXPECT_EQ(notebook.All("MissedCardsInLevel").size(), 2) << "both draws missed the jokers, which always fit";
-    ASSERT_EQ(notebook.All("LevelFinished").size(), 1);
-    auto finished = notebook.All("LevelFinished")[0];
+    ASSERT_EQ(analytics.All("StartLevel").size(), 1);
+    EXPECT_EQ(analytics.All("StartLevel")[0]["difficulty"].AsText(), "Hard");
+    ASSERT_EQ(analytics.All("LevelWrongPlay").size(), 1);
+    EXPECT_EQ(analytics.All("LevelWrongPlay")[0]["actionName"].AsText(), "PlayRegularCardAction");
+    ASSERT_EQ(analytics.All("LevelSnapshot").size(), 1);
+    EXPECT_EQ(analytics.All("LevelSnapshot")[0]["rageQuit"].AsText(), "false");
+    EXPECT_EQ(analytics.All("MissedCardsInLevel").size(), 2) << "both draws missed the jokers, which always fit";
+    ASSERT_EQ(analytics.All("LevelFinished").size(), 1);
+    auto finished = analytics.All("LevelFinished")[0];
     for (auto [name, value] : {std::pair{"status", "Won"},
                                {"startDeckSize", "5"},
                                {"getNextCard", "2"},
@@ -97,7 +97,7 @@ TEST(LevelStatistics, TellWhatWasPlayed) {
 }
 
 // Each kind of undo needs its own name in analytics.
-TEST(LevelStatistics, NameTheUndosOfWhatMovesByItself) {
+TEST(LevelStatistics, NameUndosOfAutomaticMoves) {
     Download downloaded(908, R"({"Input": {"Board": {"allTableObjects": [
         {"ElementType": "Card", "Id": 1, "position": {"x": -100, "y": 200}}, {"ElementType": "Card", "Id": 2, "position": {"x": 100, "y": 200}},
         {"ElementType": "Card", "Id": 3, "position": {"y": -200}},
@@ -105,7 +105,7 @@ TEST(LevelStatistics, NameTheUndosOfWhatMovesByItself) {
          "LeftPosition": {"x": -100, "y": 200}, "RightPosition": {"x": 100, "y": 200}},
         {"ElementType": "LuggageTrack", "Id": 102, "position": {"y": -200}, "Size": {"x": 600, "y": 250},
          "RayCastSize": {"x": 1200, "y": 250}, "RayCastPosition": {"y": -200}}]}, "Seeds": {"startDeckSize": 5}}})");
-    Notebook notebook;
+    AnalyticsRecorder analytics;
     LevelPlayer player(908);
     player.Engine().LevelConfig().LevelAnalytics.TrackUserActions = true;
     player.Draw();
@@ -113,18 +113,18 @@ TEST(LevelStatistics, NameTheUndosOfWhatMovesByItself) {
     player.Undo();
     player.WaitForRest();
     std::set<std::string> undos;
-    for (auto& move : notebook.All("LevelAction"))
+    for (auto& move : analytics.All("LevelAction"))
         if (move["isUndo"].AsBool())
             undos.insert(move["actionName"].AsText());
     EXPECT_EQ(undos,
               (std::set<std::string>{"LuggageTrackUndoAction", "NextCardStreakUndoAction", "ReturnCardToStock", "SliderBoxUndoAction"}));
 }
 
-TEST(LevelStatistics, MayFailAndStopNothing) {
+TEST(LevelStatistics, DoNotStopLevelWhenTheyFail) {
     Download downloaded(908, Level);
-    Notebook notebook;
+    AnalyticsRecorder analytics;
     LevelPlayer player(908);
-    notebook.failing = "LevelFinished";
+    analytics.failing = "LevelFinished";
     auto owned = WalletModel::Instance().Coins();
     player.GiveUp();
     ASSERT_TRUE(LevelModel::Instance().LevelFinishedArgs);
@@ -133,17 +133,17 @@ TEST(LevelStatistics, MayFailAndStopNothing) {
     EXPECT_NE(errors.find("no line to analytics"), std::string::npos);
 }
 
-TEST(LevelStatistics, HearOfBadLevelsFromTesters) {
+TEST(LevelStatistics, ReportBadLevelsOnlyWhenEnabled) {
     Download downloaded(908, Level);
-    Notebook notebook;
+    AnalyticsRecorder analytics;
     LevelPlayer player(908);
     auto& goals = *player.world.SceneRoot().FindDescendant("Goals");
     player.Tap(goals);
-    EXPECT_TRUE(notebook.All("BadLevelReport").empty());
+    EXPECT_TRUE(analytics.All("BadLevelReport").empty());
     DynamicSettingsModel::Instance().DynamicSettings.enabledBadLevelReporting = true;
     player.Tap(goals);
     DynamicSettingsModel::Instance().DynamicSettings.enabledBadLevelReporting = false;
-    ASSERT_EQ(notebook.All("BadLevelReport").size(), 1);
-    EXPECT_EQ(notebook.All("BadLevelReport")[0]["lastModifiedDate"].AsText(), "1970-01-01T00:00:00");
+    ASSERT_EQ(analytics.All("BadLevelReport").size(), 1);
+    EXPECT_EQ(analytics.All("BadLevelReport")[0]["lastModifiedDate"].AsText(), "1970-01-01T00:00:00");
     EXPECT_EQ(player.world.PersistentRoot().FindAllInSubtree<Toast>().at(0)->text->ShownText(), "Bad Level Reported!");
 }

@@ -6,7 +6,7 @@
 #include "View/LuckyMail/LuckyMailPopup.h"
 
 // Taps anything, run after run: letters, socks, the shop, the rack.
-TEST(LuckyMail, EndsEveryRunHoweverHastyThePlayer) {
+TEST(LuckyMail, FinishesEachRunWithRandomTaps) {
     Customer player({"luckyMail"});
     player.WaitUntilIdle();
     auto& mail = LuckyMailModel::Instance();
@@ -42,8 +42,8 @@ TEST(LuckyMail, EndsEveryRunHoweverHastyThePlayer) {
     EXPECT_EQ(errors, "");
 }
 
-// The buttons "GiveUp" and "Revive" appear where players quickly tap the letters. So the first taps on these buttons must not count.
-TEST(LuckyMail, LosesAndPaysNothingWhenASockMeetsARowOfTaps) {
+// The buttons "GiveUp" and "Revive" appear where players quickly tap the letters.
+TEST(LuckyMail, IgnoresFastTapsOnGiveUpAndRevive) {
     for (bool givesUp : {true, false}) {
         Customer player({"luckyMail"});
         player.WaitUntilIdle();
@@ -75,7 +75,7 @@ TEST(LuckyMail, LosesAndPaysNothingWhenASockMeetsARowOfTaps) {
 }
 
 // The icon stays beside the room until home is loaded again.
-TEST(LuckyMail, SaysAtHomeWhenItIsOver) {
+TEST(LuckyMail, IconShowsWhenEventIsFinished) {
     GameTime::InitializeServerTime(GameTime::UtcNowTimestamp(), 0);
     Customer player({"luckyMail", "balloonHunt"}, 30);
     player.WaitUntilIdle();

@@ -4,7 +4,7 @@
 #include "View/RewardRoad/RewardRoadPopup.h"
 
 // Twelve gifts for twelve videos or skip-its, however often the player taps. The last gift is the biggest.
-TEST(RewardRoad, GivesOneGiftForEachVideoHoweverHastyThePlayer) {
+TEST(RewardRoad, GivesOneGiftForEachVideoWithFastTaps) {
     Customer player({"rewardRoad"});
     IVideoAds::Use(std::make_unique<TestVideoAds>());
     TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1, 0.3});

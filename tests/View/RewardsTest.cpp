@@ -52,7 +52,7 @@ protected:
     int coins = 0;
 };
 
-TEST_F(RewardsScreen, CoinsCountUpToTheWalletOnceTheyAreCollected) {
+TEST_F(RewardsScreen, CoinCounterRisesOnlyAfterCoinsWereCollected) {
     Credit(150);
     Rewards rewards{Of(T::Coins, 50), Of(T::CoinsPack, 100)};
     for (auto popup :
@@ -78,7 +78,7 @@ TEST_F(RewardsScreen, CoinsCountUpToTheWalletOnceTheyAreCollected) {
     EXPECT_EQ(Flying(), 0);
 }
 
-TEST_F(RewardsScreen, AFewCoinsCarryThemAll) {
+TEST_F(RewardsScreen, LimitsNumberOfFlyingCoins) {
     struct Case {
         int quantity;
         std::vector<int64_t> steps;
@@ -103,7 +103,7 @@ TEST_F(RewardsScreen, AFewCoinsCarryThemAll) {
     EXPECT_EQ(Counter().Shown(), 1053);
 }
 
-TEST_F(RewardsScreen, WhatIsCutOffArrivesAtOnce) {
+TEST_F(RewardsScreen, CountsFlyingCoinsAtOnceWhenHeaderIsHidden) {
     header->coinEffectController->CollectItem(40);
     Wait(1);
     header->Object().SetActive(false);
@@ -121,7 +121,7 @@ TEST_F(RewardsScreen, WhatIsCutOffArrivesAtOnce) {
     EXPECT_EQ(Flying(), 0);
 }
 
-TEST_F(RewardsScreen, EachGoesWhereItBelongs) {
+TEST_F(RewardsScreen, CollectedRewardsFlyFromTheirPlaceInPopup) {
     auto popup = RewardsPopup::Show({Of(T::PowerUpPack, 2), Of(T::LivesUnlimited, 0, 30), Of(T::UserBadge, 1)}, header);
     Wait(4);
     auto cells = popup->RewardsHolder->Object().FindAllInSubtree<RewardRenderer>();
@@ -139,7 +139,7 @@ TEST_F(RewardsScreen, EachGoesWhereItBelongs) {
     EXPECT_EQ(Flying(), 0);
 }
 
-TEST_F(RewardsScreen, CollectComesWhateverIsInTheList) {
+TEST_F(RewardsScreen, CollectButtonAppearsForAnyRewards) {
     auto popup = RewardsPopup::Show({Of(T::Coins, 5), Of(T::ChestLeaderboardGiftBox1, 1), Of(T::Broom, 1)}, header);
     Wait(4);
     EXPECT_EQ(popup->RewardsHolder->Object().ChildCount(), 2);
@@ -151,8 +151,8 @@ TEST_F(RewardsScreen, CollectComesWhateverIsInTheList) {
     popup->OnClaim();
 }
 
-// The player taps all the time, spends coins meanwhile, and sometimes leaves the screen.
-TEST_F(RewardsScreen, NothingIsLostByWildTaps) {
+// The player taps all the time, and spends coins meanwhile.
+TEST_F(RewardsScreen, CoinCounterIsRightAfterRandomTaps) {
     FreeRandom random(7);
     for (int round = 0; round < 40; ++round) {
         int won = random.Range(1, 3000);
@@ -174,7 +174,7 @@ TEST_F(RewardsScreen, NothingIsLostByWildTaps) {
     EXPECT_EQ(Tween::Count(), 0);
 }
 
-TEST_F(RewardsScreen, AFlyingGridGoesWithTheLast) {
+TEST_F(RewardsScreen, RewardGridIsRemovedAfterLastFlight) {
     for (auto& rewards : {Rewards{}, {Of(T::Coins, 5), Of(T::Broom, 1), Of(T::Lives, 1)}}) {
         RewardViewUtility::FlyMultipleRewards(rewards, play, *play, 125);
         Wait(rewards.empty() ? 0.1f : 3);
@@ -183,7 +183,7 @@ TEST_F(RewardsScreen, AFlyingGridGoesWithTheLast) {
 }
 }  // namespace
 
-TEST(RewardKind, NamesPicturesAndWordsThatExist) {
+TEST(RewardKind, RefersOnlyToExistingSpritesAndTexts) {
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     for (auto& [number, name] : GetEnumNames(T())) {
         auto kind = RewardKind::Of(static_cast<T>(number));
@@ -195,7 +195,7 @@ TEST(RewardKind, NamesPicturesAndWordsThatExist) {
     }
 }
 
-TEST(ShopUtil, SetsAGapBeforeEveryThreeDigits) {
+TEST(ShopUtil, SeparatesThousandsWithSpaces) {
     for (auto& [amount, text] : {std::pair{999, "999"}, {1000, "1 000"}, {100000, "100 000"}, {1234567, "1 234 567"}, {-2500, "-2 500"}})
         EXPECT_EQ(ShopUtil::GetCoinAmountLabel(amount), text);
 }

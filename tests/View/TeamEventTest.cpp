@@ -113,7 +113,7 @@ public:
 };
 }  // namespace
 
-TEST(TeamYarn, HasAnIconThatTellsOfChests) {
+TEST(KittyEvent, IconShowsTimeAndChestsToOpen) {
     TeamEventPlayer player;
     auto announced = TeamEventPlayer::Yarn(0);
     announced.unlockLevel = 102, announced.previewLevel = 100;
@@ -134,7 +134,7 @@ TEST(TeamYarn, HasAnIconThatTellsOfChests) {
     }
 }
 
-TEST(TeamYarn, LeadsThoseWithoutATeamToTheTeams) {
+TEST(KittyEvent, LeadsPlayersWithoutTeamToTeamPage) {
     for (bool hasTeam : {true, false}) {
         TeamEventPlayer player;
         TeamEventPlayer::Enter(hasTeam ? 7 : 0);
@@ -156,7 +156,7 @@ TEST(TeamYarn, LeadsThoseWithoutATeamToTheTeams) {
 }
 
 // The list also has a row without a place, which asks team mates for help.
-TEST(TeamYarn, RanksTheTeamAndAsksTheOthersForHelp) {
+TEST(KittyEvent, LeaderboardRanksHelpersAndAsksOtherMembers) {
     struct Case {
         int place, row;
         const char* gift;
@@ -185,7 +185,7 @@ TEST(TeamYarn, RanksTheTeamAndAsksTheOthersForHelp) {
     EXPECT_EQ(player.Open<KittyEventLeaderboardPopup>()->usersList->Items().size(), 10u);
 }
 
-TEST(TeamYarn, ShowsWhatBecomesOfEachChest) {
+TEST(KittyEvent, ShowsStateOfEachChest) {
     TeamEventPlayer player;
     struct Case {
         int place;
@@ -210,7 +210,7 @@ TEST(TeamYarn, ShowsWhatBecomesOfEachChest) {
     }
 }
 
-TEST(TeamYarn, ShowsAChestsGiftsThoughItsListIsClosedBeforeTheAnswer) {
+TEST(KittyEvent, ShowsGiftsOfChestAfterLeaderboardWasClosed) {
     TeamPagePlayer player;
     auto& yarn = KittyEventModel::Instance();
     TeamEventPlayer::Enter(7);
@@ -227,7 +227,7 @@ TEST(TeamYarn, ShowsAChestsGiftsThoughItsListIsClosedBeforeTheAnswer) {
     player.server.AddTrouble({.path = "/kitty_event/claim_reward", .times = 2, .isLost = true});
     player.TapOn("Open");
     player.WaitForServer([&] { return !yarn.IsOpening(0); });
-    EXPECT_EQ(player.Said(), Words::Translate("trouble_no_answer"));
+    EXPECT_EQ(player.ShownToast(), Words::Translate("trouble_no_answer"));
     player.server.AddTrouble({.path = "/kitty_event/claim_reward", .delay = 5, .body = R"({"success": true})"});
     player.Wait(1);
     player.TapOn("Open");
@@ -242,7 +242,7 @@ TEST(TeamYarn, ShowsAChestsGiftsThoughItsListIsClosedBeforeTheAnswer) {
 }
 
 // Both events begin, end and disappear with the team, while the player taps everything that belongs to them.
-TEST(TeamEvents, PayEachPrizeOnceHoweverRestlessOneIs) {
+TEST(TeamEvents, PayEachPrizeOnceWithRandomTaps) {
     TeamEventPlayer player;
     auto& random = player.random;
     KittyEvent yarn;
@@ -300,7 +300,7 @@ TEST(TeamEvents, PayEachPrizeOnceHoweverRestlessOneIs) {
     EXPECT_EQ(WalletModel::Instance().Coins() / Prize - before, due);
 }
 
-TEST(PillowFight, ShowsTeamsAndTheOwnOne) {
+TEST(TeamBattle, LeaderboardShowsAllTeamsAndOwnMembers) {
     for (int place : {2, 9}) {
         TeamEventPlayer player;
         TeamEventPlayer::Receive(TeamEventPlayer::Fight(7, place));
@@ -324,7 +324,7 @@ TEST(PillowFight, ShowsTeamsAndTheOwnOne) {
     }
 }
 
-TEST(PillowFight, EndsWithTheTeamsPlaceAndPaysBoth) {
+TEST(TeamBattle, PaysPrizesOfTeamAndPlayerAtItsEnd) {
     struct Case {
         int place;
         const char *number, *title;

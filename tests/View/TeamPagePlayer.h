@@ -107,7 +107,7 @@ public:
         Tap(*object);
         Wait(0.3f);
     }
-    std::string Said() {
+    std::string ShownToast() {
         auto toast = Find<Toast>();
         return toast ? toast->text->ShownText() : "";
     }
@@ -141,7 +141,7 @@ public:
         InputField::Press(Key::Delete);
         InputField::Type(text);
     }
-    void Found(std::string_view name) {
+    void CreateTeam(std::string_view name) {
         TapOn("CreateTab");
         Write(Find<CreateGuildTabView>()->nameInput, name);
         TapOn("Create");

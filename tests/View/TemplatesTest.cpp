@@ -55,7 +55,7 @@ void ExpectTextsFit(SceneObject& root, const std::string& path) {
 }
 }  // namespace
 
-TEST(Templates, CanBeBuiltNameNothingThatIsMissingAndHaveRoomForTheirTextsInAllLanguages) {
+TEST(Templates, CanBeBuiltWithExistingNamesAndTextsThatFit) {
     namespace fs = std::filesystem;
     Sound::UseNoDevice();
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");

@@ -36,7 +36,7 @@ protected:
     Ref<SceneObject> target;
 };
 
-TEST_F(Tooltips, StayOnTheScreenAndPointAtWhatIsMeant) {
+TEST_F(Tooltips, StayOnScreenAndPointAtTheirTarget) {
     using enum TooltipPosition;
     auto tooltip =
         TooltipMessagePopup::Show(*target, Top, "Take card after card to fill the bar and win this. Drawing from the deck empties it.");
@@ -63,7 +63,7 @@ TEST_F(Tooltips, StayOnTheScreenAndPointAtWhatIsMeant) {
     }
 }
 
-TEST_F(Tooltips, GoWithTheNextTouchOrTheirTarget) {
+TEST_F(Tooltips, CloseAtNextTouchOrWhenTargetIsDestroyed) {
     target->Add<AtlasImage>();
     target->Add<TooltipTarget>()->locTerm = "btn_claim_title";
     auto at = target->Position().Flat();
@@ -91,7 +91,7 @@ TEST_F(Tooltips, GoWithTheNextTouchOrTheirTarget) {
     EXPECT_EQ(Open(), 0);
 }
 
-TEST_F(Tooltips, ShowEveryGiftInTheirBubble) {
+TEST_F(Tooltips, FitAllRewardsIntoTheirBubble) {
     for (int count : {1, 3, 5, 6, 10}) {
         Rewards rewards(static_cast<size_t>(count - 1), {RewardType::Broom, 1, 0, {}});
         rewards.push_back({RewardType::Lives, 1, 0, {}});  // not shown
@@ -110,7 +110,7 @@ TEST_F(Tooltips, ShowEveryGiftInTheirBubble) {
     }
 }
 
-TEST_F(Tooltips, ListWhatSomebodyHasWonAndNothingElse) {
+TEST_F(Tooltips, HallOfFameListsOnlyWonEvents) {
     HallOfFameLeaderboardUser winner;
     EXPECT_FALSE(HallOfFameTooltip::Show(winner, *target, TooltipPosition::Top));
     winner.cupWon = 12;
@@ -123,7 +123,7 @@ TEST_F(Tooltips, ListWhatSomebodyHasWonAndNothingElse) {
     tooltip->Close();
 }
 
-TEST_F(Tooltips, AGiftBoxWaitsForATapAndEvenAnEmptyOneCloses) {
+TEST_F(Tooltips, RewardBoxWaitsForTapAndClosesEvenWhenEmpty) {
     auto popups = [] { return PopupManager::Instance().NumOfPopups(); };
     for (auto& rewards : {Rewards{{RewardType::Broom, 1, 0, {}}}, Rewards{}}) {
         auto box = OpenRewardBoxPopup::Show("gift_box_1", {}, rewards);
@@ -140,7 +140,7 @@ TEST_F(Tooltips, AGiftBoxWaitsForATapAndEvenAnEmptyOneCloses) {
 }
 }  // namespace
 
-TEST(BonusTooltip, TellsWhatCountsMoreInTheNextLevel) {
+TEST(BonusTooltip, ListsMultipliersOfNextLevel) {
     RestlessHomePlayer player;
     auto hear = [](CupType kind) {
         auto news = Json::Object();

@@ -6,9 +6,9 @@
 
 namespace {
 // A player for whom the Thimble Trail has just opened.
-class Traveller : public Customer {
+class TrailPlayer : public Customer {
 public:
-    Traveller() : Customer({"cardTreasuryOffer"}) {
+    TrailPlayer() : Customer({"cardTreasuryOffer"}) {
         IVideoAds::Use(std::make_unique<TestVideoAds>());
         popup = WaitForPopup<TreasuryOfferPopup>();
     }
@@ -38,8 +38,8 @@ public:
 };
 }  // namespace
 
-TEST(Trail, ShowsWhatIsThereHoweverHastyThePlayer) {
-    Traveller player;
+TEST(TreasuryOffer, PopupMatchesModelAfterRandomTaps) {
+    TrailPlayer player;
     TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1, 0.3});
     TestStore::Instance().AddAnswer({.answer = StoreAnswer::Bought, .times = -1, .delay = 0.3});
     player.wallet.AddCoins(20000, RewardSource::Debug, false);
@@ -60,8 +60,8 @@ TEST(Trail, ShowsWhatIsThereHoweverHastyThePlayer) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(Trail, OfASingleGiftBringsItOnceATapAndBeginsAnew) {
-    Traveller player;
+TEST(TreasuryOffer, RepeatsItsOnlyGiftWhenCircular) {
+    TrailPlayer player;
     TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1, 1});
     auto& settings = *player.Trail().settings;
     settings.slots = {settings.slots[1]};
@@ -87,8 +87,8 @@ TEST(Trail, OfASingleGiftBringsItOnceATapAndBeginsAnew) {
 }
 
 // After a free gift, the next gift moves to where the player's finger is.
-TEST(Trail, SellsNothingToWhoeverTapsOnAfterAFreeGift) {
-    Traveller player;
+TEST(TreasuryOffer, IgnoresFastTapsAfterFreeGift) {
+    TrailPlayer player;
     player.wallet.AddCoins(5000, RewardSource::Debug, false);
     auto coins = player.wallet.Coins();
     for (bool isForVideo : {true, false}) {
@@ -113,8 +113,8 @@ TEST(Trail, SellsNothingToWhoeverTapsOnAfterAFreeGift) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(Trail, StaysUntilThePlayerHasPaidAndSeenEnough) {
-    Traveller player;
+TEST(TreasuryOffer, IsNotReplacedWhileItsPopupIsOpen) {
+    TrailPlayer player;
     int64_t id = player.Trail().id;
     player.Trail().currentIndex = 6;
     player.OpenAgain();

@@ -53,7 +53,7 @@ public:
 }  // namespace
 
 // Whichever fitting card the player picks, and whatever is tapped or drawn in between, the arrow points at a card that can be played now.
-TEST(Tutorials, ShowACardThatFitsTenTimesInTheFirstLevel) {
+TEST(Tutorials, PointAtFittingCardTenTimesInFirstLevel) {
     constexpr int Games = 12;
     Newcomer player;
     for (int game = 0; game < Games; ++game) {
@@ -98,7 +98,7 @@ TEST(Tutorials, ShowACardThatFitsTenTimesInTheFirstLevel) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(Tutorials, GoOnWithTansysGreetingForWhoeverIsAskedMeanwhileAndStays) {
+TEST(Tutorials, GreetingContinuesWhenPlayerDecidesNotToQuit) {
     Newcomer player;
     player.Forget(TutorialStep::MechanicsIntroduction);
     player.BeginAt(1);
@@ -120,7 +120,7 @@ TEST(Tutorials, GoOnWithTansysGreetingForWhoeverIsAskedMeanwhileAndStays) {
     EXPECT_EQ(errors, "");
 }
 
-TEST(Tutorials, OfferAFreeUndoToWhoeverDrewTooEarly) {
+TEST(Tutorials, OfferFreeUndoWhenPlayerMissedFittingCard) {
     Newcomer player;
     player.Forget(TutorialStep::UndoIntroduction);
     do {
@@ -140,7 +140,7 @@ TEST(Tutorials, OfferAFreeUndoToWhoeverDrewTooEarly) {
 }
 
 // There is no undo in the first level that could be explained.
-TEST(Tutorials, ExplainTheDeckToWhoeverDrewTooEarlyInTheFirstLevel) {
+TEST(Tutorials, ExplainStockInsteadOfUndoInFirstLevel) {
     Newcomer player;
     Download downloaded(
         1, R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "isRigged": true, "RiggedCard": {"Rank": 8}}],
@@ -164,7 +164,7 @@ TEST(Tutorials, ExplainTheDeckToWhoeverDrewTooEarlyInTheFirstLevel) {
 
 // The player tries a TrashCan that belongs to the tutorial, so none of the player's own is used up. A player who cancels the selection sees
 // the tutorial again in another level.
-TEST(Tutorials, LetTheFirstBinBeTriedForNothing) {
+TEST(Tutorials, FirstTrashCanIsFree) {
     Newcomer player;
     for (bool isPutAway : {true, false}) {
         player.Forget(TutorialStep::TrashCanLevelIntroduction);
@@ -209,8 +209,8 @@ TEST(Tutorials, LetTheFirstBinBeTriedForNothing) {
     EXPECT_EQ(errors, "");
 }
 
-// Each tutorial appears in the first level of the journey that has the new element, as soon as that is uncovered.
-TEST(Tutorials, ExplainWhateverIsNewWhereItIsFirstMet) {
+// Each tutorial appears as soon as its element is uncovered.
+TEST(Tutorials, ExplainEachNewElementInItsFirstLevel) {
     std::map<TutorialStep, int> firstLevels;
     for (auto& journey : UserJourneySettings::Instance().levelJourneySettingsList) {
         LevelContext context;
@@ -272,7 +272,7 @@ TEST(Tutorials, ExplainWhateverIsNewWhereItIsFirstMet) {
 }
 
 // The first card breaks nothing. The second one breaks ice, red jelly and a red bow. What has been broken isn't explained any more.
-TEST(Tutorials, PointAtWhatOnesCardBreaks) {
+TEST(Tutorials, PointAtCoverThatCurrentCardBreaks) {
     Newcomer player;
     struct Case {
         TutorialStep step;
@@ -318,8 +318,8 @@ TEST(Tutorials, PointAtWhatOnesCardBreaks) {
     }
 }
 
-// The player taps the card before reading the hint. The hint must stay where it is.
-TEST(Tutorials, StayWhereTheyAreReadWhileCardsFly) {
+// The player taps the card before reading the hint.
+TEST(Tutorials, StayInPlaceWhileTheirCardFlies) {
     Newcomer player;
     Download downloaded(6, R"({"Input": {"Board": {"allTableObjects": [
         {"ElementType": "Card", "Id": 1, "position": {"x": -200}},
@@ -340,8 +340,7 @@ TEST(Tutorials, StayWhereTheyAreReadWhileCardsFly) {
     }
 }
 
-// While a popup is open or a booster is aimed, no hint appears.
-TEST(Tutorials, LeaveTheScreenToWhateverThePlayerOpens) {
+TEST(Tutorials, HideWhilePopupIsOpenOrBoosterSelected) {
     Newcomer player;
     ProgressionModel::Instance().Reach(60);
     Download oneCard(2, R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1}]}}, "Seeds": {"startDeckSize": 20}})");
@@ -368,7 +367,7 @@ TEST(Tutorials, LeaveTheScreenToWhateverThePlayerOpens) {
 }
 
 // As in a save from before there were tutorials: all tutorials are unfinished, and there is no star for the first one.
-TEST(Tutorials, ComeToTheirEndAtHomeForWhoeverFollowsThem) {
+TEST(Tutorials, FinishAtHomeWhenPlayerFollowsThem) {
     for (int level : {2, 3, 101}) {
         RestlessHomePlayer player;
         ProgressionModel::Instance().Reach(level);
@@ -400,7 +399,7 @@ Routine PointAt(Ref<SceneObject> target) {
 }  // namespace
 
 // The hint also ends if its target disappears before the hint appears.
-TEST(Tutorials, EndWithWhatTheyPointAtWhereverThatHasGone) {
+TEST(Tutorials, EndWhenTheirTargetIsNoLongerVisible) {
     RestlessHomePlayer player;
     ProgressionModel::Instance().Reach(20);
     player.ComeHome({});
@@ -444,7 +443,7 @@ TEST(Tutorials, EndWithWhatTheyPointAtWhereverThatHasGone) {
 
 // On the way from the page of the rooms, the player passes home. A hint there would cover the room, and point at something that has moved
 // away.
-TEST(Tutorials, LetWhoeverComesToFurnishDoSoFirst) {
+TEST(Tutorials, WaitUntilPlayerHasFinishedFurnishing) {
     RestlessHomePlayer player;
     ProgressionModel::Instance().Reach(20);
     player.ComeHome(Played(false));

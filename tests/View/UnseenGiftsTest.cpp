@@ -70,7 +70,7 @@ const Case Cases[] = {
 };
 }  // namespace
 
-TEST(UnseenGifts, ComeInAPopupOnceHoweverEarlyTheirsIsClosed) {
+TEST(UnseenGifts, AppearOnceWhenEventPopupIsClosedEarly) {
     for (auto& [event, open, play, credited] : Cases) {
         SCOPED_TRACE(event);
         Customer player({event}, 60 * 24);

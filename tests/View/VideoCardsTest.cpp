@@ -5,7 +5,7 @@
 #include "Utility/Time/Millis.h"
 #include "View/Level/BuyMovesAdController.h"
 
-TEST(VideoCards, ComeOnceALevelInThreeLevelsAndThenNotForTwoHours) {
+TEST(VideoCards, AreOfferedInThreeLevelsAndThenNotForTwoHours) {
     IVideoAds::Use(std::make_unique<TestVideoAds>());
     TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1});
     LevelPlayer player(14);

@@ -69,7 +69,7 @@ TEST(ProgressBarWithPeriods, ShowsAMarkOnceItIsPassed) {
     }
 }
 
-TEST(Toast, LiesWhereItIsAskedTo) {
+TEST(Toast, AppearsAtRequestedPlace) {
     World world;
     struct Case {
         ToastPlace place;
@@ -88,7 +88,7 @@ TEST(Toast, LiesWhereItIsAskedTo) {
     }
 }
 
-TEST(UIOverlap, KnowsEdges) {
+TEST(UIOverlap, ExcludesObjectsThatOnlyTouch) {
     Rect room{{0, 0}, {10, 10}};
     EXPECT_TRUE(UIOverlap::Contains(room, room));
     EXPECT_FALSE(UIOverlap::Contains(room, Rect{{5, 5}, {10.5f, 8}}));

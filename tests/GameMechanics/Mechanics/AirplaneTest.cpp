@@ -52,7 +52,7 @@ TEST(Airplane, WaitsAndHopsToAnotherRunway) {
     }
 }
 
-TEST(Airplane, LeavesWithTheRunwayThatItCouldHaveFlownTo) {
+TEST(Airplane, LeavesWhenNoOtherRunwayIsLeft) {
     AirplaneLevel level;
     level.Put(1, "7H", {-100, 0}).With(RedRunway).Put(2, "7H", {100, 0}).With(RedRunway);
     level.Bring(AirplaneColor::Red, 3).Start({"3H", "6C"});
@@ -70,8 +70,8 @@ TEST(Airplane, LeavesWithTheRunwayThatItCouldHaveFlownTo) {
     EXPECT_EQ(level.PlaneAt(), at);
 }
 
-// Both planes want to fly on at the same time. The newer one goes first, and takes the only free runway.
-TEST(Airplane, PlanesShareTheirRunways) {
+// Both planes want to fly on at the same time.
+TEST(Airplane, NewestPlaneTakesLastFreeRunway) {
     AirplaneLevel level;
     for (int id : {1, 2, 3, 4})
         level.Put(id, "7H", {static_cast<float>(id) * 150, 0});
@@ -95,7 +95,7 @@ TEST(Airplane, PlanesShareTheirRunways) {
 }
 
 // With as many runways as planes, no plane could ever fly on, so they leave. A plane that is still in the air stays there.
-TEST(Airplane, AllLeaveWhenThereIsNoRoom) {
+TEST(Airplane, LeavesWhenThereAreAsManyPlanesAsRunways) {
     AirplaneLevel level;
     level.Put(1, "7H", {-100, 0}).With(RedRunway).Put(2, "7H", {100, 0});
     level.With(R"({"EffectType": "Runway", "AirplaneColorsList": {"AirplaneColors": ["Green"]}})");
@@ -111,7 +111,7 @@ TEST(Airplane, AllLeaveWhenThereIsNoRoom) {
     EXPECT_EQ(level.State(), start);
 }
 
-TEST(Airplane, AlsoLeavesWhenThereAreMorePlanesThanRunways) {
+TEST(Airplane, LeavesWhenThereAreMorePlanesThanRunways) {
     AirplaneLevel level;
     level.Put(1, "7H", {-100, 0}).With(RedRunway).Put(2, "7H", {100, 0}).With(RedRunway);
     level.Bring(AirplaneColor::Red, 3).Bring(AirplaneColor::Red, 3).Bring(AirplaneColor::Red, 3).Start({"3H", "6C", "6C"});
@@ -121,7 +121,7 @@ TEST(Airplane, AlsoLeavesWhenThereAreMorePlanesThanRunways) {
 }
 
 // A joker replaces the card, and the plane on it flies on in the same move.
-TEST(Airplane, ComesBackToTheCardWhosePlaceAJokerTook) {
+TEST(Airplane, ReturnsToItsCardAfterUndoOfHappyJoker) {
     for (bool hasRoom : {false, true}) {
         AirplaneLevel level;
         level.Put(1, "7H", {-100, 0}).With(RedRunway).With(R"({"EffectType": "Airplane", "AirplaneSettings": {"WaitCounter": 1}})");

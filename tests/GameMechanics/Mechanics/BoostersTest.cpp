@@ -40,7 +40,7 @@ struct BoosterLevel : TestLevel {
 };
 }  // namespace
 
-TEST(Boosters, TakeTheirCardsAndGiveThemBack) {
+TEST(Boosters, RemoveCardsThatUndoRestores) {
     for (auto [type, id, left] : {std::tuple{RewardType::TrashCan, 2, "1 3 4 5 "},
                                   {RewardType::Broom, 2, "3 5 "},  // the king of diamonds lies below the nine
                                   {RewardType::Broom, 3, "1 2 4 5 "}}) {
@@ -59,7 +59,7 @@ TEST(Boosters, TakeTheirCardsAndGiveThemBack) {
     }
 }
 
-TEST(Boosters, SpendTheFreeOneFirst) {
+TEST(Boosters, SpendFreeBoosterFirst) {
     BoosterLevel level;
     level.Put(1, "2H", {-200, 0}).Put(2, "5S").Put(3, "9S", {200, 0});
     level.config.LevelWallet.BoostersUnlimited = {RewardType::Broom};
@@ -80,7 +80,7 @@ TEST(Boosters, SpendTheFreeOneFirst) {
 }
 
 // The joker takes over the card's ice, its drawing order, and its place on a dough that has already shrunk.
-TEST(Boosters, AJokerTakesACardsPlace) {
+TEST(Boosters, HappyJokerTakesOverIceAndPlaceOfCard) {
     BoosterLevel level;
     level.Put(R"({"ElementType": "Dough", "Id": 100, "Size": [400, 600], "Retreats": 3, "RetreatSize": 10})");
     level.Put(1, "2H", {90, 0}).With(R"({"EffectType": "Freeze", "Parameter": 2})").Put(2, "5S", {90, 10}, {1});
@@ -100,7 +100,7 @@ TEST(Boosters, AJokerTakesACardsPlace) {
     level.UndoAll();
 }
 
-TEST(Boosters, AJokerThatIsBlownAwayAtOnceGoesForGood) {
+TEST(Boosters, UndoRemovesHappyJokerThatFanHasBlownAway) {
     BoosterLevel level;
     level.Put(1, "2H").Put(2, "5S", {200, 0}).Change(R"({"CardType": "FanCard", "isRigged": false})");
     level.Begin({"7C", "8C"});
@@ -112,7 +112,7 @@ TEST(Boosters, AJokerThatIsBlownAwayAtOnceGoesForGood) {
 }
 
 // The bomb doesn't explode while a copter flies to its card. No copter flies to the joker that replaces this card, so the bomb explodes.
-TEST(Boosters, AJokerThatBurstsAtOnceGoesForGood) {
+TEST(Boosters, UndoRemovesHappyJokerThatHasExploded) {
     BoosterLevel level;
     level.Put(1, "2H").With(R"({"EffectType": "Bomb", "Parameter": 1})");
     level.Begin({"7C", "8C", "9C"});
@@ -128,7 +128,7 @@ TEST(Boosters, AJokerThatBurstsAtOnceGoesForGood) {
 
 // A card is marked while a move still brings it to the table. If the mark stayed after the undo, no copter could take the card any more,
 // and a bomb on it would never explode.
-TEST(Boosters, ACardThatWasStillComingIsFreeWhenItIsBack) {
+TEST(Boosters, UndoClearsMarkOfRestoredCard) {
     for (auto& booster : Booster::All()) {
         BoosterLevel level;
         level.Put(1, "2H");
@@ -141,7 +141,7 @@ TEST(Boosters, ACardThatWasStillComingIsFreeWhenItIsBack) {
 }
 
 // A move that uses up the last waste card also draws the next one.
-TEST(Boosters, LeaveACardOnTheWaste) {
+TEST(Boosters, DrawNextCardWhenWasteIsEmpty) {
     BoosterLevel level;
     level.Put(1, "2H").Put(2, "5S", {200, 0}).With(R"({"EffectType": "Freeze", "Parameter": 1})");
     level.Begin({"7C", "4S"});

@@ -66,7 +66,7 @@ TEST(Box, OpensForAWildcardThatIsBought) {
 }
 
 // The move that removes the ribbon of a PackedBox doesn't count as a move of the box inside.
-TEST(Box, WorksAsAnyOtherOnceItIsUnwrapped) {
+TEST(PackedBox, WorksLikeBoxAfterMatchingCardUnwrapsIt) {
     TestLevel level;
     level.Put(1, "7H").With(
         R"({"EffectType": "PackedBox", "BoxEffectSettings": {"OpenDuration": 2, "CloseDuration": 3},
@@ -85,7 +85,7 @@ TEST(Box, WorksAsAnyOtherOnceItIsUnwrapped) {
     EXPECT_EQ(level.State(), start);
 }
 
-TEST(Box, GivesItsCardAnotherRankEachTimeItCloses) {
+TEST(MagicBox, ChangesRankOfItsCardWhenItCloses) {
     TestLevel level;
     level.Put(1, "7H").With(R"({"EffectType": "MagicBox", "BoxEffectSettings": {"StartOpen": true}})");
     level.Start({"2H", "2H", "2H", "2H", "2H", "2H", "2H"});

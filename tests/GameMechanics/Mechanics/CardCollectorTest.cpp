@@ -12,7 +12,7 @@ std::string Collector(std::string_view settings) {
 }
 }  // namespace
 
-TEST(CardCollector, TakesWhatFitsAndReleasesItsCards) {
+TEST(CardCollector, TakesMatchingWasteCardsThenReleasesCards) {
     TestLevel level;
     level.Put(1, "AH").Change(Collector(Compose(Red, R"(, "hitCount": 3, "spawnAmount": 2)"))).Put(2, "9H", {300, 0});
     level.Start({"4S", "4H", "6S", "2D", "7H"});
@@ -33,7 +33,7 @@ TEST(CardCollector, TakesWhatFitsAndReleasesItsCards) {
     EXPECT_EQ(level.State(), start);
 }
 
-TEST(CardCollector, SendsCopters) {
+TEST(CardCollector, SendsCoptersWhenItReleasesPropellerCards) {
     TestLevel level;
     level.Put(1, "AH").Change(Collector(Compose(Red, R"(, "hitCount": 1, "spawnAmount": 3, "spawnCardType": "PropellerCard")")));
     level.Put(2, "9H", {300, 0}).Put(3, "QS", {-300, 0}).Start({"4S", "7H"});
@@ -88,7 +88,7 @@ TEST(CardCollector, ReleasesItsCardsWhenNothingElseIsLeft) {
 }
 
 // An element that leaves the table together with its cards must not keep a collector waiting.
-TEST(CardCollector, ReleasesItsCardsWhateverHidesIt) {
+TEST(CardCollector, ReleasesItsCardsEvenWhenElementHidesIt) {
     for (auto element : {
              R"({"ElementType": "WindowBlinds", "Id": 5, "Size": [500, 500], "BlockingCards": [10, 11]})",
              R"({"ElementType": "IceArea", "Id": 5, "Size": [500, 500], "LayerCount": 1})",
@@ -106,7 +106,7 @@ TEST(CardCollector, ReleasesItsCardsWhateverHidesIt) {
     }
 }
 
-TEST(CardCollector, LeavesAHedgeThatGoesWithIt) {
+TEST(CardCollector, LeavesTableTogetherWithBushBelowIt) {
     TestLevel level;
     level.Put(R"({"ElementType": "Bush", "Id": 5, "Size": [300, 300]})");
     level.Put(10, "AH").Change(Collector(Red)).Put(2, "8S", {400, 0}).Start({"7H"});
@@ -117,7 +117,7 @@ TEST(CardCollector, LeavesAHedgeThatGoesWithIt) {
     EXPECT_EQ(level.State(), start);
 }
 
-TEST(CardCollector, IsRefusedWhenItCanNotWork) {
+TEST(CardCollector, ReportsInvalidSettings) {
     struct Case {
         std::string settings;
         const char* fault;

@@ -5,7 +5,7 @@
 static constexpr const char* Deals =
     R"({"CardDealerOptions": {"cards": [{"ElementType": "Card"}, {"ElementType": "Card"}, {"ElementType": "Card"}], "spawnRects": [[0, 0, 100, 100]]}})";
 
-TEST(CardDealer, CoversTheTableWithItsCardsOnce) {
+TEST(CardDealer, DealsCardsOntoTableWhenItsCardIsPlayed) {
     TestLevel level;
     level.Put(1, "5H", {300, 0}).With(R"({"EffectType": "CardDealer"})").Change(Deals).Put(2, "6S", {0, 0}).Start({"6D"});
     auto start = level.State();
@@ -22,8 +22,7 @@ TEST(CardDealer, CoversTheTableWithItsCardsOnce) {
     }
 }
 
-// The CardDealer effect also deals when a copter takes its card, but not when the booster TrashCan does.
-TEST(CardDealer, AlsoDealsWhenACopterCarriesItOff) {
+TEST(CardDealer, DealsWhenCopterButNotTrashCanTakesItsCard) {
     for (bool isCopter : {true, false}) {
         TestLevel level;
         level.Put(1, "5H", {300, 0}).With(R"({"EffectType": "CardDealer"})").Change(Deals);
@@ -56,7 +55,7 @@ TEST(CardDealer, DealsWhenACopterStartsFromItsCard) {
     }
 }
 
-TEST(CardDealer, GivesARankToWhateverNeedsOne) {
+TEST(CardDealer, GivesRankToDealtCardsWithoutFixedRank) {
     constexpr auto Suited = R"({"CardDealerOptions": {"cards": [{"ElementType": "Card", "CardType": "StrictlyColor"},
         {"ElementType": "Card", "CardType": "StrictlyColor", "RiggedCard": {"Rank": 9}}], "spawnRects": [[0, 0, 100, 100]]}})";
     TestLevel level;
@@ -69,7 +68,7 @@ TEST(CardDealer, GivesARankToWhateverNeedsOne) {
 }
 
 // A domino gets its second rank when the level begins, and the other kinds need more cards.
-TEST(CardDealer, SaysWhatItCantDeal) {
+TEST(CardDealer, ReportsCardTypesThatItCannotDeal) {
     for (auto type : {CardType::Domino, CardType::PairCard, CardType::Random, CardType::StrictlyColor}) {
         CardDealerOptions options{.cards = {}, .spawnRects = {{}}};
         options.cards.emplace_back(CardSettingsInfo::CreateDefaultSettings(type).Clone());
@@ -78,7 +77,7 @@ TEST(CardDealer, SaysWhatItCantDeal) {
 }
 
 // No card fits after the draw, so the player needs the cards of the bundle to go on.
-TEST(CardDealer, ABundleThatItDealsWaitsForNoPlay) {
+TEST(CardDealer, DealtExtraCardsOpenWithNextDraw) {
     constexpr auto Bundle = R"({"CardDealerOptions": {"cards": [{"ElementType": "Card", "CardType": "ExtraCards", "Parameter": 2}],
         "spawnRects": [[0, 0, 100, 100]]}})";
     TestLevel level;

@@ -14,8 +14,8 @@ std::string Table(TestLevel& level) {
 }
 }  // namespace
 
-// Checks which waste cards open each cover, whatever their rank.
-TEST(CardEffects, CoversAskForTheirCondition) {
+// The ranks of the cards don't matter.
+TEST(CardEffects, CoversOpenOnlyForMatchingWasteCards) {
     struct Case {
         const char *effect, *waste;
         bool opens;
@@ -67,7 +67,7 @@ TEST(CardEffects, ABombBurstsIntoThreeCards) {
     EXPECT_EQ(Table(level), burst);
 }
 
-TEST(CardEffects, CountersTurnAroundAtTheEndOfTheSuit) {
+TEST(CardEffects, CountersWrapAroundBetweenKingAndAce) {
     struct Case {
         const char *rank, *settings, *next;
     };
@@ -86,7 +86,7 @@ TEST(CardEffects, CountersTurnAroundAtTheEndOfTheSuit) {
 }
 
 // Each play breaks one seal; of the upper two, the last one breaks first.
-TEST(CardEffects, SealsBreakWhenCardsLikeThemArePlayed) {
+TEST(CardEffects, SealsBreakWhenMatchingCardsArePlayed) {
     TestLevel level;
     level.Put(1, "9S").With(
         R"({"EffectType": "Tied", "CardFiltersList": {"CardFilters": [{"TargetColor": "Red"}, {"TargetColor": "Red"},
@@ -113,8 +113,7 @@ TEST(CardEffects, SealsBreakWhenCardsLikeThemArePlayed) {
     }
 }
 
-// A split card always leaves the same two cards, and only once, when the player plays it.
-TEST(CardEffects, AHappyJokerHasNothingToSplit) {
+TEST(CardEffects, HappyJokerRemovesSplitEffect) {
     TestLevel level;
     level.Put(1, "7H").With(R"({"EffectType": "Split"})").Start({"6C"});
     auto start = level.State();
@@ -124,7 +123,8 @@ TEST(CardEffects, AHappyJokerHasNothingToSplit) {
     EXPECT_EQ(level.State(), start);
 }
 
-TEST(CardEffects, ASplitCardPartsIntoTwoThatAddUpToIt) {
+// A split card always leaves the same two cards, and only once, when the player plays it.
+TEST(CardEffects, SplitCardLeavesTwoCardsThatAddUpToItsRank) {
     TestLevel level;
     level.Put(12, "7H", {0, 50}).With(R"({"EffectType": "Split"})").Put(1, "3S", {-150, 0}).Start({"6C"});
     auto before = level.State();
@@ -148,7 +148,7 @@ TEST(CardEffects, ASplitCardPartsIntoTwoThatAddUpToIt) {
     EXPECT_EQ(level.engine->TableController.GetTableCards().size(), 1u);
 }
 
-TEST(CardEffects, SayWhatIsWrongWithThem) {
+TEST(CardEffects, ReportInvalidSettings) {
     struct Case {
         const char *effect, *card, *fault;
     };

@@ -48,7 +48,7 @@ TEST(CuttingBoard, StacksItsCardsAnewWithEveryThirdMove) {
     EXPECT_EQ(OrderOf(other, {1, 2, 3, 4, 5}), order) << "the same in every game of the level";
 }
 
-TEST(CuttingBoard, ACardThatActsByItselfDoesSoAsSoonAsItLiesOpen) {
+TEST(Restacking, TriggersSelfActingCardsThatItUncovers) {
     for (auto* element : {R"({"ElementType": "CuttingBoard", "Id": 100, "Size": [400, 400], "ShuffleCounter": 1})",
                           R"({"ElementType": "Dough", "Id": 100, "Size": [400, 400]})"}) {
         TestLevel level;

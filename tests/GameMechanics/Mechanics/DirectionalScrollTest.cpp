@@ -17,7 +17,7 @@ struct BeltLevel : TestLevel {
 };
 }  // namespace
 
-TEST(DirectionalScroll, BringsTheNextCardWhereTheFirstOneLay) {
+TEST(DirectionalScroll, MovesNextCardForwardWhenFirstIsPlayed) {
     BeltLevel level;
     level.PutAt(1, "7H", 100).PutAt(2, "8H", 250).PutAt(3, "9H", 400).PutAt(4, "10H", 844).PutAt(5, "10H", 845);
     level.Put(6, "9S", {300, 0}).Start({"6S"});
@@ -40,7 +40,7 @@ TEST(DirectionalScroll, BringsTheNextCardWhereTheFirstOneLay) {
     EXPECT_EQ(level.Playable(), "12346");
 }
 
-TEST(DirectionalScroll, GoesWithItsLastCard) {
+TEST(DirectionalScroll, LeavesTableWithItsLastCard) {
     BeltLevel level;
     level.PutAt(1, "7H", 100).PutAt(2, "8H", 250);
     level.Put(R"({"ElementType": "Rope", "Id": 101, "Points": [{"Id": 1}, {"Id": 2}]})").Start({"6S"});
@@ -50,7 +50,7 @@ TEST(DirectionalScroll, GoesWithItsLastCard) {
     EXPECT_TRUE(level.Belt().InTable());
 }
 
-TEST(DirectionalScroll, FollowsCardsThatLeaveByThemselves) {
+TEST(DirectionalScroll, MovesWhenSelfActingCardLeaves) {
     BeltLevel level;
     level.PutAt(1, "7H", 100).Change(R"({"CardType": "FanCard"})");
     level.last->BlockedBy = {3};
@@ -61,7 +61,7 @@ TEST(DirectionalScroll, FollowsCardsThatLeaveByThemselves) {
     EXPECT_TRUE(level.Tap(2));
 }
 
-TEST(DirectionalScroll, KeepsIceBeyondTheTable) {
+TEST(DirectionalScroll, CardsBeyondTableKeepTheirIce) {
     BeltLevel level;
     level.PutAt(1, "7H", 100).PutAt(2, "7H", 1000).With(R"({"EffectType": "Freeze"})").Start({"5H", "6S"});
     EXPECT_FALSE(level.Tap(2));
@@ -73,7 +73,7 @@ TEST(DirectionalScroll, KeepsIceBeyondTheTable) {
     EXPECT_EQ(level.Playable(), "1");
 }
 
-TEST(DirectionalScroll, CarriesCardsFromBesideTheTable) {
+TEST(DirectionalScroll, AcceptsCardsOutsideTableOnlyInItsArea) {
     struct Case {
         Vector3 place;
         bool isCarried;

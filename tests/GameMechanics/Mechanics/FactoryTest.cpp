@@ -26,7 +26,7 @@ struct FactoryLevel : TestLevel {
 constexpr auto Ice = R"({"EffectType": "Freeze"})";
 }  // namespace
 
-TEST(Factory, IcesCardsThatRideThroughIt) {
+TEST(Factory, FreezesCardsThatPassItsMachine) {
     FactoryLevel level(Ice);
     level.Start({"6S", "6C", "8C", "6S"});
     auto start = level.State();
@@ -43,7 +43,7 @@ TEST(Factory, IcesCardsThatRideThroughIt) {
     EXPECT_EQ(level.State(), start);
 }
 
-TEST(Factory, PassesOverCardsThatCantHaveIt) {
+TEST(Factory, SkipsCardsThatCannotHaveItsEffect) {
     struct Case {
         const char *product, *card, *served;
     };
@@ -63,9 +63,9 @@ TEST(Factory, PassesOverCardsThatCantHaveIt) {
     }
 }
 
-TEST(Factory, MakesNoBombs) { EXPECT_EQ(FactoryLevel(R"({"EffectType": "Bomb"})").Fault(), "Bomb is not supported for factory!"); }
+TEST(Factory, RejectsBombAsProduct) { EXPECT_EQ(FactoryLevel(R"({"EffectType": "Bomb"})").Fault(), "Bomb is not supported for factory!"); }
 
-TEST(Factory, ServesAfterWhateverFollowsFromTheMove) {
+TEST(Factory, AddsEffectAfterOtherFollowUpMoves) {
     constexpr auto Fan = R"({"CardType": "FanCard"})", Cactus = R"({"CardType": "PairCard", "Parameter": 3})",
                    Pot = R"({"CardType": "PairCard", "PairCardType": "WaterPot"})";
     for (bool isPairing : {false, true}) {

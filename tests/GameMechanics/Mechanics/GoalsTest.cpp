@@ -16,7 +16,7 @@ std::string GoalsOf(TestLevel& level) {
 }
 }  // namespace
 
-TEST(Goals, CountWhatIsLeftAndWhatHasBeenCleared) {
+TEST(Goals, CountRemainingAndClearedItems) {
     TestLevel level;
     level.Put(1, "2H").With(R"({"EffectType": "Freeze"})");
     level.Put(2, "KS", {200, 0}).Change(R"({"CardType": "DoubleJoker"})");
@@ -36,7 +36,7 @@ TEST(Goals, CountWhatIsLeftAndWhatHasBeenCleared) {
     EXPECT_EQ(GoalsOf(level), "Card 2, Freeze 1, Cactus 1");
 }
 
-TEST(Goals, StartWithTheFirstCountOfEffectsAndWithTheFirstOfAllElse) {
+TEST(Goals, TakeFirstCountAboveZeroAsStartExceptForEffects) {
     TestLevel level;
     level.Put(1, "2H").Start({"AH"});
     for (auto [type, started] : {std::pair{LevelGoalsType::Freeze, 0}, {LevelGoalsType::Card, 1}}) {
@@ -51,7 +51,7 @@ TEST(Goals, StartWithTheFirstCountOfEffectsAndWithTheFirstOfAllElse) {
     }
 }
 
-TEST(Goals, OfABonusLevelAreItsCoins) {
+TEST(Goals, CountCoinsInBonusLevel) {
     TestLevel level;
     level.Put(1, "2H").Put(2, "3S", {200, 0});
     level.config.LevelJourneySettings.UserDifficulty = LevelDifficulty::Bonus;
@@ -74,8 +74,7 @@ TEST(Goals, AreFourAtMost) {
               "Level has too many goals(5)\nCard, Freeze, BoxEffect, Jelly, JellyMaker");
 }
 
-// These effects aren't on any card yet when the level begins.
-TEST(Goals, AlsoCountWhatElementsWillPutOnCards) {
+TEST(Goals, IncludeEffectsThatElementsAddLater) {
     TestLevel level;
     level.Put(R"({"ElementType": "Factory", "Id": 100, "ProductSettings": {"EffectType": "Freeze"}})");
     level.Put(R"({"ElementType": "Bush", "Id": 101, "Size": [300, 300]})").Put(1, "7H").Put(2, "2D", {300, 0});

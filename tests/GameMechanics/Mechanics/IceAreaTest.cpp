@@ -39,7 +39,7 @@ TEST(IceArea, BreaksForAllOfItsCardsAtOnce) {
     EXPECT_EQ(level.State(), start);
 }
 
-TEST(IceArea, LiesOverWhatTakesTheCardsPlace) {
+TEST(IceArea, CoversHappyJokerThatReplacesItsCard) {
     SheetLevel level;
     level.Use(RewardType::TrashCan, 1);
     auto before = level.State();

@@ -30,7 +30,7 @@ struct JuicerLevel : TestLevel {
 };
 }  // namespace
 
-TEST(Juicer, GoesWhenItHasItsFruitAndFreesWhatLiesBelow) {
+TEST(Juicer, LeavesWhenFullAndUncoversCardsBelow) {
     JuicerLevel level;
     level.Put(1, "7H", {}, {100}).Put(Juicer(100, "Banana", 2)).Put(Juicer(101, "Strawberry", 1));
     level.Put(2, "5S").With(Banana).Put(3, "6H").With(Banana).Put(4, "7S").With(Strawberry);
@@ -52,7 +52,7 @@ TEST(Juicer, GoesWhenItHasItsFruitAndFreesWhatLiesBelow) {
     EXPECT_EQ(level.State(), start);
 }
 
-TEST(Juicer, IsFilledInTurnTheOpenOnesFirst) {
+TEST(Juicer, OpenJuicersGetFruitFirst) {
     JuicerLevel level;
     level.Put(Juicer(100, "Banana", 1, R"(, "BlockedBy": [9])")).Put(Juicer(101, "Banana", 1)).Put(Juicer(102, "Banana", 1));
     level.Put(1, "5S").With(Banana).Put(2, "6H").With(Banana).Put(3, "7S").With(Banana).Put(9, "KS");
@@ -67,7 +67,7 @@ TEST(Juicer, IsFilledInTurnTheOpenOnesFirst) {
 }
 
 // Fruit can arrive late if a copter brings it.
-TEST(Juicer, KeepsFruitThatCameLateWhenOlderOneIsTakenBack) {
+TEST(Juicer, KeepsLateFruitWhenOlderFruitIsUndone) {
     JuicerLevel level;
     level.Put(1, "7H", {}, {100}).Put(Juicer(100, "Banana", 2)).Put(2, "5S").With(Banana).Start({"4H"});
     auto& juicer = static_cast<CollectingElement&>(level.engine->TableController.GetElement(100));
@@ -81,7 +81,7 @@ TEST(Juicer, KeepsFruitThatCameLateWhenOlderOneIsTakenBack) {
     EXPECT_EQ(level.In(100), "0 of 2");
 }
 
-TEST(Juicer, GetsTheFruitOfABurstBomb) {
+TEST(Juicer, GetsFruitOfCardWhoseBombExplodes) {
     JuicerLevel level;
     level.Put(1, "KH", {}, {100}).Put(Juicer(100, "Banana", 1));
     level.Put(2, "KS", {400, 0}).With(R"({"EffectType": "Bomb", "Parameter": 1})").With(Banana).Put(3, "5S");
@@ -94,7 +94,7 @@ TEST(Juicer, GetsTheFruitOfABurstBomb) {
 }
 
 // The bundle of extra cards below the juicer is the last card, so no later move could open it.
-TEST(Juicer, LetsABundleBelowItOpenAtOnce) {
+TEST(Juicer, OpensExtraCardsBelowItWhenFull) {
     JuicerLevel level;
     level.Put(1, "KH", {}, {100}).Change(R"({"CardType": "ExtraCards", "Parameter": 3, "isRigged": false})");
     level.Put(Juicer(100, "Banana", 1)).Put(2, "5S").With(Banana).Start({"4H"});
@@ -106,7 +106,7 @@ TEST(Juicer, LetsABundleBelowItOpenAtOnce) {
     EXPECT_EQ(level.State(), start);
 }
 
-TEST(Juicer, PlacesItsFruitWhereItCanBePlayed) {
+TEST(Juicer, PlacesRandomFruitOnPlayableCardsOnly) {
     constexpr auto Random = R"(, "isRandom": true)";
     for (int seed = 1; seed <= 20; ++seed) {
         JuicerLevel level;
@@ -129,7 +129,7 @@ TEST(Juicer, PlacesItsFruitWhereItCanBePlayed) {
 
 // Cards that lie under the juicer or the mailbox, or under a card that does, must get neither fruit nor letters. Otherwise neither element
 // could ever be filled, because each might cover the fruit or letters that they need.
-TEST(Juicer, LeavesOutWhatWaitsForAnythingThatCollects) {
+TEST(Juicer, PlacesNoFruitBelowCollectingElements) {
     for (int seed = 1; seed <= 20; ++seed) {
         JuicerLevel level;
         level.config.Seed = seed;
@@ -142,7 +142,7 @@ TEST(Juicer, LeavesOutWhatWaitsForAnythingThatCollects) {
     }
 }
 
-TEST(Juicer, SaysWhatIsWrongWithALevel) {
+TEST(Juicer, ReportsInvalidSettings) {
     auto fault = [](const std::string& juicer, const char* card = "{}") {
         TestLevel level;
         level.Put(juicer).Put(1, "5S").With(Banana).Put(2, "6S").With(Banana).Change(card);

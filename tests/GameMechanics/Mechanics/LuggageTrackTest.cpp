@@ -26,7 +26,7 @@ struct TrackLevel : TestLevel {
 };
 }  // namespace
 
-TEST(LuggageTrack, BringsItsCardsRoundAndRound) {
+TEST(LuggageTrack, MovesItsCardsInCircleWithEachMove) {
     for (float degrees : {0, 20, -90}) {
         SCOPED_TRACE(degrees);
         TrackLevel level(degrees);
@@ -48,7 +48,7 @@ TEST(LuggageTrack, BringsItsCardsRoundAndRound) {
     }
 }
 
-TEST(LuggageTrack, GoesWithItsLastCard) {
+TEST(LuggageTrack, LeavesTableWithItsLastCard) {
     TrackLevel level;
     level.Ride(1, "5H", 240).Ride(2, "6H", 400).Put(3, "KS", {0, 400}).Start({"2H", "4S"});
     auto start = level.State();
@@ -61,7 +61,7 @@ TEST(LuggageTrack, GoesWithItsLastCard) {
     EXPECT_EQ(level.State(), start);
 }
 
-TEST(LuggageTrack, KeepsItsCardsFromWhoeverHelps) {
+TEST(LuggageTrack, BlocksBoostersPowerUpsAndCopters) {
     TrackLevel level;
     level.Ride(1, "5H", 80).With(R"({"EffectType": "Freeze"})").Put(2, "KH", {0, 400}).Start({"6H", "2S", "4S"});
     EXPECT_FALSE(level.Tap(1)) << "ice outside of the window";
@@ -75,7 +75,7 @@ TEST(LuggageTrack, KeepsItsCardsFromWhoeverHelps) {
     EXPECT_TRUE(level.Tap(1));
 }
 
-TEST(LuggageTrack, IsWonWithAFanAsTheLastCard) {
+TEST(LuggageTrack, LevelIsWonWhenLastCardIsFanCard) {
     TrackLevel level;
     level.Ride(1, "5H", 240).Ride(2, "KH", 560);
     level.Change(R"({"CardType": "FanCard", "isRigged": false, "BlockedBy": [1]})").Start({"2H", "4S"});
@@ -83,7 +83,7 @@ TEST(LuggageTrack, IsWonWithAFanAsTheLastCard) {
     EXPECT_EQ(level.engine->GetEndResult().LevelCurrentState, LevelCurrentState::Won);
 }
 
-TEST(LuggageTrack, CarriesWhateverTakesThePlaceOfACard) {
+TEST(LuggageTrack, CarriesCardsThatReplaceItsCards) {
     for (bool isJoker : {true, false}) {
         TrackLevel level;
         level.Ride(1, "KH", 240).Ride(2, "KH", 400);

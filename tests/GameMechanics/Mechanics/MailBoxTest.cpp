@@ -24,7 +24,7 @@ struct MailLevel : TestLevel {
 };
 }  // namespace
 
-TEST(MailBox, GetsItsLettersFromWhoeverPlaysAgainstTheirSeals) {
+TEST(MailBox, GetsLettersWhenWasteCardMatchesTheirSeal) {
     for (auto* type : {"RandomColor", "RandomSuit"}) {
         MailLevel level(Compose(R"(, "CardFilterType": ")", type, R"(")").c_str());
         level.Start({"2C", "2D", "2S", "2H", "2C", "2D", "2S", "2H", "2C", "2D", "2S", "2H", "2C", "2D", "2S", "2H"});
@@ -50,7 +50,7 @@ TEST(MailBox, GetsItsLettersFromWhoeverPlaysAgainstTheirSeals) {
     }
 }
 
-TEST(MailBox, GetsTheLetterOfACardThatSomethingElseTakes) {
+TEST(MailBox, GetsLetterOfCardThatBoosterTakes) {
     MailLevel level;
     level.Start({"2C"});
     auto start = level.State();
@@ -61,7 +61,7 @@ TEST(MailBox, GetsTheLetterOfACardThatSomethingElseTakes) {
     EXPECT_EQ(level.State(), start);
 }
 
-TEST(MailBox, HasToAskForLetters) {
+TEST(MailBox, ReportsInvalidAmount) {
     for (int amount : {0, -1}) {
         LevelSettings level;
         level.Input = TestLevel().Put(Compose(R"({"ElementType": "Mailbox", "Id": 100, "Amount": )", amount, "}")).config.LevelSettings;

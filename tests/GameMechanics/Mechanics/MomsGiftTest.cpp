@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(MomsGift, BringsCardsUnderTheLevelsOwnFirstOnes) {
+TEST(MomsGift, ReportsTopStockCardsAsItsExtraCards) {
     for (bool isEnabled : {true, false}) {
         TestLevel level;
         level.config.MomsGiftLevelStarter = {isEnabled, 1, 3, {{MomsGiftRewardType::ExtraCard, 2}}};

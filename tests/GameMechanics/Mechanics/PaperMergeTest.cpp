@@ -7,15 +7,16 @@
 
 namespace {
 constexpr auto Half = R"({"EffectType": "PaperMerge", "BoxEffectSettings": {"OpenDuration": 2, "CloseDuration": 2, "StartOpen": true}})";
-constexpr auto Pail = R"({"EffectType": "Generator", "GeneratorSettings": {"EffectType": "Freeze", "BlockerLayer": 1, "Counter": 5}})";
+constexpr auto IceGenerator =
+    R"({"EffectType": "Generator", "GeneratorSettings": {"EffectType": "Freeze", "BlockerLayer": 1, "Counter": 5}})";
 
 bool IsHalf(Card& card) { return card.HasActiveEffect(CardEffectType::PaperMerge); }
 }  // namespace
 
-TEST(Parcels, TwoHalvesMakeACrate) {
+TEST(PaperMerge, TwoHalvesBecomeBox) {
     TestLevel level;
     level.Put(1, "8S").With(Half).Put(2, "3H", {200, 0}, {3}).With(Half).Put(3, "4H", {210, 0}).Put(4, "7H", {400, 0}).With(Half);
-    level.Put(5, "KS", {600, 0}).With(Half).Put(6, "KS", {800, 0}).With(Pail).Start({"9C", "9C", "9C", "9C"});
+    level.Put(5, "KS", {600, 0}).With(Half).Put(6, "KS", {800, 0}).With(IceGenerator).Start({"9C", "9C", "9C", "9C"});
     auto start = level.State();
     EXPECT_TRUE(level.Tap(4));
     EXPECT_FALSE(IsHalf(level[4]) || IsHalf(level[1])) << "the first open one in the level's order is the other half";
@@ -29,10 +30,10 @@ TEST(Parcels, TwoHalvesMakeACrate) {
 }
 
 // Tapping a half isn't a move while no other half lies open, so no element is notified.
-TEST(Parcels, AHalfWaitsForAnotherOneToLieOpen) {
+TEST(PaperMerge, TapDoesNothingWithoutSecondOpenHalf) {
     TestLevel level;
     level.Put(1, "8S").With(Half).Put(2, "3H", {200, 0}, {3}).With(Half).Put(3, "10H", {210, 0});
-    level.Put(4, "KS", {400, 0}).With(Pail).Start({"9C", "9C"});
+    level.Put(4, "KS", {400, 0}).With(IceGenerator).Start({"9C", "9C"});
     auto start = level.State();
     EXPECT_FALSE(level.Tap(1));
     EXPECT_EQ(level.State(), start);
@@ -43,7 +44,7 @@ TEST(Parcels, AHalfWaitsForAnotherOneToLieOpen) {
 }
 
 // If the last half stayed on its card, the card could never be played.
-TEST(Parcels, AHalfFallsAwayWhenNoOtherIsLeft) {
+TEST(PaperMerge, HalfDisappearsWhenNoOtherHalfIsLeft) {
     TestLevel level;
     level.Put(1, "8S").With(Half).Put(2, "3H", {200, 0}).With(Half).Start({"9C", "9C"});
     auto start = level.State();
@@ -57,7 +58,7 @@ TEST(Parcels, AHalfFallsAwayWhenNoOtherIsLeft) {
     EXPECT_TRUE(IsHalf(level[1]) && IsHalf(level[2]));
 }
 
-TEST(Parcels, SayWhatIsWrongWithThem) {
+TEST(PaperMerge, ReportsInvalidSettings) {
     struct Case {
         const char *effects[2], *fault;
     };
@@ -65,7 +66,7 @@ TEST(Parcels, SayWhatIsWrongWithThem) {
     constexpr auto Endless = R"({"EffectType": "PaperMerge", "BoxEffectSettings": {"CloseDuration": 0}})";
     constexpr auto Plain = R"({"EffectType": "PaperMerge"})";
     for (auto [effects, fault] :
-         {Case{{Half, Half}, ""}, Case{{Half, Pail}, "There is uneven number of paper merge effects!"},
+         {Case{{Half, Half}, ""}, Case{{Half, IceGenerator}, "There is uneven number of paper merge effects!"},
           Case{{Endless, Half}, "Close duration for box is 0"}, Case{{Plain, Half}, "Paper merge has no BoxEffectSettings"}}) {
         TestLevel level;
         level.Put(2, "7S").With(effects[1]).Put(1, "7S").With(effects[0]);

@@ -21,7 +21,7 @@ struct CopterLevel : TestLevel {
 };
 }  // namespace
 
-TEST(Propeller, ChoosesWhatHelpsMost) {
+TEST(Propeller, ChoosesCardWithHighestWeight) {
     struct Case {
         const char* what;
         const char* second;
@@ -44,7 +44,7 @@ TEST(Propeller, ChoosesWhatHelpsMost) {
 }
 
 // On the screen, a copter takes some time to arrive.
-TEST(Propeller, FliesOnWhenSomebodyElseTakesItsCard) {
+TEST(Propeller, NeverChoosesTargetOfOtherCopter) {
     CopterLevel level;
     level.engine->OnlyLogic = false;
     auto& first = level.Send();
@@ -67,7 +67,7 @@ TEST(Propeller, FliesOnWhenSomebodyElseTakesItsCard) {
 }
 
 // While the copter flies, the player makes another move. Undoing this move also brings back the copter's card. Then the copter flies again.
-TEST(Propeller, FliesOnceMoreWhenANewerMoveIsTakenBack) {
+TEST(Propeller, FliesAgainWhenNewerMoveIsUndone) {
     TestLevel level;
     level.context.PropellerHelper = {{{CardEffectType::Tied, -20}}, {}};
     level.Put(1, "KS", {-200, 0});
@@ -105,8 +105,8 @@ TEST(Propeller, FliesOnceMoreWhenANewerMoveIsTakenBack) {
     EXPECT_EQ(level.State(), start);
 }
 
-// The result must be the same for a solver and on the screen, where each copter takes some time.
-TEST(Propeller, TheNextOneStartsWhenTheFirstHasItsCard) {
+// On the screen, each copter takes some time.
+TEST(Propeller, HasSameResultOnScreenAndInSolver) {
     std::string states[2];
     for (bool isShown : {false, true}) {
         TestLevel level;

@@ -18,7 +18,7 @@ struct CarpetLevel : TestLevel {
 };
 }  // namespace
 
-TEST(RedCarpet, FreesItsCardsOneConditionAfterTheOther) {
+TEST(RedCarpet, FreesCardsAsEachConditionIsMet) {
     CarpetLevel level;
     level.Put(1, "3S").Put(2, "4H").Put(3, "5D").Put(4, "6S").Start({"2S"});
     EXPECT_EQ(level.config.LevelSettings.Board.allTableObjects[0]->Validate(level.config.LevelSettings), "");
@@ -50,7 +50,7 @@ TEST(RedCarpet, WaitsUntilNothingLiesOnIt) {
 }
 
 // Neither cards nor boosters can free cards below a carpet that waits for cards that are gone.
-TEST(RedCarpet, LeavesNoWayToGoOnUnlessNewCardsCome) {
+TEST(DeadEndCheck, FindsDeadEndWhenNoCardFitsRedCarpet) {
     for (bool hasDealer : {false, true}) {
         CarpetLevel level;
         if (hasDealer)
@@ -65,7 +65,7 @@ TEST(RedCarpet, LeavesNoWayToGoOnUnlessNewCardsCome) {
     }
 }
 
-TEST(RedCarpet, LetsAFreedCardActAtOnce) {
+TEST(RedCarpet, TriggersSelfActingCardThatItFrees) {
     CarpetLevel level;
     static_cast<CardSettingsInfo&>(*level.config.LevelSettings.Board.allTableObjects[1]).CardType = CardType::ExtraCards;
     static_cast<CardSettingsInfo&>(*level.config.LevelSettings.Board.allTableObjects[1]).Parameter = 3;
@@ -77,7 +77,7 @@ TEST(RedCarpet, LetsAFreedCardActAtOnce) {
     EXPECT_EQ(level.State(), start);
 }
 
-TEST(RedCarpet, KeepsClosedWhatItLiesOn) {
+TEST(RedCarpet, AddsCoversForCardsThatItOverlaps) {
     RedCarpetSettings carpet;
     carpet.Id = 100;
     carpet.Conditions.resize(3);

@@ -41,7 +41,7 @@ TEST(Rope, PullsAllCardsOnceAllCanBePlayed) {
     EXPECT_EQ(level.State(), start);
 }
 
-TEST(Rope, FollowsWhateverTakesACard) {
+TEST(Rope, BoosterTakesAllConnectedCards) {
     for (auto booster : {RewardType::TrashCan, RewardType::Broom}) {
         Row level;
         auto start = level.State();
@@ -60,7 +60,7 @@ TEST(Rope, FollowsWhateverTakesACard) {
     }
 }
 
-TEST(Rope, IsTiedToTheJokerThatTakesAPlace) {
+TEST(Rope, StaysTiedToHappyJokerThatReplacesCard) {
     Row level;
     auto start = level.State();
     level.Use(RewardType::HappyJoker, 2);
@@ -73,7 +73,7 @@ TEST(Rope, IsTiedToTheJokerThatTakesAPlace) {
     EXPECT_EQ(level.State(), start);
 }
 
-TEST(Rope, SaysWhatIsWrongWithIt) {
+TEST(Rope, ReportsInvalidSettings) {
     struct Case {
         int to;
         const char *effect, *fault;

@@ -25,7 +25,7 @@ TEST(Scarf, IsPlayedByColour) {
     }
 }
 
-TEST(Scarf, FitsAWildcardAndWaitsForWhatLiesOverIt) {
+TEST(Scarf, FitsWildcardAfterIceIsRemoved) {
     TestLevel level;
     level.Put(1, "7H").With(Scarf).With(R"({"EffectType": "Freeze"})").Put(2, "8S", {300, 0}).Change(R"({"CardType": "Wildcard"})");
     level.Start({"3H", "3H", "6C"});
@@ -38,7 +38,7 @@ TEST(Scarf, FitsAWildcardAndWaitsForWhatLiesOverIt) {
     EXPECT_FALSE(level[1].InTable());
 }
 
-TEST(Scarf, LetsItsCardDealOthers) {
+TEST(Scarf, DoesNotPreventCardDealer) {
     TestLevel level;
     level.Put(1, "5H").With(Scarf).With(R"({"EffectType": "CardDealer"})");
     level.Change(
@@ -51,7 +51,7 @@ TEST(Scarf, LetsItsCardDealOthers) {
     EXPECT_EQ(level.State(), start);
 }
 
-TEST(Scarf, LiesOnlyWhereARankStays) {
+TEST(Scarf, IsInvalidOnCardsWithoutConstantRank) {
     struct Case {
         const char *card, *other, *fault;
     };

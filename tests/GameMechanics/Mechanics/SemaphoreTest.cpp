@@ -24,7 +24,7 @@ struct YarnLevel : TestLevel {
 };
 }  // namespace
 
-TEST(Semaphore, ClearsItsCloudWithTheLastBall) {
+TEST(Semaphore, RemovesCloudWhenAllConditionsAreMet) {
     YarnLevel level;
     level.Put(1, "3S").Put(2, "4H").Put(3, "5D").Put(4, "6H").Start({"2S"});
     auto start = level.State();
@@ -49,9 +49,8 @@ TEST(Semaphore, ClearsItsCloudWithTheLastBall) {
     EXPECT_EQ(level.State(), start);
 }
 
-// After an undo, the ball that came back is tried after the other balls. Only for a solver the order stays the same, because its solutions
-// must be repeatable.
-TEST(Semaphore, TriesABallThatWasTakenBackLast) {
+// For a solver the order stays the same, because its solutions must be repeatable.
+TEST(Semaphore, TriesRestoredConditionLastExceptInSolver) {
     for (bool isSolver : {false, true}) {
         YarnLevel level;
         level.Put(1, "3H").Put(2, "4D").Start({"2S"});
@@ -64,7 +63,7 @@ TEST(Semaphore, TriesABallThatWasTakenBackLast) {
     }
 }
 
-TEST(Semaphore, SharesACardWithNoOther) {
+TEST(Semaphore, OnlyOneSemaphoreCatchesEachCard) {
     YarnLevel level;
     level.PutYarn(101, Red);
     level.Put(1, "3H").Put(2, "4D").Put(3, "5H").Start({"2S"});
@@ -80,7 +79,7 @@ TEST(Semaphore, SharesACardWithNoOther) {
     EXPECT_EQ(level.State(), cleared) << "the cloud had gone before";
 }
 
-TEST(Semaphore, CatchesCardsThatAreForced) {
+TEST(Semaphore, CatchesCardsWithScarf) {
     YarnLevel level;
     level.Put(1, "3H").With(R"({"EffectType": "Scarf"})").Put(2, "8H").Start({"2D"});
     level.Tap(1);
@@ -91,7 +90,7 @@ TEST(Semaphore, CatchesCardsThatAreForced) {
 
 // The last card outside of the cloud was a black one. Now card 9 can't be reached, unless new cards come, or a booster can take a joker in
 // the cloud.
-TEST(Semaphore, LeavesNoWayToGoOnWhenNobodyCanClearItsCloud) {
+TEST(DeadEndCheck, FindsDeadEndWhenNoCardCanClearCloud) {
     constexpr auto Board = R"({"ElementType": "CuttingBoard", "Id": 8, "Size": {"x": 400, "y": 400}})";
     constexpr auto Dealer = R"({"ElementType": "MegaDealer", "Id": 8, "NumCards": 1, "Turns": 3, "spawnRects": [[0, 0, 99, 99]]})";
     auto joker = Compose(R"({"ElementType": "Card", "Id": 8, "CardType": "DoubleJoker", "EffectsList": [)", InCloud, "]}");

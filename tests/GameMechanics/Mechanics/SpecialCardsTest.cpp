@@ -9,7 +9,7 @@
 #include <gtest/gtest.h>
 
 // Checks which card can be played onto which. The words are those of the level file.
-TEST(SpecialCards, PlayByTheirOwnRules) {
+TEST(SpecialCards, FitWasteCardsAccordingToTheirType) {
     constexpr auto RedJoker = R"("CardType": "Joker", "JokerFilter": {"FilterType": "Color", "TargetColor": "Red"})";
     constexpr auto RankJoker = R"("CardType": "Joker", "JokerFilter": {"FilterType": "Rank", "TargetRank": 5})";
     constexpr auto Strictly = R"("CardType": "StrictlyColor")", Suitless = R"("CardType": "SuitlessCard")";
@@ -52,7 +52,7 @@ TEST(SpecialCards, PlayByTheirOwnRules) {
     }
 }
 
-TEST(Domino, TakesItsSecondRankOutOfTheDeck) {
+TEST(Domino, GetsTwoDifferentRanks) {
     TestLevel level;
     level.Put(1, "5H").Change(R"({"CardType": "Domino", "isRigged": false})").Start({"2C"});
     auto ranks = level[1].AsRanked()->GetFullCardRankInfo();
@@ -64,7 +64,7 @@ constexpr auto Pot = R"({"CardType": "PairCard", "PairCardType": "WaterPot", "is
 constexpr auto Cactus = R"({"CardType": "PairCard", "PairCardType": "Cactus", "Parameter": 2, "isRigged": false})";
 
 // The grown cactus takes the place of the card that was tapped, also on a dough. What this uncovers acts at once.
-TEST(PairCard, GrowsAndIsTakenBack) {
+TEST(PairCard, CactusGrowsAndUndoRestoresIt) {
     for (bool hasDough : {false, true}) {
         TestLevel level;
         if (hasDough)
@@ -88,7 +88,7 @@ TEST(PairCard, GrowsAndIsTakenBack) {
     }
 }
 
-TEST(PairCard, MovesIceOnToTheNewCactus) {
+TEST(PairCard, GrownCactusTakesOverCardEffects) {
     TestLevel level;
     level.Put(1, "AH").Change(Cactus).Put(2, "AH", {200, 0}).Change(Pot).With(R"({"EffectType": "CardDealer"})").Put(3, "5H").Start({"2C"});
     auto start = level.State();
@@ -117,7 +117,7 @@ TEST(FanCard, BlowsTheNearestCardsAway) {
 }
 
 // If no card is in reach of the fan, nothing else would trigger the cards that it has uncovered.
-TEST(FanCard, OpensWhatItCoversAlsoWithNothingToBlowAway) {
+TEST(FanCard, TriggersCardsBelowItWhenNoTargetIsInReach) {
     TestLevel level;
     level.Put(1, "3H").Put(2, "AH", {0, 20}, {1}).Change(R"({"CardType": "FanCard", "isRigged": false})");
     level.Put(3, "AH", {0, 40}, {2}).Change(R"({"CardType": "ExtraCards", "Parameter": 3, "isRigged": false})").Start({"2C"});
@@ -130,7 +130,7 @@ TEST(FanCard, OpensWhatItCoversAlsoWithNothingToBlowAway) {
 }
 
 // Before the first move, only a tap triggers these cards.
-TEST(SpecialCards, ThatActByThemselvesDoSoWhenTheyAreTapped) {
+TEST(SpecialCards, SelfActingCardsActWhenTapped) {
     for (auto* type : {"PropellerCard", "ZeppelinCard", "FanCard", "ExtraCards"}) {
         TestLevel level;
         level.Put(1, "9H").Put(2, "AH", {300, 0}).Change(Compose(R"({"CardType": ")", type, R"(", "Parameter": 3, "isRigged": false})"));
@@ -148,7 +148,7 @@ TEST(SpecialCards, ThatActByThemselvesDoSoWhenTheyAreTapped) {
     }
 }
 
-TEST(SpecialCards, SayWhatMayTakeThem) {
+TEST(SpecialCards, RestrictBoostersPowerUpsAndCopters) {
     struct Case {
         const char* card;
         bool copter, trashCan, happyJoker, balloon, zeppelin;
@@ -181,7 +181,7 @@ TEST(RandomCard, IsOneOfItsOptions) {
     EXPECT_TRUE(level.Tap(7));
 }
 
-TEST(Wildcard, IsBoughtAndGivenBack) {
+TEST(Wildcard, PurchaseIsRefundedAfterUndo) {
     struct Purse : LevelContext {
         void ReturnWildcard(WildcardBuyType type, int64_t price) override { returned = type == WildcardBuyType::Buy ? price : -1; }
         int64_t returned = 0;
@@ -204,7 +204,7 @@ TEST(Wildcard, IsBoughtAndGivenBack) {
     EXPECT_EQ(DescribeLevel(engine), start) << "the free one is back";
 }
 
-TEST(LevelFile, RefusesCardsThatCantComeOut) {
+TEST(LevelFile, ReportsInvalidPairCardsAndExtraCards) {
     struct Case {
         std::vector<const char*> cards;
         const char* fault;

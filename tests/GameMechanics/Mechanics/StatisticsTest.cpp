@@ -50,7 +50,7 @@ TEST(Statistics, CountDrawsAndMoves) {
     EXPECT_EQ(level.notes.text, "missed 1; missed 1; ");
 }
 
-TEST(Statistics, TakeBackJustWhatAStreakHasBrought) {
+TEST(Statistics, SubtractStreakRewardsAfterUndo) {
     using enum StreakRewardType;
     struct Case {
         StreakRewardType reward;
@@ -79,7 +79,7 @@ TEST(Statistics, TakeBackJustWhatAStreakHasBrought) {
         }
 }
 
-TEST(Statistics, KnowWhatWasUsed) {
+TEST(Statistics, CountUsedBoostersAndWildcards) {
     CountedLevel level;
     level.Put(1, "8H", {-200, 0}).Put(2, "2H");
     level.Begin({"3S", "7C"});

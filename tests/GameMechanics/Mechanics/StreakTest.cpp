@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Streak, PaysTwiceForOneColour) {
+TEST(Streak, PaysDoubleWhenAllCardsHaveSameColour) {
     struct Case {
         const char* fourth;
         int coins;
@@ -40,7 +40,7 @@ TEST(Streak, PaysTwiceForOneColour) {
 }
 
 // Each draw adds to this kind of streak, and playing a card resets it. Its random cards come in a fixed order, which an undo restores.
-TEST(Streak, DrawsBringSurprisesInTurn) {
+TEST(Streak, DrawsBringRandomCardsInFixedOrder) {
     TestLevel level;
     auto& streaks = level.config.LevelStreakSettings;
     streaks.StreakEnabled = false;

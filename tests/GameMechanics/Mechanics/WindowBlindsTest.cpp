@@ -18,7 +18,7 @@ struct BlindsLevel : TestLevel {
 };
 }  // namespace
 
-TEST(WindowBlinds, KeepCardAndIceWhileTheyAreClosed) {
+TEST(WindowBlinds, BlockCardAndItsIceWhileClosed) {
     BlindsLevel level;
     auto start = level.State();
     EXPECT_FALSE(level.Tap(1));
@@ -51,7 +51,7 @@ TEST(WindowBlinds, OpenForAWildcardThatIsBought) {
 }
 
 // A joker that replaces the card lies behind the blinds, too, whether they are open or not.
-TEST(WindowBlinds, HideWhatTakesTheCardsPlace) {
+TEST(WindowBlinds, HideHappyJokerThatReplacesCard) {
     for (int moves : {0, 2}) {
         BlindsLevel level;
         for (int i = 0; i < moves; ++i)

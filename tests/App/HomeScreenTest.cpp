@@ -45,9 +45,9 @@
 
 namespace {
 // An advanced player who hasn't seen any event yet, while all events run.
-class Everything : public WithScreen<PlayersDevice> {
+class HomeScreen : public WithScreen<PlayersDevice> {
 protected:
-    explicit Everything(std::set<std::string> events = {}) : _events(std::move(events)) {
+    explicit HomeScreen(std::set<std::string> events = {}) : _events(std::move(events)) {
         Sound::UseNoDevice();
         SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
         LetAllRun(6000);
@@ -83,11 +83,11 @@ protected:
     float ClickThrough() {
         constexpr float Frame = 0.1f;
         auto seeing = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotHomePlayer::ClickThrough());
-        float deaf = 0, longest = 0;
+        float disabledTime = 0, longest = 0;
         EXPECT_TRUE(StepUntil(
             [&] {
-                deaf = Input::IsEnabled() ? 0 : deaf + Frame;
-                longest = std::max(longest, deaf);
+                disabledTime = Input::IsEnabled() ? 0 : disabledTime + Frame;
+                longest = std::max(longest, disabledTime);
                 return !seeing.IsRunning();
             },
             Frame));
@@ -170,17 +170,17 @@ private:
 };
 
 // Lets only these events run. A newer event has its own test for when home shows it.
-class HomesOrder : public Everything {
+class HomePopups : public HomeScreen {
 protected:
-    HomesOrder()
-        : Everything({"solitaireCup", "carRace",       "cookieRush",      "kittyEvent",       "teamBattle",      "walkingPath",
+    HomePopups()
+        : HomeScreen({"solitaireCup", "carRace",       "cookieRush",      "kittyEvent",       "teamBattle",      "walkingPath",
                       "cardMastery",  "zoveduzAdivev", "luckyMail",       "balloonHunt",      "hiddenGarden",    "happyMeal",
                       "luckyGuess",   "blackJack",     "rewardRoad",      "threeWayOffer",    "onePlusOneOffer", "cardTreasuryOffer",
                       "market",       "battlePass",    "solitaireLeague", "puzzleCollection", "piggyBank"}) {}
 };
 }  // namespace
 
-TEST_F(HomesOrder, ComesByItselfAndOnlyOnce) {
+TEST_F(HomePopups, EachOpensOnceAndInOrder) {
     std::string seen;
     PopupManager::Instance().OnPopupShown.Subscribe(_screen, [&](Ref<Popup> popup) {
         std::string name(ClassNameOf(*popup));
@@ -207,8 +207,7 @@ TEST_F(HomesOrder, ComesByItselfAndOnlyOnce) {
     EXPECT_EQ(seen, "BattlePass SpecialOffer ");
 }
 
-// Home is loaded again when the events arrive late, but not while the player is using it.
-TEST_F(Everything, IsThereAsWellWhenItComesLate) {
+TEST_F(HomeScreen, ReloadsWhenEventsArriveLateAndNoPopupIsOpen) {
     auto countIcons = [] {
         size_t count = 0;
         auto home = MainScreenController::Instance->homeScreen;
@@ -241,8 +240,8 @@ TEST_F(Everything, IsThereAsWellWhenItComesLate) {
     EXPECT_GE(countIcons(), all);  // an offer may have been added meanwhile
 }
 
-// The game stays in the background overnight. After an hour in the background home stays as it is.
-TEST_F(Everything, IsNewTheNextMorning) {
+// After an hour in the background, home stays as it is.
+TEST_F(HomeScreen, ReloadsAfterNightInBackground) {
     world.LoadScene("MainScene");
     world.Step(0.01f);
     ClickThrough();
@@ -273,7 +272,7 @@ TEST_F(Everything, IsNewTheNextMorning) {
     }
 }
 
-TEST_F(Everything, IsDraggedFromEverywhere) {
+TEST_F(HomeScreen, ListsCanBeDraggedFromAnyPoint) {
     for (int i = 0; i < 2; ++i) {  // the second win joins the cup
         WinLevel();
         ClickThrough();
@@ -332,7 +331,7 @@ TEST_F(Everything, IsDraggedFromEverywhere) {
 }
 
 // Taps anything while events end and begin, hours pass, the server can't be reached, or the game is killed.
-TEST_F(Everything, LetsHomeComeToRestHoweverRestless) {
+TEST_F(HomeScreen, CanStartLevelAfterRandomTapsAndServerErrors) {
     FreeRandom random;
     TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, true);  // otherwise home would wait for the player's name
     WinLevel();
