@@ -2,7 +2,7 @@
 #     cmake --install build/play --prefix FOLDER
 #     cmake --workflow --preset package
 include(GNUInstallDirs)
-set(CMAKE_INSTALL_DEFAULT_DIRECTORY_PERMISSIONS  # whatever the umask is
+set(CMAKE_INSTALL_DEFAULT_DIRECTORY_PERMISSIONS  # of copied folders, whatever the umask is
     OWNER_READ OWNER_WRITE OWNER_EXECUTE GROUP_READ GROUP_EXECUTE WORLD_READ WORLD_EXECUTE)
 
 # Not share/quilted-lantern: with the prefix ~/.local that is the folder of the player's saved game.
@@ -71,6 +71,7 @@ set(CPACK_GENERATOR DEB TGZ)
 set(CPACK_DEBIAN_FILE_NAME DEB-DEFAULT)
 set(CPACK_DEBIAN_PACKAGE_SECTION games)
 set(CPACK_PROJECT_CONFIG_FILE ${CMAKE_SOURCE_DIR}/cmake/DebianDepends.cmake)
+set(CPACK_PRE_BUILD_SCRIPTS ${CMAKE_SOURCE_DIR}/cmake/PackagePermissions.cmake)
 set(CPACK_PROGRAMS ${folder})
 set(CPACK_DEBIAN_PACKAGE_RECOMMENDS "ca-certificates, xdg-utils")  # other game servers, and links in the game
 set(CPACK_DEBIAN_PACKAGE_DESCRIPTION
