@@ -46,10 +46,12 @@ public:
     struct Letter {
         Picture face, backing;
         Vector2 base;               // the middle of the letter, on the baseline
+        float width = 0;            // with the space around it
         Colour colour;              // multiplied by the colour of the text
         bool hasOwnColour = false;  // from the markup; replaces the colour of the text
         int character = 0;          // its index in the text without markup
         int line = 0;
+        bool isRightToLeft = false;
 
         // Rotates and scales both pictures around a point, and moves them.
         void Move(Vector2 by, float degrees = 0, Vector2 around = {}, float scale = 1);

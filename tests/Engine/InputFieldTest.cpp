@@ -110,3 +110,22 @@ TEST(InputField, WrapsLongTextAndPlacesCaretInTappedLine) {
     EXPECT_LT(caret().y, lines[1].baseline + 40);
     object->Destroy();
 }
+
+TEST(InputField, TheCaretShowsWhereTheNextLetterAppears) {
+    World world;
+    auto object = SceneObject::FromTemplate("UI/Common/InputField", world.SceneRoot());
+    auto field = object->Get<InputField>();
+    auto caretOf = [&](const char* text) {
+        field->SetText(text);
+        return field->caret->Position().x;
+    };
+    EXPECT_GT(caretOf("a "), caretOf("a"));
+    EXPECT_NEAR(caretOf("אבג"), caretOf(""), 5);  // Hebrew begins on the right
+    field->SetText("אב");
+    world.Step(0.02f);
+    auto left = field->label->Object().ToWorld({field->label->Layout().Bounds().min.x, 0});
+    Input::Tap({left.x, left.y});
+    InputField::Type("ג");
+    EXPECT_EQ(field->Text(), "אבג");
+    object->Destroy();
+}
