@@ -32,7 +32,10 @@ TEST(InputField, AcceptsTextAndEditingKeys) {
                                       {"ミ", {}, "ミ"},
                                       {"シン", {}, "ミシン"},
                                       {"", {Key::Home, Key::Right, Key::Backspace}, "シン"},
-                                      {"ที่นี่", {Key::Left, Key::Left, Key::Delete}, "นี่シン"}}) {
+                                      {"ที่นี่", {Key::Left, Key::Left, Key::Delete}, "นี่シン"},
+                                      {"", {Key::SelectAll, Key::Delete}, ""},
+                                      {"a👍🏽❤️", {Key::Backspace, Key::Backspace}, "a"},
+                                      {"👩‍👧", {Key::Left, Key::Backspace}, "👩‍👧"}}) {
         InputField::Type(typed);
         for (auto key : keys)
             InputField::Press(key);
@@ -111,7 +114,7 @@ TEST(InputField, WrapsLongTextAndPlacesCaretInTappedLine) {
     object->Destroy();
 }
 
-TEST(InputField, TheCaretShowsWhereTheNextLetterAppears) {
+TEST(InputField, CaretIsWhereNextLetterAppears) {
     World world;
     auto object = SceneObject::FromTemplate("UI/Common/InputField", world.SceneRoot());
     auto field = object->Get<InputField>();
