@@ -10,9 +10,9 @@
 // Returns "ModelOrder::WalletModel", or nothing if the enumeration has no such value.
 template <auto Value>
 constexpr std::string_view EnumeratorName() {
-    std::string_view name = __PRETTY_FUNCTION__;  // ends with "[Value = ModelOrder::WalletModel]" or "[Value = (ModelOrder)48]"
+    std::string_view name = __PRETTY_FUNCTION__;  // contains "Value = ModelOrder::WalletModel]" or "Value = (ModelOrder)48]"
     name.remove_prefix(name.find("Value = ") + 8);
-    name.remove_suffix(1);
+    name = name.substr(0, name.find_first_of(";]"));  // g++ writes "[with auto Value = ModelOrder::WalletModel; ...]"
     char first = name[name.rfind(')') + 1];
     return first >= '0' && first <= '9' ? "" : name;
 }
