@@ -50,8 +50,8 @@ public:
 
     int64_t StartSeed = 0;
     int64_t CoinsEarned = 0;
-    // True if no screen shows this run. Then a drawn card loses its rank when the draw is undone. On the screen the card keeps its
-    // rank, because the player has seen it.
+    // True if no screen shows this run. Then copters arrive at once, and an undo also resets what a player on the screen would
+    // remember. For example, a drawn card loses its rank when the draw is undone. On the screen the card keeps its rank.
     bool OnlyLogic = true;
 
     // ---- Objects that live as long as the run

@@ -221,7 +221,7 @@ int64_t GameServer::FindListener(const IncomingRequest& request) {
     if (TakeTrouble(request.path).status != 0)
         return 0;
     int64_t userId = FindUser(request.Header("X-AUTH-TOKEN"));
-    LookAfterGuilds();  // send all messages that are due first, so that the new websocket doesn't get them
+    LookAfterGuilds();  // send all due messages first: if the new websocket got them, the game would show them as new
     RequestContext context{*this, _database, Now(), userId};
     return userId != 0 && GuildChat::MayListen(context, userId, request.path) ? userId : 0;
 }

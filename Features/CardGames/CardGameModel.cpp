@@ -90,7 +90,7 @@ void CardGameModel::HoldLeaderboard(std::optional<CardGameLeaderboard> answer) {
         rows->push_back({.userMsg = UserModel::Instance().Me, .points = HeldState()->TotalPoints});
         if (listed > 0 && answer->position >= 1)
             rows->back().MyForcedPosition = answer->position;
-        listed += !isAmongThem;  // if another player of the list has this place, only the pinned row shows the player
+        listed += !isAmongThem;  // if the list has another player in this place, the player's own entry is only in the pinned row
     }
     CompetitionRecord record{.id = HeldState()->Id, .endTimestamp = EndTimestamp()};
     for (size_t i = 0; i < listed; ++i)

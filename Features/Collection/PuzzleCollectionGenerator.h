@@ -9,6 +9,6 @@ public:
     static PuzzleCollectionState GenerateDefaultCollection(int32_t id, const PuzzleCollectionSettings& settings);
 
     // Draws the pieces of a pack and marks them as found in the album. At least `forcedNewAmount` of them are new, if the player still
-    // lacks so many. Returns a copy of each piece right after its draw: a piece that is drawn twice is first new and then a duplicate.
+    // lacks that many. Returns a copy of each piece right after its draw: a piece that is drawn twice is first new and then a duplicate.
     static std::vector<CollectionPiece> OpenPack(PuzzleCollectionState& collectionState, int32_t piecesInPack, int32_t forcedNewAmount);
 };

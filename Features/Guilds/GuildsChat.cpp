@@ -32,7 +32,8 @@ Routine GuildsModel::Fetch() {
         auto& deals = Data<GuildsData>().deals;
         _isMissingAll |= std::any_of(deals.begin(), deals.end(), [this](auto& deal) { return _messagesById.contains(deal.messageId); });
         // Otherwise fetch only what is new since the last answer. Messages from the web socket don't count as an answer, because
-        // earlier ones may be missing. If a request for help is open, fetch everything since then, because other members may have helped.
+        // earlier ones may be missing. If requests for help are open, fetch everything since the oldest of them, because other members may
+        // have helped.
         if (!std::exchange(_isMissingAll, false)) {
             auto open = std::find_if(_messages.begin(), _messages.end(), [](auto& message) { return message->IsOpenRequest(); });
             request.mostRecentTimestamp = open != _messages.end() ? std::min(_fetchedUntil, (*open)->createdTimestamp) : _fetchedUntil;

@@ -3,8 +3,8 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Cards/Card.h"
 
-// Hides a card while something lies over it, for example a cloud, so that the player can't play the card. The cloud
-// switches the effect on and off.
+// Hides a card, so that the player can't play it. A cloud over the card, or the ScrollLevelEffect of a tall table, switches the effect on
+// and off. The derived class HiddenByElementEffect asks its table element instead.
 class HiddenEffect : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;

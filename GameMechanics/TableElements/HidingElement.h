@@ -28,7 +28,7 @@ public:
     }
 
 protected:
-    virtual void AddCard(Card& card) = 0;  // adds it if it lies on this element or replaces one of its cards
+    virtual void AddCard(Card& card) = 0;  // adds the card if it belongs to this element, for example because it replaces one of its cards
     virtual void ForgetCard(Card& card) = 0;
     // Lets this element hide the card from now on. The effect stays when the card leaves the table, because the card may come back.
     template <class Effect>

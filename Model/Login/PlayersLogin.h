@@ -49,5 +49,5 @@ private:
     RunningRoutine _news;
     double _nextRenewal = 0;
     bool _isBehind;
-    std::unique_ptr<UserData> _further;  // the other device's game; null if the player only has a new id on this server
+    std::unique_ptr<UserData> _further;  // if _isBehind, the other device's game, or null if the player only has a new id
 };

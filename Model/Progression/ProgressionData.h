@@ -8,7 +8,7 @@ struct DDaInfo {
     int32_t WaitLevels = 0;             // levels to win before the easy phase begins
     int32_t OptimalFlowLevels = 0;      // levels left in the easy phase
     int32_t OptimalFlowBonusCards = 0;
-    int32_t ForceLastMatchedCards = 0;  // number of cards at the bottom of the stock that are sure to fit an open card
+    int32_t ForceLastMatchedCards = 0;  // number of cards at the bottom of the stock that are dealt to fit an open card
     int32_t CurrentWinningPenalty = 0;
     int32_t CurrentWinningStreakPenaltyDelay = 0;
     RECORD(DDaInfo, WaitLevels, OptimalFlowLevels, OptimalFlowBonusCards, ForceLastMatchedCards, CurrentWinningPenalty,

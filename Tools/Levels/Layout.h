@@ -27,8 +27,8 @@
 // These words change the cards of the line before them:
 //
 //     ice LAYERS
-//     jelly red, ivy hearts                            disappears when a card of this colour or suit is played
-//     tied red red spades                              two ropes with up to four seals; each breaks when such a card is played
+//     jelly red, ivy hearts                            removed by using up a waste card of this colour or suit
+//     tied red red spades                              two ropes with up to four seals; playing such a card from the table breaks one
 //     bomb MOVES
 //     toaster CARDS X Y WIDTH HEIGHT                   deals new cards into an area around X, Y
 //     pail MOVES TARGETS                               throws ice onto TARGETS cards after MOVES moves
@@ -39,7 +39,7 @@
 //     roped                                            ropes tie each card to the next; tied cards are played together
 //     scarf                                            hides the rank; the card is played by its colour
 //     crate, magiccrate                                open for three moves, then closed for two
-//     wrapped red, magicwrapped hearts                 the same crates with a ribbon, which a card of this colour or suit removes
+//     wrapped red, magicwrapped hearts                 the same crates with a ribbon, which is removed like jelly
 //     split, split upright                             when played, leaves two cards side by side, or one above the other
 //     half                                             half a parcel; two halves become a crate
 //     coloured, suitless, double, domino, jester       the kind of the card; a jester fits every colour
@@ -70,7 +70,7 @@
 //     sheet LAYERS CARDS                               a sheet of ice over the last CARDS cards
 //     hedge X Y WIDTH HEIGHT                           lies over the cards before it and below those that follow
 //     juicer X Y banana 3                              lies over the cards before it until it has got 3 bananas from other cards
-//     mailbox X Y 3                                    the same with 3 letters; playing a card of a letter's colour posts the letter
+//     mailbox X Y 3                                    the same with 3 letters; each is posted by using up a waste card of its colour
 //
 // JSON in the form of the level files, with names for numbers, describes everything else:
 //

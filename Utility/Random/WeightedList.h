@@ -5,7 +5,8 @@
 #include <stdexcept>
 #include <vector>
 
-// Picks an item at random by its probability. If these add up to less than 1, the last item with a probability above 0 gets the rest.
+// Picks an item at random by its probability. If all probabilities together are less than 1, the last item with a probability above 0 gets
+// the rest.
 template <class T>
 class WeightedList {
 public:

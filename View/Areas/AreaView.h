@@ -15,7 +15,7 @@ public:
     TemplateRef chalkTag;
     Event<> tagTapped{"price of a piece"};
 
-    // Replaces everything in the holder by this room. Reports an error and returns an empty Ref if the room can't be shown.
+    // Replaces everything in the holder with this room. Reports an error and returns an empty Ref if the room can't be shown.
     static Ref<AreaView> Place(const OneAreaSettings* area, Ref<SceneObject> holder);
 
     void InitializeProgress(const std::vector<OneAreaCompletedTask>& completedTasks);

@@ -98,8 +98,8 @@ std::string LevelDraft::Save() {
         return fault;
     }
     level.LastReworkedTimestmap = DeviceClock::UtcNow();
-    // Mark the level in the list first. Otherwise the tool that makes the level files from this list could replace the new board by the old
-    // one.
+    // Mark the level in the list first. Otherwise the tool that makes the level files from this list could replace the new board with the
+    // old one.
     auto lists = _assets + "/../Tools/Levels";
     if (auto layouts = FileUtils::ReadFromFile(lists, "levels.txt"))
         if (auto marked = MarkAsEdited(*layouts, _number); marked != *layouts)

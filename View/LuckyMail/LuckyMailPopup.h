@@ -28,7 +28,7 @@ public:
     // Begins a run. Returns an empty Ref if the player can't begin one now.
     static Ref<LuckyMailPopup> Show();
     bool CanChoose() const { return _canChoose; }  // true while the letters wait for a tap
-    Routine ShowExample();                         // for the tutorial: replaces the letters by red ones, which always contain a gift
+    Routine ShowExample();                         // for the tutorial: replaces the letters with red ones, which always contain a gift
     Routine ShowOwnMails();                        // shows the letters of the current round again
 
 private:

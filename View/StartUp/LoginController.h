@@ -17,7 +17,7 @@ public:
 
     static inline RigLevelTestData FirstLevel;  // if it names a level, the game starts with it, as if the player had just reached it
     static inline std::optional<LevelDifficulty> FirstDifficulty;  // nullopt: the difficulty of the journey
-    static inline int FirstWins = 0;  // if above 0, the game starts on the home screen, as if the player had won so many levels
+    static inline int FirstWins = 0;  // if above 0, the game starts on the home screen, as if the player had won this many levels
 
 private:
     void OnStarted() override;

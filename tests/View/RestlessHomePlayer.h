@@ -159,7 +159,7 @@ public:
     }
 
 private:
-    // Replaces the next level by one with a single card.
+    // Replaces the next level with one that has a single card.
     void PrepareShortLevel() {
         _shortLevel.reset();
         _shortLevel.emplace(

@@ -32,7 +32,8 @@ AirplaneEffectAction::AirplaneEffectTarget AirplaneEffectAction::FindNewCard() {
         if (wantsToFly && CanLandOn(card))
             free.push_back(&card);
     }
-    // If there are as many planes as runways, no plane could ever move again. Return no runways, so that this plane leaves the level.
+    // If there are at least as many planes as runways, no plane could ever move again. Return no runways, so that this plane leaves
+    // the level.
     if (runways <= _level.TotalActivePlanes())
         return {};
     if (free.empty())

@@ -13,7 +13,7 @@ void TransformJokerAction::Apply(SolitaireEngine& engine) {
     engine.TableController.AddElement(joker);
     OldEffects = TargetCard.GetEffects();
     TargetCard.MoveEffects(joker);
-    // Collect the listeners first. A dough element that covers only this card leaves the table until the joker is there, but must be
+    // Collect the listeners first. If this is the only card on a Dough, the dough leaves the table until the joker is there, but must be
     // notified of both changes.
     NotifiedElements = engine.TableController.GetTableElements();
     engine.OnCardDeSpawned(TargetCard, *this, NotifiedElements);

@@ -19,8 +19,8 @@ void PairCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
     TargetCard = FindTargetCard(engine);
-    // Collect the listeners first. A dough element that covers only these two cards leaves the table until the larger cactus is there,
-    // but must be notified of all changes.
+    // Collect the listeners first. If these two are the only cards on a Dough, the dough leaves the table until the larger cactus is
+    // there, but must be notified of all changes.
     NotifiedElements = engine.TableController.GetTableElements();
     auto &tapped = static_cast<PairCard&>(BaseCard), &target = static_cast<PairCard&>(*TargetCard);
     bool isTargetCactus = target.PairCardType() == PairCardType::Cactus;

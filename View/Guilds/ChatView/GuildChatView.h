@@ -10,7 +10,7 @@ class GuildChatView : public Component {
 public:
     Ref<AtlasImage> emblem;
     Ref<Label> guildName;
-    Ref<SceneObject> listHolder;  // hidden until the first messages are there
+    Ref<SceneObject> listHolder;  // hidden while the messages are loading
     Ref<SceneObject> loadingCircle;  // shown while the messages are loading
     Ref<SceneObject> noNetwork;      // shown if the messages couldn't be loaded
     Ref<GuildsList> chatList;

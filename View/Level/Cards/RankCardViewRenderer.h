@@ -12,7 +12,7 @@ public:
     void TriggerDataRefresh() override { SetProperImages(); }
 
     virtual void SetProperImages() = 0;  // shows the current rank; does nothing if the card has no rank
-    // Replace the ranks by question marks. By default, a card does nothing and keeps showing its rank.
+    // Replace the ranks with question marks. By default, a card does nothing and keeps showing its rank.
     virtual void SetQuestionMark(CardColor color) {}
     virtual void AnimateToQuestionMark(float delay) {}
     virtual void ToggleNumberAndSuitIconVisibility(bool visible) {}

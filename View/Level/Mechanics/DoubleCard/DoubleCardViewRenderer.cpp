@@ -6,7 +6,7 @@
 COMPONENT(DoubleCardViewRenderer, TwoRankCardViewRenderer, suitImage, smallMainRank, smallOtherRank)
 
 static void ShowRank(CardRankInfo rank, Ref<AtlasImage> large, Ref<AtlasImage> small) {
-    constexpr float Scale = 0.87f, TenScale = 0.78f;  // a ten is wider than the half of the card
+    constexpr float Scale = 0.87f, TenScale = 0.78f;  // a ten is wider than half of the card
     for (auto& image : {large, small})
         image->SetSprite(VisualSettings::GetCardNumberName(rank));
     large->Object().SetLocalScale(rank.Rank == 10 ? TenScale : Scale);
