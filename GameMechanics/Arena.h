@@ -21,6 +21,7 @@ public:
 
     template <class T, class... Args>
     T& Make(Args&&... args) {
+        static_assert(sizeof(T) <= ChunkSize && alignof(T) <= alignof(std::max_align_t), "an object must fit into a chunk");
         void* memory = Allocate(sizeof(T), alignof(T));
         T* made = new (memory) T(std::forward<Args>(args)...);
         if constexpr (!std::is_trivially_destructible_v<T>)
@@ -50,7 +51,6 @@ private:
     };
 
     void* Allocate(size_t size, size_t alignment) {
-        static_assert(ChunkSize >= 4096);
         size_t start = (_used + alignment - 1) & ~(alignment - 1);
         if (_chunks.empty() || start + size > ChunkSize) {
             if (!_chunks.empty())
