@@ -70,8 +70,8 @@ struct MaxStreakData {
     int ActionValue() const { return MaxStreak + MaxStreak * OpenCards; }
 };
 
-// Returns a score for the elements that the card "current" covers: 2 for each element that becomes open if the card is played after the
-// cards of the chain, and 1 for each other element.
+// Returns a score for the elements that the card "current" covers: 2 for each element that is covered only by this card, or by exactly this
+// card and all cards of the chain, and 1 for each other element.
 int CountUncovered(const SolitaireEngine& engine, int32_t current, const List<int32_t, 16>& chain) {
     int sum = 0;
     for (auto* element : engine.TableController.AllTableElements()) {

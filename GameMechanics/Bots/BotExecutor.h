@@ -26,7 +26,7 @@ private:
     // One step of the sequence of moves that the search is trying: the position before the move.
     struct ActionStack {
         List<int32_t> OtherActions;      // ids of cards that weren't tried yet, the best first
-        List<int32_t> AvailableActions;  // ids of all cards that could be played
+        List<int32_t> AvailableActions;  // ids of all cards that the search tries here
         ::BotRunStatistics BotRunStatistics;
         SolitaireEngine::Mark mark;
         int stockCards;

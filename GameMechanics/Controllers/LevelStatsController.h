@@ -7,8 +7,8 @@
 
 class StockAction;
 
-// Counts what happens in a run of a real player (LevelAnalytics::UseAnalytics). For solvers everything stays 0. Counts moves and undos by
-// itself; everything else is reported by the code that does it:
+// Counts what happens in a run of a real player (LevelAnalytics::UseAnalytics). For solvers it only sets StartDeckSize. Counts moves and
+// undos by itself; everything else is reported by the code that does it:
 //
 //     engine.Rule<LevelStatsController>().LogCurrency(RewardType::Broom, 1, LevelPayment::Owned);
 class LevelStatsController final : public LevelRule {

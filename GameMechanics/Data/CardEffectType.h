@@ -7,7 +7,7 @@ ENUM(CardEffectType, int32_t, Freeze = 1, Bomb, Box, Counter, Runway, Airplane, 
      DirectionalScrollHiddenEffect, CardDealer, LuggageTrack, BushEffect, SliderBoxEffect, PaintRoller, Scarf, IceAreaCardEffect, Split,
      MailBoxIngredient, MagicPackedBox)
 
-// Returns true for effects that only table elements create. In the EffectsList of a level file these effects are ignored.
+// Returns true for effects that only table elements create, but that a level file may contain in an EffectsList. They are ignored there.
 constexpr bool IsMadeByElement(CardEffectType type) {
     switch (type) {
     case CardEffectType::WindowBlinds:

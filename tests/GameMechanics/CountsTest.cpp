@@ -18,7 +18,7 @@ constexpr const char* File = "tests/GameMechanics/counts.txt";
 constexpr const char* Kinds[] = {"rigged", "ice",        "dough", "dealer",   "special", "covers",   "counting",
                                  "planes", "collecting", "yarn",  "elements", "binding", "carriers", "hiding"};
 
-// Makes one card of each special kind, among ordinary cards.
+// Changes a card depending on its id, so that the level gets all special kinds of cards, among ordinary ones.
 void MakeSpecial(CardSettingsInfo& card) {
     constexpr CardType Types[] = {CardType::Regular,    CardType::Regular,  CardType::Regular,       CardType::Regular,
                                   CardType::Joker,      CardType::FanCard,  CardType::DoubleJoker,   CardType::ExtraCards,
@@ -34,8 +34,8 @@ void MakeSpecial(CardSettingsInfo& card) {
             card.RandomCardOptions.push_back(CardSettingsInfo::CreateDefaultSettings(type));
 }
 
-// Returns a level with three rows of cards, each over the one behind it. Most ranks are random, and there is a card with a fixed rank of
-// each kind.
+// Returns a level with three rows of cards, each over the one behind it, and with the mechanics of one of the Kinds. All ranks are random,
+// except some ranks of the kind "rigged".
 LevelSettingsInput SmallLevel(std::string_view kind) {
     constexpr auto deals =
         R"({"CardDealerOptions": {"cards": [{"ElementType": "Card"}, {"ElementType": "Card"}], "spawnRects": [[0, 0, 100, 100]]}})";

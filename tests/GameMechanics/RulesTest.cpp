@@ -177,7 +177,7 @@ TEST(LevelRule, IsNotifiedOfDealMovesAndUndos) {
     EXPECT_EQ(rule.moves, 0);
 }
 
-// Playing a card with ice has used up the last card of the waste. Then the player buys more cards, and draws.
+// Removing the ice has used up the last card of the waste. Then the player buys more cards, and draws.
 TEST(Undo, RevertsDrawOntoEmptyWaste) {
     TestLevel level;
     level.Put(1, "5H").With(R"({"EffectType": "Freeze", "Parameter": 1})").Start({"6C"});

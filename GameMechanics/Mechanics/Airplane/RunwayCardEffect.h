@@ -6,8 +6,8 @@
 
 class AirplaneLevelController;
 
-// Marks a card as a runway for planes of some colours. The effect doesn't block the card. It is deactivated when the level has no more
-// planes of these colours.
+// Marks a card as a runway for planes of some colours. The effect doesn't block the card. It is deactivated when the last plane of these
+// colours leaves the level from this card.
 class RunwayCardEffect final : public BaseCardEffect {
 public:
     RunwayCardEffect(CardEffectSettings& settings, Card& card);

@@ -120,7 +120,7 @@ TEST(Airplane, LeavesWhenThereAreMorePlanesThanRunways) {
     EXPECT_NE(level.Playable(), "");
 }
 
-// A joker replaces the card, and the plane on it flies on in the same move.
+// A joker replaces the card, and the plane on it flies on or leaves the level in the same move.
 TEST(Airplane, ReturnsToItsCardAfterUndoOfHappyJoker) {
     for (bool hasRoom : {false, true}) {
         AirplaneLevel level;

@@ -15,7 +15,7 @@ std::string Juicer(int id, const char* fruit, int amount, const char* more = "")
 }
 
 struct JuicerLevel : TestLevel {
-    // Describes which fruit has arrived, or returns "gone" once the juicer is full.
+    // Describes how much fruit has arrived, or returns "gone" once the juicer is full.
     std::string In(int id) {
         auto& juicer = static_cast<CollectingElement&>(engine->TableController.GetElement(id));
         return juicer.InTable() ? juicer.Describe() : "gone";

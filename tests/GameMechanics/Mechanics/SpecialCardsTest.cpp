@@ -63,7 +63,7 @@ TEST(Domino, GetsTwoDifferentRanks) {
 constexpr auto Pot = R"({"CardType": "PairCard", "PairCardType": "WaterPot", "isRigged": false})";
 constexpr auto Cactus = R"({"CardType": "PairCard", "PairCardType": "Cactus", "Parameter": 2, "isRigged": false})";
 
-// The grown cactus takes the place of the card that was tapped, also on a dough. What this uncovers acts at once.
+// The grown cactus appears in the place of the other card, not of the tapped one, also on a dough. What this uncovers acts at once.
 TEST(PairCard, CactusGrowsAndUndoRestoresIt) {
     for (bool hasDough : {false, true}) {
         TestLevel level;
