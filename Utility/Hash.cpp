@@ -14,7 +14,7 @@ template <size_t Size>
 std::array<uint8_t, Size> Digest(std::string_view text, unsigned char* (*hash)(const unsigned char*, size_t, unsigned char*)) {
     std::array<uint8_t, Size> digest;
     if (!hash(reinterpret_cast<const unsigned char*>(text.data()), text.size(), digest.data()))
-        throw std::runtime_error("a fingerprint can't be made");
+        throw std::runtime_error("a hash can't be computed");
     return digest;
 }
 }  // namespace

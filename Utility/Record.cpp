@@ -400,7 +400,7 @@ void ReadValue(const Json& json, void* value, const ValueType& type, const JsonR
         auto* held = type.maybe->make(value, json, item);
         ReadValue(json, held, item ? *item : *type.maybe->item(held), how);
         if (item && type.maybe->item(held) != item)
-            throw JsonError("a record says twice, and differently, what it is");
+            throw JsonError("a record contains its kind twice, with different values");
         break;
     }
     case Shape::Json: *static_cast<Json*>(value) = json; break;

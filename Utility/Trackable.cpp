@@ -54,7 +54,7 @@ void Trackable::EndLife() {
     free.slots.push_back(_life.slot);
 }
 
-void ThrowEmptyRef() { throw EmptyRefError("what was referred to has gone"); }
+void ThrowEmptyRef() { throw EmptyRefError("an empty Ref was used: its object has been destroyed, or it was never set"); }
 
 Trackable& PermanentOwner() {
     struct All : Trackable {};

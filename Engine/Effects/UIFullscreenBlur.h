@@ -2,7 +2,8 @@
 
 #include "Engine/Images/RawImage.h"
 
-// Shows a blurred screenshot behind a page. The screenshot is taken at the end of the frame, while objectsToHideOnCapture are hidden.
+// Puts a blurred screenshot behind a page. The screenshot is taken at the end of the frame, while objectsToHideOnCapture are hidden. Then
+// blurImage has alpha 0, so that the caller can fade it in.
 class UIFullscreenBlur : public Component {
 public:
     Ref<RawImage> blurImage;
@@ -12,7 +13,7 @@ public:
 
     void ShowBlur();
     void HideBlur();
-    bool IsAnimating() const { return _isAnimating; }  // true from ShowBlur() until the screenshot is shown
+    bool IsAnimating() const { return _isAnimating; }  // true from ShowBlur() until the screenshot is ready
 
 private:
     void OnCreated() override { HideBlur(); }

@@ -22,7 +22,7 @@ Sprite ReadSprite(const Json& from, const std::string& folder) {
         if (!list)
             return;
         if (list->Items().size() != count)
-            throw JsonError(Compose("\"", member, "\" of the sprite \"", from.Name(), "\" has not ", count, " numbers"));
+            throw JsonError(Compose("\"", member, "\" of the sprite \"", from.Name(), "\" doesn't have ", count, " numbers"));
         for (size_t i = 0; i < count; ++i)
             to[i] = static_cast<float>(list->Items()[i].AsNumber());
     };

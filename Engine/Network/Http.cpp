@@ -62,7 +62,7 @@ void Prepare(HttpExchange& exchange) {
         throw std::bad_alloc();
     SetAddress(easy, request.url);
     if (request.followRedirects && !request.headers.empty())
-        throw std::invalid_argument("headers are never sent on to where an answer leads");
+        throw std::invalid_argument("headers are never sent on to the address of a redirect");
     AddLogin(request.headers, request.url);  // curl doesn't send the login to other hosts
     exchange.headers = MakeHeaderList(request.headers);
     if (request.isPost) {

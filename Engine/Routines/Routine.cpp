@@ -164,7 +164,7 @@ void Strand::Finish(RoutineFrame& root) {
     try {
         std::rethrow_exception(failure);
     } catch (const EmptyRefError&) {
-        LogInfo("a routine ended because what it showed has gone");
+        LogInfo("a routine ended because it used an object that has been destroyed");
     } catch (...) {
         ReportFailure("routine", CurrentFailure());
     }
@@ -206,7 +206,7 @@ bool GuardedRoutine::Wait::await_resume() {
         Rethrow();
         return true;
     } catch (const EmptyRefError&) {
-        LogInfo(Compose(_step, ": what it showed has gone"));
+        LogInfo(Compose(_step, ": ended because it used an object that has been destroyed"));
     } catch (...) {
         ReportFailure(_step, CurrentFailure());
     }

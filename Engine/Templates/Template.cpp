@@ -353,7 +353,7 @@ private:
             for (auto* object : row)
                 for (auto* child : object->_children) {
                     if (child->_name == name && std::exchange(found, child))
-                        throw JsonError(Compose("\"", name, "\" occurs twice: say below what"));
+                        throw JsonError(Compose("\"", name, "\" occurs twice: write the name of an object above it, too"));
                     below.push_back(child);
                 }
             if (found)

@@ -179,7 +179,7 @@ public:
                 blank.push_back(ranked);
         auto states = PlayOn();
         TakeAllBack();
-        Expect(start, "the start");
+        Expect(start, "at the start");
         if (_buysCards)
             return;  // buying cards isn't a move, so the bought cards are still there
 
@@ -197,7 +197,7 @@ public:
         for (size_t i = 0; i < states.size(); ++i)
             if (i >= again.size() || again[i] != states[i])
                 throw std::runtime_error(
-                    Compose("move ", i, " went on another way the second time", i < again.size() ? Difference(states[i], again[i]) : ""));
+                    Compose("move ", i, " had another result the second time", i < again.size() ? Difference(states[i], again[i]) : ""));
     }
 
 private:
@@ -319,7 +319,7 @@ private:
         bool wasDeadEnd = DeadEndCheck::IsDeadEnd(_engine);
         _screen.ExecuteUserAction(move);
         if (wasDeadEnd && !DeadEndCheck::IsDeadEnd(_engine))
-            throw std::runtime_error("nothing was sold any more, though the level went on");
+            throw std::runtime_error("DeadEndCheck reported a dead end, but the next move opened the level again");
         if (_engine.UndoLogicController.Count() > count)
             _before.push_back(std::move(before));
     }
@@ -360,12 +360,12 @@ private:
             return {};
         for (auto* card : _engine.TableController.GetTableCards())
             if ((card->Marked && !card->StaysMarked) || card->IgnoreEffectUpdate || card->IgnoreBlockingEffect || card->IgnoreViewUpdates)
-                throw std::runtime_error(Compose("card ", card->Id, " is claimed by nobody"));
+                throw std::runtime_error(Compose("card ", card->Id, " is still reserved for a move, but all moves have ended"));
         if (auto* scroll = LevelEffectController::Find<ScrollLevelEffect>(_engine)) {
             float scrolled = scroll->Scrolled();
             scroll->CalculateOffset();
             if (scroll->Scrolled() != scrolled)
-                throw std::runtime_error("the tall table doesn't lie where its lowest card wants it");
+                throw std::runtime_error("ScrollLevelEffect hasn't scrolled to the lowest card");
         }
         return State();
     }

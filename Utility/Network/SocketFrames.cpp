@@ -57,7 +57,7 @@ bool SocketReader::Take(SocketMessage& message) {
         bool isControl = kind >= SocketFrame::Close;
         if (byte(0) & 0x70 || isMasked != (_sender == SocketSide::Client) || kind > SocketFrame::Pong ||
             (kind > SocketFrame::Binary && !isControl))
-            throw SocketError(1002, "a frame that isn't one");
+            throw SocketError(1002, "an invalid frame");
 
         size_t start = 2;
         uint64_t length = byte(1) & 127;

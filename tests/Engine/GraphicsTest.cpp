@@ -321,7 +321,7 @@ TEST(SpriteAtlas, FindsTrimmedSpritesByName) {
     auto texture = sprite->texture;
     for (int i = 0; i < 2; ++i)
         SpriteAtlas::Open(folder.string());
-    EXPECT_EQ(sprite->texture, texture) << "there are only so many";
+    EXPECT_EQ(sprite->texture, texture) << "opening an atlas again must not use up texture numbers";
     std::filesystem::remove_all(folder);
 
     EXPECT_EQ(SpriteAtlas::Find("no_such_sprite"), nullptr);

@@ -37,7 +37,7 @@ TEST(Random, AStoredSeedGivesTheSameNumbersForEver) {
 TEST(Random, HandlesEmptyAndReversedRanges) {
     FastRandom fast(7);
     EXPECT_EQ(fast.Range(5, 5), 5);
-    EXPECT_NE(fast.Seed(), 7) << "the fast one draws all the same";
+    EXPECT_NE(fast.Seed(), 7) << "FastRandom must draw a number even if the range is empty";
     auto before = fast.Seed();
     EXPECT_THROW(fast.NextInt(-1), std::out_of_range);
     EXPECT_EQ(fast.Seed(), before);
