@@ -135,7 +135,7 @@ Fault FindFault(const LevelSettingsInput& level, uint64_t board) {
     for (size_t i = 0; i < games.size() && !together.text.empty(); ++i)
         if (auto alone = Play(games[i].trial, level, games[i].seed); !alone.text.empty())
             return {games[i].trial.name, alone.text};
-    return {"one after the other", together.text};
+    return {"several games in a row", together.text};
 }
 
 int PlayRandomBoards(double seconds, uint64_t first, const std::string& folder) {
@@ -162,7 +162,7 @@ int PlayRandomBoards(double seconds, uint64_t first, const std::string& folder) 
         if (fault.text.empty())
             continue;
         ++faulty;
-        std::printf("board %llu of %s, %s: %s\nLEVELS_SEED=%llu begins with it\n", static_cast<unsigned long long>(seed),
+        std::printf("board %llu of %s, %s: %s\nTo repeat it, start Attack with LEVELS_SEED=%llu\n", static_cast<unsigned long long>(seed),
                     board->mechanics.c_str(), fault.trial, fault.text.c_str(), static_cast<unsigned long long>(seed));
         if (!folder.empty())
             FileUtils::WriteToFile(folder, Compose(fault.trial, seed, ".json"), board->level.ToText());

@@ -31,9 +31,9 @@ constexpr const char* Help =
     "  --wins                  only print how often simple players win them\n"
     "  --threads N             number of threads; default: one for each core. The results don't depend on it\n"
     "  --report FILE           also save every result to this CSV file\n"
-    "  --gifts                 find seeds for players who bring Mom's Gift, and add them to the level files: of the given\n"
-    "                          levels, or of all levels for which the journey asks for it (MomGiftControl). Existing seeds\n"
-    "                          stay.\n"
+    "  --gifts                 find seeds for players who bring Mom's Gift, and save them in the level files: of the given\n"
+    "                          levels, or of all levels for which the journey asks for it (MomGiftControl). The seeds of a\n"
+    "                          gift are only replaced if they are too few, or don't fit the level any more.\n"
     "  NAME=VALUE              change a setting of assets/Resources/TempSettings/BotSettings.json for this run, for example\n"
     "                          seedCount=50 or BotType=BestPath. All settings:\n";
 

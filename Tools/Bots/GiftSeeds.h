@@ -8,7 +8,7 @@ class GiftSeeds {
 public:
     static constexpr int Wanted = 10;  // seeds for each gift; with only one, all players with this gift would get the same deal
 
-    // Finds new seeds for each gift that has fewer than Wanted, or whose seeds belong to another deck size than the level has now. Saves
-    // them in the level file. Returns as text how many seeds each gift has.
+    // Replaces the seeds of each gift that has fewer than Wanted, or whose seeds need another number of cards than the level now wants for
+    // a gift (GetMomsGiftIdealDeckSize). Saves the new ones in the level file. Returns as text how many seeds each gift has.
     static std::string Complete(int userLevel, const LevelJourneySettings& journey, const BotSettings& settings, unsigned threads);
 };

@@ -39,7 +39,7 @@ void Measure(const char* name, Run run) {
     std::printf("%-36s %12.0f per second\n", name, count / time.count());
 }
 
-// Adds ten free cards, each with an effect that counts every move.
+// Adds ten uncovered cards, each with an effect that counts every move.
 void AddCounting(LevelSettingsInput& level) {
     constexpr CardEffectType Types[] = {CardEffectType::Box, CardEffectType::Bomb, CardEffectType::Counter, CardEffectType::PaintRoller,
                                         CardEffectType::MagicBox};
@@ -55,7 +55,7 @@ void AddCounting(LevelSettingsInput& level) {
     }
 }
 
-// Makes all free cards runways, and adds four planes.
+// Makes all uncovered cards runways, and adds four planes.
 void AddPlanes(LevelSettingsInput& level) {
     for (auto& element : level.Board.allTableObjects)
         if (element->BlockedBy.empty()) {

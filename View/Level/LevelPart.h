@@ -7,7 +7,7 @@ class Card;
 class LevelViewController;
 
 // Interface for objects that are notified of what happens on the level screen. All LevelParts are listeners. Other objects, for example a
-// flying card, can join for a while with LevelViewController::AddListener(). If a listener throws, the others are still called.
+// copter in flight, can join for a while with LevelViewController::AddListener(). If a listener throws, the others are still called.
 class ILevelListener {
 public:
     virtual void OnMissingCards(const List<int32_t>& cardIds) {}  // the player has drawn a card, but could have played these
@@ -31,6 +31,6 @@ public:
     virtual Ref<SceneObject> FindUsableTool() const { return {}; }
 
 protected:
-    // A button that appears where the player was tapping ignores taps for this long, because they were meant for what was there before.
+    // A part that appears where the player was tapping ignores taps for this long, because they were meant for what was there before.
     static constexpr double SecondsForHastyTaps = 0.8;
 };

@@ -214,7 +214,7 @@ Routine LevelViewController::EndLevel(LevelEndResultState result) {
     EnableInteractions();
     bool isWon = result.LevelCurrentState == LevelCurrentState::Won;
     if (isWon)
-        co_await Guard("the feast of a won level", wonLevelAction->StartFlow(*this));
+        co_await Guard("the win animation", wonLevelAction->StartFlow(*this));
     cat->SetActive(false);  // the popup shows the cat from now on
     LevelEndedPopup::Show(*this, isWon);
 }

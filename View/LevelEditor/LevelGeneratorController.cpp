@@ -82,7 +82,7 @@ void LevelGeneratorController::OnLevelClicked() {
                                  [this](const std::string& text) {
                                      int level = StringUtil::ToInteger(text).value_or(0);
                                      if (level <= 0)
-                                         return Say(Compose("\"", text, "\" is no number of a level"));
+                                         return Say(Compose("\"", text, "\" isn't the number of a level"));
                                      AskToDrop({*this, [this, level] { Reload(level); }});
                                  }},
                                 std::to_string(_draft.Number()));

@@ -66,7 +66,7 @@ public:
     static Tween TurnCard(float duration, float delay, Ref<SceneObject> hidingPart, Ref<SceneObject> showingPart, Callback<> callback);
 
     // ---- Movement
-    virtual void StopMoving();  // ends all animations; the card stays where it is, without tilt or squash
+    virtual void StopMoving();  // ends flights and shaking, but not a turn on the spot; the card stays where it is, without tilt or squash
     virtual void LieFaceUpInStock() { TurnFaceUpInstant(); }
     virtual void MoveCardFromStockToWaste(Ref<SceneObject> target) {}
     virtual void MoveCardFromWasteToStock(Vector3 position) {}

@@ -24,7 +24,7 @@ const MoveViews::Kind* FindBase(BaseUserAction& move) {
         if (!kind.fits(move))
             continue;
         if (found)
-            LogError(Compose(typeid(move).name(), " could look like ", found->type->name(), " or ", kind.type->name(), ": say which"));
+            LogError(Compose(typeid(move).name(), " needs its own MOVE_VIEW: it fits ", found->type->name(), " and ", kind.type->name()));
         else
             found = &kind;
     }

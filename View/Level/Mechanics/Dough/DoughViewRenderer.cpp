@@ -21,7 +21,7 @@ void DoughViewRenderer::PrepareForOpening() {
 
 void DoughViewRenderer::FlyIn(float) { Tween::Scale(myPanelRect, 1, 0.6f); }
 
-// Restores the drawing order of the cards on the dough, because they have flown in in another order.
+// Restores the drawing order of the cards on the dough, because they have arrived in another order.
 void DoughViewRenderer::OnFinishedOpening() {
     for (auto* card : Data->MyCards)
         if (auto view = ViewController->GetCardViewRenderer(card->Id))

@@ -15,8 +15,8 @@ private:
     Routine AnimateFlow(Vector3 end);
 };
 
-// View of a sheet of dough below its cards. It shrinks with each move, as often as its counter says. Then the rolling pin rolls it out
-// again.
+// View of a sheet of dough below its cards. It shrinks with each move. Its counter shows how many moves are left until the rolling pin
+// rolls it out again.
 class DoughViewRenderer : public ElementViewRenderer<Dough> {
 public:
     Ref<SceneObject> myPanelRect, counterHolder;
