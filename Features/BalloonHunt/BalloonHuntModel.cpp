@@ -20,7 +20,7 @@ std::string BalloonHuntSettingsMsg::FindFault() const {
          {std::pair(&commonRewards, numOfCommonRewards), {&rareRewards, numOfRareRewards}, {&epicRewards, numOfEpicRewards}})
         gifts += std::clamp(count, 0, static_cast<int32_t>(pool->size()));
     if (gifts == 0 || gifts > BalloonHuntModel::Balloons)
-        return "its boards don't fit the balloons";
+        return "its boards have no gifts, or more gifts than balloons";
     return popPrices.empty() ? "it has no prices" : "";
 }
 

@@ -23,7 +23,7 @@ static constexpr std::string_view ShownFirstTimeKey = "CardMasteryShownFirstTime
 std::string CardMasterySettings::FindFault() const {
     auto isBroken = [](auto& milestone) { return milestone.points <= 0 || milestone.reward.RewardType == RewardType::None; };
     return milestones.empty()                                            ? "it has no steps"
-           : std::any_of(milestones.begin(), milestones.end(), isBroken) ? "a step costs or brings nothing"
+           : std::any_of(milestones.begin(), milestones.end(), isBroken) ? "a step needs no points or has no gift"
                                                                          : "";
 }
 

@@ -129,7 +129,7 @@ void CollectionModel::SyncData(const LoginResponse& loginResponse) {
         message = PuzzleCollectionMsg{saved->Id, message->unlockLevel, saved->Settings};
     auto fault = message->id <= 0 ? "An album needs an id!" : message->settings.ValidateSettings();
     if (!fault.empty()) {
-        AnalyticsTracker::LogError(Compose("album ", message->id, " counts as none: ", fault));
+        AnalyticsTracker::LogError(Compose("album ", message->id, " is ignored: ", fault));
         return;
     }
     _puzzleCollectionMsg = message;

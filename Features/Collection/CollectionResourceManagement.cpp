@@ -35,6 +35,6 @@ bool CollectionResourceManagement::HasResources(const PuzzleCollectionSettings& 
     auto missing = std::find_if(pictures.begin(), pictures.end(), [](auto& name) { return !SpriteAtlas::Find(name); });
     static std::string told;
     if (missing != pictures.end() && std::exchange(told, *missing) != *missing)
-        LogWarning(Compose("the album asks for an update: there is no picture ", *missing));
+        LogWarning(Compose("the album needs a newer version of the game: there is no sprite ", *missing));
     return missing == pictures.end();
 }

@@ -4,7 +4,7 @@
 #include "Records/Competitions/CookieRushMessages.h"
 
 // A short competition that starts when the player joins, with unlimited lives. The points are cookies. In a won level, the player gets
-// them for full streaks, which are cards played one after the other.
+// them for each full streak: enough cards played in a row, without drawing from the stock.
 class CookieRushModel final : public BaseModel<CookieRushModel, MatchedCompetition> {
 public:
     bool ClaimLifeReward = false;  // the player has just joined and got LifeReward(), which the home screen still has to show

@@ -12,8 +12,7 @@ enum class QuestState : uint8_t { Active, Reroll };  // a quest, or the break be
 class FamilyModel final : public BaseModel<FamilyModel> {
 public:
     Event<> OnFamilyUnlocked{"family unlocked"};
-    Event<FamilyCharacterId> OnCharacterUnlocked{"somebody of the family unlocked"}, OnClaimedTreat{"treat claimed"},
-        OnBuyTreat{"treat bought"};
+    Event<FamilyCharacterId> OnCharacterUnlocked{"family member unlocked"}, OnClaimedTreat{"treat claimed"}, OnBuyTreat{"treat bought"};
     // Members whose quest was completed in the last level, until a screen has shown this.
     std::vector<FamilyCharacterId> LastLevelCompleted;
 

@@ -42,8 +42,8 @@ public:
     Event<> GuildEdited{"guild edited"};
     Event<const Message&> OnSuccessDonation{"help given"};  // by this player
     Event<const Message&> OnSuccessClaimBattleGift{"guild gift taken"};
-    Event<> OnMessageRefused{"guild message refused"};     // RefusedMessage() has changed, also because a message has arrived after all
-    Event<> OnRequestUnanswered{"guild request unheard"};  // the server hasn't answered; the player can repeat the request
+    Event<> OnMessageRefused{"guild message refused"};        // RefusedMessage() has changed, also because a message has arrived after all
+    Event<> OnRequestUnanswered{"guild request unanswered"};  // the server hasn't answered; the player can repeat the request
     Event<> OnProfileUpdated{"own guild messages updated"};
     Event<const GuildMessageUpdateEvent&> OnGuildMessageUpdated{"guild message"};
 

@@ -11,7 +11,7 @@ struct HappyMealActionResult {
     bool AllJarUsed = false;       // the shelf was full and has been checked
     HappyMealChoices PrevChoices;  // the checked shelf
     bool SameOrder = false;        // the player had tried this order before, and got back what the jars have cost
-    bool NewStage = false;         // all jars were right, and the next stage begins
+    bool NewStage = false;         // all jars were right, so the stage is finished
     ::Reward Reward;               // for the finished stage
     Rewards MainRewards;           // for all stages together; empty if this wasn't the last stage
 };

@@ -18,7 +18,8 @@ public:
     Vector3 startPreviewScale{1.05f, 1.05f, 1};
     std::string popTaskSound = "Area/area_task_pop";
     std::string particlesPath = "Vfx/FlyingParticle";
-    Ref<SceneObject> bntPosition, btnEditPosition;  // positions of the price and of the edit button; if empty, this object's position
+    // If bntPosition is empty, the price is at this object. If btnEditPosition is empty, the edit button is at the place of the price.
+    Ref<SceneObject> bntPosition, btnEditPosition;
 
     bool IsStanding() const { return _isStanding; }
     void CompleteFullGraphNoAnimation(int choiceId);

@@ -119,7 +119,7 @@ Routine AutoBotLevelPlayer::GoHome() {
     double start = Time::Now();
     while (world.SceneName() != "MainScene" || world.IsLoadingScene()) {
         if (Time::Now() > start + LongestWayHome)
-            throw std::runtime_error("no way leads home from the level");
+            throw std::runtime_error("the home screen doesn't open after the level");
         co_await ClosePopups();
         co_await Seconds(Pause);
     }

@@ -64,7 +64,7 @@ Routine AutoBotPlayer::StartLevel() {
             quietSince = Time::Now();
         }
         if (quietSince > start + LongestNews)
-            throw std::runtime_error("home doesn't come to rest");
+            throw std::runtime_error("popups keep opening on the home screen, or taps stay disabled");
         co_await NextFrame();
     }
     while (World::Get().SceneName() == "MainScene") {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-// A button of the developers' menu. A feature registers its own beside the code that it changes:
+// A button of the developers' menu. Each feature registers its own buttons in its own folder:
 //
 //     DEBUG_COMMAND("Add Stars", [] { WalletModel::Instance().AddStars(50); })
 struct DebugButtonData {
