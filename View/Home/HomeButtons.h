@@ -1,7 +1,7 @@
 #pragma once
 
 // The icons of events and offers beside the room, each column from top to bottom. The template of an icon has the same name,
-// "UI/HomeScreen/Buttons/Feedback". An icon that has nothing to offer switches itself off.
+// for example "UI/HomeScreen/Buttons/Feedback". An icon that has nothing to offer switches itself off.
 enum class LeftHomeButton {
     BattlePass,
     SolitaireCup,

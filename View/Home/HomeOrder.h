@@ -61,7 +61,9 @@ enum class Offers {
     OpenBalloonHunt,
     OpenRewardRoad,
     OpenDailyBonus,
-    OpenSpecialOffer,  // before the next two steps: waits one more level for each of their popups that can still open
+    // Before the next two steps, because it counts how many of their popups can still open. For each of them, the special offer opens one
+    // level later.
+    OpenSpecialOffer,
     OpenThreeWayOffer,
     OpenOnePlusOneOffer,
     ShowPiggyBank,

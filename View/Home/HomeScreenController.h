@@ -19,10 +19,10 @@ public:
     Ref<RectMask> roomMask;  // cuts the room off at the edge of this page while another page is in view
     Ref<SceneObject> leftColumn, rightColumn;  // parents of the icons
 
+    enum class Asking : uint8_t { Home, Icon };
     // Returns true if something may open by itself: the player is on this page, taps are enabled and no finger is on the screen, no popup
     // is open, build mode is closed, all gifts and points have arrived, and no icon keeps home waiting. With Asking::Icon the last
     // condition is left out, because icons don't wait for each other.
-    enum class Asking : uint8_t { Home, Icon };
     bool IsPlayerFree(Asking asking = Asking::Home) const;
     // Enables taps and waits until IsPlayerFree(). Check afterwards whether there is still something to open: an
     // event may have ended, or the player may have opened it already.

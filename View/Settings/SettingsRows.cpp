@@ -47,7 +47,7 @@ void SettingsRows::OnCreated() {
     ShowWhatIsThere();
 }
 
-// Makes the popup smaller if there are only few settings, so that it isn't half empty.
+// Makes the panel smaller if there are only a few settings, on the page as well as in the popup. Otherwise it would be half empty.
 void SettingsRows::OnStarted() {
     constexpr float RoomOnSmallSheet = 780;
     if (Object().Get<RowLayout>()->PreferredSize().y > RoomOnSmallSheet)

@@ -55,8 +55,8 @@ void SolitaireLeagueBtnController::OnClick() {
         JoinSolitaireLeaguePopup::Show();
 }
 
-// After a win, lets points fly to the button of the league. That button is hidden while the player can furnish new rooms. Otherwise, opens
-// the result if the league has ended.
+// After a win, lets points fly to the button of the league, unless it is hidden because the player can furnish new rooms. After a lost
+// level or a login, opens the result if the league has ended.
 static Routine ShowLeague(Ref<HomeScreenController> home, LevelOutcome outcome) {
     if (outcome.IsWon() && League().IsJoined()) {
         for (auto& button : home->Object().FindAllInSubtree<SolitaireLeagueBtnController>())

@@ -25,7 +25,7 @@ struct FirstMeeting {
     static std::span<const FirstMeeting> All();
     static void FinishAllOn(TableController& table);
     bool IsWith(TableElement& element) const;
-    bool CanBeSeen(TableElement& element) const;  // true if no card covers it, and it still has the effect to explain
+    bool CanBeSeen(TableElement& element) const;  // returns whether it can be explained now, see When
     std::string Term(TableElement& element) const;  // key of the text, made from the name of the step
 };
 

@@ -48,10 +48,10 @@ public:
     void HidePlayers() { people->Get<CanvasGroup>()->alpha = 0; }
     void ShowPlayers();  // fades them in within a second
 
-    // All players except the first `losers` jump to the next stop, beginning with the one in front. Both routines end when the last player
-    // has landed.
+    // All players except the first `losers` jump to the next stop. The one in front jumps first. The routine ends when that player has
+    // landed; the others jump a moment later.
     Routine AnimateWinners(Ref<WalkingPathPoint> next, int losers);
-    Routine AnimateLosers();  // the players who are still here fall into the water
+    Routine AnimateLosers();  // the players who are still here fall into the water; ends when they have reached it
 
 private:
     struct Slot {
