@@ -11,7 +11,7 @@ enum class ModelOrder;
 
 // The base class of all models. A model owns one part of the player's data, and stores it in its part of the saved document. It gets the
 // server's answer to each login, and is called when a level starts or ends and when the player leaves the app or returns to it. A model
-// lives as long as the program, so each login calls `Initialize` again. ModelOrder.h lists all models and registers them.
+// lives as long as the program, so each login calls `Initialize` again. ModelOrder.h lists all models and says how to register one.
 class Model : public RoutineOwner {
 public:
     virtual void Initialize(const LoginResponse& loginResponse, UserData& data) {}

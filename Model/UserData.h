@@ -4,8 +4,8 @@
 
 enum class UserDataOrder;
 
-// One feature's part of the player's document: a record in a header of its own. UserDataOrder.h lists all parts and registers them.
-// A part that may be missing is a std::optional.
+// One feature's part of the player's document: a record in a header of its own. UserDataOrder.h lists all parts and says how to register
+// one. A part that may be missing is a std::optional.
 struct UserDataPart {
     std::string_view name;
     const ValueType* type;

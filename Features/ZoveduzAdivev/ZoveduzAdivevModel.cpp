@@ -102,7 +102,7 @@ bool ZoveduzAdivevModel::ShouldSync(LiveEventSyncReason reason) const { return N
 void ZoveduzAdivevModel::OnSyncResponse(const LiveEventSyncResponse& response) {
     auto message = response.Find<ZoveduzAdivevMsg>("zoveduzAdivev");
     if (auto fault = message ? message->settings.FindFault() : ""; !fault.empty())
-        return LogError(Compose("there are no dreams: ", fault));
+        return LogError(Compose("Redeze's Dreams can't be played: ", fault));
     auto news = ApplyMessage(State(), message, [this](auto&) { ClaimWhatWaits(); });
     if (news == SavedEventChange::Begins)
         AnalyticsTracker::LogEvent("ZoveduzAdivevStarted");

@@ -10,10 +10,10 @@ std::string ZoveduzAdivevSettings::FindFault() const {
     int32_t last = 0;
     for (auto& stage : stages) {
         if (stage.streak <= last || stage.reward.empty())
-            return "its goals don't rise, or bring nothing";
+            return "the streaks of its stages don't increase, or a stage has no reward";
         last = stage.streak;
     }
-    return stages.empty() ? "it has no goals" : "";
+    return stages.empty() ? "it has no stages" : "";
 }
 
 bool ZoveduzAdivevPopupShownState::ShouldShowPopup() const {

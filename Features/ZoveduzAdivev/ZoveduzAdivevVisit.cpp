@@ -25,6 +25,6 @@ static bool Climb(SimulatedPlayer& player) {
 }
 
 VISIT(ZoveduzAdivev, Climb)
-// If the game is killed during a level, the level counts as lost and the streak is reset. So compare the reached stage, not the streak.
+// Compares the last reached stage instead of the streak, because a lost level changes only the streak.
 PROGRESS(ZoveduzAdivev, data.Get<std::optional<ZoveduzAdivevState>>(),
          state.settings ? Compose(state.hasJoined, ' ', state.PreviousStageStreakGoal()) : "")

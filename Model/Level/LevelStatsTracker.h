@@ -18,7 +18,7 @@ public:
 
     void LogCurrency(const SolitaireEngine& level, RewardType type, int32_t amount, LevelPayment payment);
     void TrackMissingCards(const SolitaireEngine& level, int32_t count);
-    // Logs moves, and taps on cards that don't fit. The server's settings can switch off each of the two.
+    // Logs moves, and taps on cards that don't fit. The server's settings switch each of the two on or off.
     void OnMoveFinished(const SolitaireEngine& level, BaseUserAction& move);
     void ReportBadLevel(const SolitaireEngine& level);
 

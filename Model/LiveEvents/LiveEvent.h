@@ -7,7 +7,7 @@
 
 enum class LiveEventSyncReason : int32_t { ReturnFromTheBackground, TimePassed, Login, CollectionAvailable };
 
-// The interface of events whose state comes from the server. EventSyncOrder.h lists the models of all events and registers them.
+// The interface of events whose state comes from the server. EventSyncOrder.h lists the models of all events and says how to register one.
 class ILiveEvent {
 public:
     // Whether the next sync should ask the server for this event. Not called at a login or when an album begins or ends, because the

@@ -255,8 +255,8 @@ void PaymentModel::ProcessUnfinished() {
             Guard("an open purchase", [&] { Process(transaction); });
 }
 
-// Forgets the ids of old transactions, except the last ones. A store that isn't ready may report no open transactions now, and report the
-// same transactions as open again later.
+// Forgets the ids of old transactions that are no longer open in the store. Always keeps the last ones: a store that isn't ready may report
+// no open transactions now, and report the same transactions as open again later.
 void PaymentModel::ForgetFinished(const std::vector<StoreTransaction>& unfinished) {
     constexpr size_t Remembered = 500;  // enough for a device that nobody has used for a year
     auto& granted = Payments().granted;

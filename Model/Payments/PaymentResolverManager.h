@@ -20,7 +20,7 @@ struct PurchasePromise {
     int left = 1;               // how many more the player may get, including purchases that are still on their way
 };
 
-// A model that sells something for real money. PaymentResolverOrder.h lists all these models and registers them.
+// A model that sells something for real money. PaymentResolverOrder.h lists all these models and says how to register one.
 class IPaymentResolver {
 public:
     // Returns what the player gets for buying the product now. The player gets this even if the offer has changed or ended before the

@@ -12,7 +12,7 @@ static RewardHandler& Entry(RewardFamily family) {
 
 bool RegisterRewardHandler(RewardFamily family, RewardHandler handler) {
     if (Entry(family))
-        throw std::logic_error(Compose("two keep the rewards of family ", static_cast<int>(family)));
+        throw std::logic_error(Compose("two models have registered for the reward family ", static_cast<int>(family)));
     Entry(family) = handler;
     return true;
 }

@@ -125,7 +125,7 @@ void OtherGame::RestoreFrom(std::string_view file) {
     Preferences::SetString(SaveGameManager::SaveGameKey,
                            SaveGameManager::MakeText(ToJson(*game, SaveGameManager::JsonSerializerSettings), number + 1));
     if (!Preferences::Flush())
-        throw std::runtime_error("this device can't be written");
+        throw std::runtime_error("the saved game can't be written to the disk");
 }
 
 PART_OF_USER_DATA(SaveInfo, SaveInfo)

@@ -83,7 +83,7 @@ private:
 
     static void Replace(const std::string& text) {
         auto folder = FileUtils::DataFolder();
-        Guard("keeping the save before", [&] {
+        Guard("keeping the previous save", [&] {
             auto old = FileUtils::ReadFromFile(folder, SaveGameFile::Name);
             if (old && !old->empty() && SaveGameFile::IsIntact(*old))
                 FileUtils::WriteToFile(folder, SaveGameFile::PreviousName, *old);

@@ -270,7 +270,7 @@ std::unique_ptr<UserData> SaveGameManager::LoadData(int64_t* newestNumber) {
         if (auto document = TryToRead([&] { return ReadDocumentOf(copy.save); }))
             return document;
     if (!isAllThere)
-        throw std::runtime_error("this device doesn't hand out the saved game");
+        throw std::runtime_error("the files of the saved game can't be read");
     return nullptr;
 }
 

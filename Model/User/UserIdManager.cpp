@@ -24,7 +24,7 @@ int64_t UserIdManager::UserId() {
     if (auto cache = LoginInfoCache::GetCachedLoginInfo())
         return std::max<int64_t>(0, cache->loginResponse.user.id);
     if (!isRead)
-        throw std::runtime_error("this device doesn't hand out the player's id");
+        throw std::runtime_error("the player's id can't be read");
     return 0;
 }
 

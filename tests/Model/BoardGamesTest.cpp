@@ -189,7 +189,7 @@ class HiddenGarden : public BoardGames {
 protected:
     void Receive(int64_t id, std::string_view beds = "") { game.OnSyncResponse(News("hiddenGarden", id, "tables", beds)); }
     HiddenGardenTable& Bed() { return *game.State()->CurrentTable; }
-    // Returns a tile next to a card that is partly visible, or any closed tile.
+    // Returns a closed tile of a card that is partly visible. If there is none, returns any closed tile.
     CellId ChooseTile() {
         for (auto& card : Bed().Cards) {
             auto tiles = card.GetCells();

@@ -55,7 +55,7 @@ TEST_F(CarRaceEvent, EndsAfterThreeFinishersAndPaysOnlyThem) {
          {Case{"two at the finish", {{Me, 14}, {7, 15, 1}, {8, 15, 2}, {9, 3}}, false, 0},
           Case{"three at the finish", {{Me, 14}, {7, 15, 1}, {8, 15, 2}, {9, 15, 3}}, true, 0},
           Case{"first", {{Me, 15, 5}, {7, 15, 6}, {8, 4}}, true, 1000}, Case{"second", {{Me, 15, 7}, {7, 15, 6}, {8, 4}}, true, 500},
-          Case{"third, as nobody knows when", {{Me, 15}, {7, 15, 6}, {8, 15, 8}, {9, 14}}, true, 333},
+          Case{"third, because the arrival time is unknown", {{Me, 15}, {7, 15, 6}, {8, 15, 8}, {9, 14}}, true, 333},
           Case{"fourth", {{Me, 15, 9}, {7, 15, 6}, {8, 15, 8}, {9, 15, 7}}, true, 0}, Case{"alone and slow", {{Me, 3}}, false, 0}}) {
         static int64_t id = 10;
         Receive(Of(++id, racers));

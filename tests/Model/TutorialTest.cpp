@@ -53,7 +53,7 @@ TEST_F(Tutorials, StoresCompletedTutorialOnceWhenRequested) {
     EXPECT_EQ(data.Get<TutorialDefinition>().CompletedTutorials, Steps{BombIntroduction});
 }
 
-// The list of steps decides which tutorials are pending. Tutorials that only the other list has are added to it.
+// The list of steps decides which tutorials are pending. Those that `UncompletedTutorials` lacks are added there.
 TEST_F(Tutorials, LoadingMergesBothListsOfPendingSteps) {
     auto& data = Start({LuckyMail, BombIntroduction}, {UndoIntroduction, BombIntroduction});
     EXPECT_EQ(data.Get<TutorialDefinition>().UncompletedTutorials, (Steps{UndoIntroduction, BombIntroduction, LuckyMail}));
