@@ -27,10 +27,10 @@ std::string PuzzleCollectionSettings::ValidateSettings() const {
             return Compose("Picture ", set.id, " has no gift!");
         auto* weight = FindWeight(set.rarity);
         if (!weight || weight->weight <= 0)
-            return Compose("Nobody knows how rare picture ", set.id, " is!");
+            return Compose("The rarity of picture ", set.id, " needs a weight above 0!");
     }
     if (rewards.empty() || !std::all_of(rewards.begin(), rewards.end(), [&](auto& reward) { return areGifts(reward.rewards); }))
-        return "An album needs a gift for whoever fills it!";
+        return "An album needs a gift for completing it!";
     auto& chests = craftSettings.chests;
     if (chests.empty() ||
         !std::all_of(chests.begin(), chests.end(), [&](auto& chest) { return chest.price > 0 && areGifts(chest.rewards); }))

@@ -95,14 +95,14 @@ std::string OneAreaSettings::FindFault() const {
     if (stars != NeededStars)
         return Compose("its pieces cost ", stars, " stars, not ", NeededStars);
     if (GetTasksInCompletionOrder().size() != Graph.size())
-        return "some pieces wait for each other, or for one that there isn't";
+        return "some pieces wait for each other, or for a piece that doesn't exist";
     if (std::any_of(rewards.begin(), rewards.end(), [](auto& reward) { return reward.RewardType == RewardType::Stars; }))
         return "stars can't be a gift: they count won levels";
     // The name is used as part of a path.
     if (AreaName.empty() || !std::all_of(AreaName.begin(), AreaName.end(), [](char letter) {
             return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') || (letter >= '0' && letter <= '9');
         }))
-        return Compose("\"", AreaName, "\" is no name for its template: only letters and digits are");
+        return Compose("\"", AreaName, "\" is not a valid template name: use only letters and digits");
     return {};
 }
 

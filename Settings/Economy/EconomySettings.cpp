@@ -66,7 +66,7 @@ std::string EconomySettings::ValidateSettings() const {
         if (price < 0)
             return "A price must not be below 0!";
     if (ExtraMovesCardCount <= 0)
-        return "Whoever buys extra cards must get some!";
+        return "ExtraMovesCardCount must be above 0!";
     for (auto& reward : LevelRewards)
         if (reward.MinCoins < 0)
             return "A won level must not cost coins!";

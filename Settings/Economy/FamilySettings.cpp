@@ -47,17 +47,17 @@ std::string FamilySettings::ValidateSettings() const {
         for (auto& size : quest.Parameters)
             isSound &= size.Amount > 0 && size.DurationInHr > 0;
         if (!isSound)
-            return Compose("The family's wish ", quest.QuestType, " lacks a size or a time!");
+            return Compose("Quest ", quest.QuestType, " needs an amount, a duration and a pause above 0!");
     }
     std::set<FamilyCharacterId> characters;
     for (auto& character : Characters) {
         auto& wishes = character.PossibleQuests;
         if (!characters.insert(character.Id).second)
-            return Compose(character.Id, " is there twice!");
+            return Compose(character.Id, " is listed twice!");
         if (wishes.empty() || character.PossibleQuestRewards.empty())
-            return Compose(character.Id, " has no wish or no treat!");
+            return Compose(character.Id, " has no quest or no reward!");
         if (!std::all_of(wishes.begin(), wishes.end(), [&](auto wish) { return GetQuestSettings(wish); }))
-            return Compose(character.Id, " has a wish that nobody describes!");
+            return Compose(character.Id, " has a quest that is missing in Quests!");
         if (HasStars(character.PossibleQuestRewards))
             return "Stars come from levels only!";
     }
@@ -66,11 +66,11 @@ std::string FamilySettings::ValidateSettings() const {
         auto bar = std::find_if(QuestMilestones.begin(), QuestMilestones.end(),
                                 [&](auto& milestones) { return milestones.UnlockCharacters == static_cast<int32_t>(count); });
         if (bar == QuestMilestones.end() || bar->PossibleTargets.empty() || bar->PossibleRewardsList.empty())
-            return Compose("A family of ", count, " has no bar or no chest!");
+            return Compose("There are no targets or no chests for ", count, " family members!");
     }
     for (auto& milestones : QuestMilestones) {
         if (std::any_of(milestones.PossibleTargets.begin(), milestones.PossibleTargets.end(), [](int target) { return target < 1; }))
-            return "A bar of no sticky notes is always full!";
+            return "Each target of a progress bar must be above 0!";
         for (auto& chest : milestones.PossibleRewardsList) {
             if (chest.Id == 0 || !chests.insert(chest.Id).second)
                 return "The family's chests need numbers of their own!";
