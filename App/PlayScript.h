@@ -35,7 +35,7 @@ class GameRun;
 //                               picture every half second: home_001.png and so on
 //     auto 50                   let the auto player play 50 levels at double speed, from any screen (like --auto)
 //     size 1080x2400            resize the window
-//     shot level.png            save a picture; a relative path starts at the folder of ./play
+//     shot level.png            save a picture; a relative path starts at the current folder
 //     film move 0.05            save a picture every 0.05 seconds from now on: move_001.png and so on; film without a name stops it
 //     # a comment
 class PlayScript {

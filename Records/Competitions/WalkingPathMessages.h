@@ -36,7 +36,8 @@ struct WalkingPathSettings {
     bool IsPlayable() const { return winsNeeded > 0 && !stages.empty(); }
 };
 
-// A run of the event Across the Pond: an attempt to win several levels in a row. Its id is 0 if the player can start a run, but hasn't yet.
+// A run of the event Across the Pond: an attempt to win several levels in a row. Its id is 0 if the player has never
+// started one. If the last run is over, `settings` are those of the next run.
 struct WalkingPath {
     int64_t id = 0, startTimestamp = 0;
     int64_t finishTimestamp = 0;  // 0 while the run is going on

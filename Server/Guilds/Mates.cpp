@@ -69,7 +69,7 @@ void Mates::Execute(const MateOrder& order) {
                 " AND (guildId = ?1 OR ?1 = 0)"),
         {order.guildId});
     if (where.empty())
-        throw JsonError(isAnswer ? "mate: nobody waits for an answer there" : "mate: no player is in a team there");
+        throw JsonError(isAnswer ? "mate: no request to join waits for an answer there" : "mate: no player is in a team there");
     for (auto& row : where)
         Do({order.does, row["guildId"].AsInteger(), order.about, 0, order.text});
     _guilds.TellAnswers();
@@ -261,8 +261,8 @@ void Mates::Ask(const Deed& deed) {
     PlanHelp(deed.guildId, _guilds.AskForHelp(deed.guildId, deed.mate, deed.does == MateDeed::AsksForShards));
 }
 
-// Plans when the next invented member helps with this request. The first member helps at once, and the last one within the hour. Requests
-// from invented members take longer, so that players can help, too.
+// Plans when the next invented member helps with this request. The first member helps within about a minute, and the last one within
+// the hour. Requests from invented members take longer, so that players can help, too.
 void Mates::PlanHelp(int64_t guildId, const GuildMessage& request) {
     auto& donation = request.donationMessage ? *request.donationMessage : request.collectionDonationMessage.value();
     if (!donation.IsOpen())

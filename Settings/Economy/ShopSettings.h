@@ -46,7 +46,7 @@ struct ShopOffer : GamePurchaseItem {
     std::vector<Reward> mainReward;  // shown larger than the other rewards
     std::string TitleKey = "Shop/special_offer";
     bool buyOnlyOnce = false;
-    int32_t unlockLevel = 0;  // number of won levels; not checked by the shop itself
+    int32_t unlockLevel = 0;  // number of won levels; only checked for extra cards and special offers
     ::UserSegment userSegment = ::UserSegment::All;
     double minSpent = 0;       // for UserSegment::Payer: how many dollars the player must have spent
     int64_t endTimestamp = 0;  // 0 if the offer has no end

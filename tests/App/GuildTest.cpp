@@ -23,7 +23,7 @@ class Teams : public PlayersDevice {
 protected:
     Teams() : PlayersDevice(SocketMode::Real) {}
 
-    // Another player with another device, as the server sees them. This device stands still while they send requests.
+    // Another player with another device, as the server sees them. The game on this device runs no frames while they send requests.
     struct Friend {
         std::string token;
         int64_t id = 0;

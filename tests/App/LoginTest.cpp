@@ -104,7 +104,7 @@ TEST_F(Logins, RepeatedFirstLoginCreatesOnlyOnePlayer) {
     EXPECT_EQ(user.UserId(), 2) << "this must be a new player";
 }
 
-// On the server of the own device, every player has the id 1.
+// On the server of the player's own device, every player has the id 1.
 TEST_F(Logins, FriendsKeepTheirGamesOnCommonServer) {
     Finally done([] { UserIdManager::Key = UserIdManager::KServerUserIdKey; });
     auto goTo = [&](const std::string& place, const std::string& who) {

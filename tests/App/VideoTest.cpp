@@ -71,7 +71,7 @@ TEST_F(VideoAds, NextTapWorksAfterFailedVideo) {
     EXPECT_EQ(wallet.Wallet().totalAdsWatched, 1);
 }
 
-// The player closes the popup with the button while the video is loading, and may open it again.
+// The player closes the popup that offers the video while it is loading, and may open the popup again.
 TEST_F(VideoAds, LoadedVideoIsShownOnlyWhilePopupIsOpen) {
     Start({{VideoAnswer::Silent}, {VideoAnswer::Show, -1, 0.3}});
     auto isShown = [] { return bool(PopupManager::Instance().GetPopup<TestVideoPopup>()); };
