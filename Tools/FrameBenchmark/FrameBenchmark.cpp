@@ -69,7 +69,7 @@
 #include <fstream>
 #include <new>
 
-// Measures time and memory of the game's screens, and compares them with the limits for a small phone. In the largest level it taps as fast
+// Measures time and memory of the game's screens, and compares them with the limits for a small phone. In a large level it taps as fast
 // as a player can. Then it measures single frames. Without the graphics driver: 2,000 objects of which some move, 500 running tweens, 100
 // waiting coroutines, and a long list scrolled from end to end. With the driver: a screen full of pictures, effects and texts.
 // `FrameBenchmark chat` measures only the screen of that name, `FrameBenchmark visit` only the home screen.

@@ -104,7 +104,8 @@ void Audit::ComparePayments() const {
         throw std::runtime_error(Compose("$", owed, " were paid, but nothing was delivered"));
 }
 
-// Returns whether one of the last three gifts from the server is missing. The document doesn't remember older gifts.
+// Returns whether one of the last three gifts from the server is missing. Doesn't check older ones, because the document only remembers a
+// limited number of gifts.
 bool Audit::LacksGift() const {
     constexpr ptrdiff_t Looked = 3;
     auto& credited = UserData::Current->Get<ServerGifts>().credited;

@@ -34,7 +34,7 @@ void PutCounting(LayoutReader& level, ScriptLine& line) {
     level.PutEffect(effect);
 }
 
-// Adds an effect that covers the card until a card of this colour or suit is played.
+// Adds an effect that covers the card until the player uses up a waste card of this colour or suit for it.
 template <CardEffectType Type>
 void PutOpening(LayoutReader& level, ScriptLine& line) {
     auto effect = Make(Type);

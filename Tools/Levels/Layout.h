@@ -64,7 +64,8 @@
 //     carpet X Y SCALE red hearts                      lies on the cards before it; rolls up when cards like these are played in order
 //     board X Y WIDTH HEIGHT MOVES                     write it before its cards; stacks them in a new order every MOVES moves
 //     mat X Y WIDTH HEIGHT MOVES                       the same, but gives its cards new ranks
-//     dealer X Y CARDS MOVES X Y WIDTH HEIGHT          deals CARDS cards after MOVES moves into an area around the second X, Y
+//     dealer X Y CARDS MOVES X Y WIDTH HEIGHT          deals CARDS cards after MOVES moves into an area around the second X, Y; then again
+//                                                      and again, and waits one move longer each time
 //     blinds CARDS                                     lie over the last CARDS cards and everything else that they touch; open for
 //                                                      three moves, closed for two
 //     sheet LAYERS CARDS                               a sheet of ice over the last CARDS cards

@@ -26,7 +26,7 @@ TEST(Album, CelebratesPictureThenAlbumThenOffersNextAlbum) {
     auto pieces = player.Open(Pack(3, RewardType::CollectionNewPiece)).ClaimedCollectionPieces;
     EXPECT_EQ(std::count_if(pieces.begin(), pieces.end(), [](auto& piece) { return piece.Duplicates == 0; }), 1);
     auto shownCoins = [&] { return player.Header().coinEffectController->itemDisplayer->Shown(); };
-    EXPECT_EQ(shownCoins(), coins) << "home counts them up after each feast";
+    EXPECT_EQ(shownCoins(), coins) << "home counts the coins up only after each celebration";
     EXPECT_EQ(player.SeeWhatOpens(), (Names{"CollectionPuzzlePieceRewardsPopup", "CollectionSetCompletedPopup", "CollectionCompletedPopup",
                                             "NewCollectionStartPopup", "CollectionPuzzlePieceRewardsPopup"}));
     EXPECT_EQ(player.wallet.Coins(), coins + 300 + 1000);

@@ -164,7 +164,7 @@ TEST(SeasonPassScreen, PaysEachGiftOnceWithRandomTaps) {
 // A second tap on the price, while the payment is pending, shows the same message again.
 TEST(SeasonPassScreen, SellsThePassOnce) {
     SeasonPassPlayer player;
-    player.WaitUntilIdle();  // closes purchases of an earlier test that were paid late
+    player.WaitUntilIdle();  // closes popups with purchases of an earlier test that were paid late
     auto& store = TestStore::Instance();
     double takings = store.TotalRevenue();
     player.Open(20);

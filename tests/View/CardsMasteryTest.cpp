@@ -96,7 +96,8 @@ TEST(CardsMastery, SavedPointsFlyWithThoseOfTheNextLevel) {
     QuitLevelPopup::Show(*player.screen, QuitReason::RegularEndGame);
     auto popup = player.WaitForPopup<QuitLevelPopup>();
     ASSERT_TRUE(popup);
-    EXPECT_TRUE(popup->Object().FindAllInSubtree<ExtraCoinVideoAdController>().empty()) << "beside \"5 more cards\"";
+    EXPECT_TRUE(popup->Object().FindAllInSubtree<ExtraCoinVideoAdController>().empty())
+        << "this video must not be offered beside \"5 more cards\"";
     player.Wait(1);
     player.Tap(*popup->Object().FindDescendant("CloseButton"));
     player.Wait(1);

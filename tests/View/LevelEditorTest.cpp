@@ -293,7 +293,7 @@ TEST(LevelEditor, PartsMoveWithTheirElement) {
     EXPECT_NEAR(box.LeftPosition.x, 100, 0.01);
     EXPECT_NEAR(box.LeftPosition.y, -90, 0.01);
     EXPECT_NEAR(box.RightPosition.y, 110, 0.01);
-    box.MoveTo({{}, {}, {0, 100}});  // a small movement by mistake
+    box.MoveTo({{}, {}, {0, 100}});  // made 0 wide by mistake
     box.MoveTo({{}, {}, {400, 100}});
     EXPECT_NEAR(box.RightPosition.x, 100, 0.01);
 }

@@ -465,7 +465,7 @@ TEST(LevelScreen, NotifiesListenersUntilTheyAreRemoved) {
         int moves = 0;
         void OnBeforeStartViewAction(BaseUserAction&) override {
             ++moves;
-            throw std::runtime_error("it hears badly");
+            throw std::runtime_error("this listener fails");
         }
     };
     LevelPlayer player(1);

@@ -175,7 +175,7 @@ TEST(Offers, ThreeWayOfferEndsWithFirstPurchase) {
     ASSERT_TRUE(popup);
     PaymentModel::Instance().OnSuccess.Raise({.ProductId = "quilted_lantern.coins.1000"}, {Reward::FromCoins(1000)});
     player.Wait(1);
-    ASSERT_TRUE(popup) << "paid late, and none of its own";
+    ASSERT_TRUE(popup) << "the purchase of another product must not close the popup";
     EXPECT_FALSE(PopupManager::Instance().GetPopup<RewardsPopup>());
 
     auto button = player.world.SceneRoot().FindDescendant("ThreeWayOffer");

@@ -21,8 +21,8 @@
 
 #include <thread>
 
-// A player on the page of teams, with a game server. Messages from the server come through sockets, so a test that needs them asks for
-// SocketMode::Real.
+// A player on the page of teams, with a game server. Messages that the server sends by itself, such as those of the chat, come through a
+// websocket. A test that needs them asks for SocketMode::Real.
 class TeamPagePlayer : public RestlessHomePlayer {
 public:
     explicit TeamPagePlayer(int wonLevels = 120, bool knowsTeams = true, SocketMode sockets = SocketMode::None) {
