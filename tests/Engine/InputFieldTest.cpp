@@ -35,7 +35,9 @@ TEST(InputField, AcceptsTextAndEditingKeys) {
                                       {"ที่นี่", {Key::Left, Key::Left, Key::Delete}, "นี่シン"},
                                       {"", {Key::SelectAll, Key::Delete}, ""},
                                       {"a👍🏽❤️", {Key::Backspace, Key::Backspace}, "a"},
-                                      {"👩‍👧", {Key::Left, Key::Backspace}, "👩‍👧"}}) {
+                                      {"👩‍👧", {Key::Left, Key::Backspace}, "👩‍👧"},
+                                      {"", {Key::End, Key::Backspace}, "👩"},
+                                      {"\u200D", {Key::Right, Key::Delete}, "👩\u200D"}}) {  // as if the length limit had cut off 👧
         InputField::Type(typed);
         for (auto key : keys)
             InputField::Press(key);
