@@ -3,6 +3,7 @@
 
 #include "Settings/Economy/EconomySettings.h"
 #include "Utility/Resources.h"
+#include "View/Common/UIOverlap.h"
 #include "View/Level/BuyMovesController.h"
 #include "View/Level/LevelSkin.h"
 #include "View/Level/Popup/StockCoinReward.h"
@@ -131,8 +132,12 @@ TEST(LevelCoins, RiseFromStockDuringWinAnimation) {
         std::set<int> amounts;  // each card pays another amount
         auto look = [&] {
             auto rising = dimming->Parent()->FindAllInSubtree<StockCoinReward>();
-            for (auto& reward : rising)
+            for (auto& reward : rising) {
                 amounts.insert(std::stoi(reward->amountLabel->ShownText()));
+                EXPECT_TRUE(UIOverlap::Contains(player.screen->Object(), reward->Object()));
+                for (auto& other : rising)
+                    EXPECT_TRUE(other == reward || !UIOverlap::Overlaps(other->Object(), reward->Object())) << *amounts.rbegin();
+            }
             return rising.size();
         };
         if (isSkipped) {

@@ -8,7 +8,7 @@ COMPONENT(StockCoinReward, Component, amountLabel)
 
 Routine StockCoinReward::StartAnimation() {
     AudioManager::Instance().PlaySfx("Level/level_won_coin");
-    Tween::LocalMoveY(Object(), 70, Rise).Relative();
+    Tween::LocalMoveY(Object(), Height, Rise).Relative();
     TweenExtensions::DoFullAlpha(Object(), 0, Fade, 1, Ease::Linear, Rest);
     co_await Seconds(Rest + Fade);
     Object().Destroy();

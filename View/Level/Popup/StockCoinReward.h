@@ -10,5 +10,6 @@ public:
     void SetAmount(int amount) { amountLabel->SetText(std::to_string(amount)); }
     Routine StartAnimation();  // destroys the object at the end
 
+    static constexpr float Height = 70;  // how far it rises
     static constexpr float Rise = 0.5f, Rest = 0.3f, Fade = 0.5f;  // in seconds; the amount starts to fade after Rest, while it still rises
 };

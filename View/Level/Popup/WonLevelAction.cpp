@@ -44,22 +44,29 @@ static Rect FindDeck(const RowLayout& row) {
     return deck;
 }
 
-// Starts with the top card. The cards hide each other for the most part, so the amounts appear in turn at a few places along the whole
-// stock. The more cards there are, the faster they follow each other, so that the last amount has faded when the win animation ends.
+// Starts with the top card. The cards hide each other for the most part, so the amounts appear in turn at a few places over the stock. The
+// more cards there are, the faster they follow each other, so that the last amount has faded when the win animation ends. With many cards,
+// the next amount at a place removes the previous one before it has faded, because they would cover each other.
 Routine WonLevelAction::ShowStockRewards(Ref<LevelViewController> level) {
     constexpr double Begin = 0.3, LongestStep = 0.22;
-    constexpr int MostPlaces = 4;
+    constexpr float Gap = 8;
     auto& stock = level->SolitaireEngine().StockController;
-    int cards = stock.CardCount(), places = std::clamp(cards, 1, MostPlaces);
+    int cards = stock.CardCount(), columns = cards > 1 ? 2 : 1, rows = cards > 2 ? 2 : 1;
+    std::vector<Ref<StockCoinReward>> shown(static_cast<size_t>(columns * rows));
     double all = logoAnimationView->Length() - Begin - StockCoinReward::Rest - StockCoinReward::Fade;
     double due = Time::Now() + Begin;
     for (int i = 0; i < cards; ++i) {
         co_await Until([due] { return Time::Now() >= due; });
         due += std::min(LongestStep, all / cards);
-        auto reward = SceneObject::FromTemplate(stockCoinReward, stockRewards)->Get<StockCoinReward>();
-        auto deck = FindDeck(*level->stockViewController->cardList);
-        float place = (static_cast<float>(i % places) + 0.5f) / static_cast<float>(places);
-        reward->Object().SetPosition({deck.max.x - deck.Size().x * place, deck.Centre().y});
+        auto& reward = shown[static_cast<size_t>(i) % shown.size()];
+        if (reward)
+            reward->Object().Destroy();
+        reward = SceneObject::FromTemplate(stockCoinReward, stockRewards)->Get<StockCoinReward>();
+        auto place = reward->Object().Size() + Vector2{Gap, Gap + StockCoinReward::Height};
+        float right = static_cast<float>(columns - 1) / 2 - static_cast<float>(i % columns);
+        float up = static_cast<float>(rows - 1) / 2 - static_cast<float>(i / columns % rows);
+        auto centre = stockRewards->ToLocal(FindDeck(*level->stockViewController->cardList).Centre());
+        reward->Object().SetLocalPosition(centre + Vector3{place.x * right, place.y * up - StockCoinReward::Height / 2, 0});
         reward->SetAmount(stock.GetCoinsByIndex(cards - 1 - i));
         StartRoutine(reward->StartAnimation());
     }
