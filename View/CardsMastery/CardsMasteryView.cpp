@@ -73,8 +73,9 @@ Routine CardsMasteryView::HomeScreenFlow(Ref<HomeScreenController> home) {
         co_return;
     _news = Mastery().ClaimReached();
     CollectionRewardsViewListener::Instance->LeaveOut(_news.gifts);
+    std::vector<HeldGifts> held;
     for (auto& gift : _news.gifts)
-        home->header->HoldBack(PartsOf(gift));
+        held.push_back(home->header->HoldBack(PartsOf(gift)));
     if (!_news.gifts.empty() || (_news.points > 0 && Mastery().IsActive())) {
         _isAnimating = true;
         Finally done([this] { _isAnimating = false; });
@@ -84,7 +85,7 @@ Routine CardsMasteryView::HomeScreenFlow(Ref<HomeScreenController> home) {
         co_await Appear();
         if (_news.points > 0)
             co_await ShowPoints();
-        co_await WalkOn(home);
+        co_await WalkOn(home, std::move(held));
     }
     if (Mastery().IsActive() && !Mastery().ShownFirstTime()) {
         Mastery().SetShownFirstTime();
@@ -148,17 +149,17 @@ Routine CardsMasteryView::Multiply(Ref<SceneObject> badge) {
     co_await TweenExtensions::DOFullScale(badge, Vector3::All(1.25f), 0.2f, 0.1f);
 }
 
-Routine CardsMasteryView::WalkOn(Ref<HomeScreenController> home) {
+Routine CardsMasteryView::WalkOn(Ref<HomeScreenController> home, std::vector<HeldGifts> held) {
     int from = _shown->currentProgress.CurrentPoints;
     _shown->currentProgress.CurrentPoints += _news.points * _news.multiplier;
     cardImage->Show(_shown->settings->targetColor, _news.multiplier);
     auto gifts = _news.gifts;
-    for (auto& gift : gifts) {
+    for (size_t i = 0; i < gifts.size(); ++i) {
         int needed = _shown->NextMilestone()->points;
         co_await AnimateProgress(std::min(from, needed), needed, needed);
         _shown->PassMilestone();
         from = 0;
-        co_await ShowGift(home, gift);
+        co_await ShowGift(home, gifts[i], std::move(held[i]));
         if (!_shown->NextMilestone())
             break;
         ShowNextReward();
@@ -187,10 +188,9 @@ Routine CardsMasteryView::AnimateProgress(int from, int to, int needed) {
     ShowProgress(to, needed);
 }
 
-Routine CardsMasteryView::ShowGift(Ref<HomeScreenController> home, Reward gift) {
+Routine CardsMasteryView::ShowGift(Ref<HomeScreenController> home, Reward gift, HeldGifts held) {
     AudioManager::Instance().PlaySfx("mastery_reward_shown");
     bool isChest = IsChest(gift.RewardType);
-    home->header->GiveBack(PartsOf(gift));
     if (_rewardRenderer) {
         if (!isChest)
             _rewardRenderer->FlyReward(trophyHolder, 0.5f, 0);
@@ -198,6 +198,7 @@ Routine CardsMasteryView::ShowGift(Ref<HomeScreenController> home, Reward gift) 
     }
     if (isChest) {
         co_await home->WaitForPlayer();
+        held = {};  // the popup holds back its gifts itself
         OpenRewardBoxPopup::Show(RewardKind::Of(gift.RewardType).picture, Ref<RewardHeader>(home->header), gift.Contents);
         co_await home->WaitForPlayer();
     }

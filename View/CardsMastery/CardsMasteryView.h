@@ -6,7 +6,7 @@
 #include "View/CardsMastery/CardsMasteryPopups.h"
 #include "View/Home/HomeStep.h"
 #include "View/LiveEvents/EventIcon.h"
-#include "View/Rewards/RewardRenderer.h"
+#include "View/Rewards/RewardHeader.h"
 
 // The icon on the home screen for the event Favorite Color: its card, the progress to the next gift, and that gift. Points and gifts are
 // credited before their animations. `_shown` is the state that the icon shows until the animations have caught up.
@@ -34,8 +34,8 @@ private:
     Routine ShowPoints();
     Routine Multiply(Ref<SceneObject> badge);
     Routine AnimateProgress(int from, int to, int needed);
-    Routine ShowGift(Ref<HomeScreenController> home, Reward gift);
-    Routine WalkOn(Ref<HomeScreenController> home);
+    Routine ShowGift(Ref<HomeScreenController> home, Reward gift, HeldGifts held);
+    Routine WalkOn(Ref<HomeScreenController> home, std::vector<HeldGifts> held);
 
     std::optional<CardMastery> _shown;
     CardsMasteryModel::News _news;

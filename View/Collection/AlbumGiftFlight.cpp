@@ -5,12 +5,12 @@
 #include "View/Home/MainScreenController.h"
 #include "View/Popup/PopupManager.h"
 
-void FlyAlbumGiftsHome(const std::vector<Ref<RewardRenderer>>& gifts) {
+void FlyAlbumGiftsHome(const std::vector<Ref<RewardRenderer>>& gifts, HeldGifts held) {
     auto main = MainScreenController::Instance;
     if (!main || !main->IsHomeScreenSelected() || PopupManager::Instance().NumOfPopups() > 1)
         return;
     auto header = main->homeScreen->header;
-    header->Collect(gifts, true);
+    header->Collect(gifts, std::move(held), true);
     for (auto& gift : gifts)
         if (gift && gift->Reward.RewardType == RewardType::UserBadge)
             header->JumpToUserProfileButton(gift, 0.15f);

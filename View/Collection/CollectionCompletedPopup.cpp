@@ -18,8 +18,10 @@
 COMPONENT(CollectionCompletedPopup, Popup, cardTemplate, confettiVfx, preRewardVfx, radialLayout, cardHolder, tapToClaim, lblTitle,
           uniqueTransformHolder, tempRewardsHolder, OnTap)
 
-Ref<CollectionCompletedPopup> CollectionCompletedPopup::Show() {
-    return FromTemplate<CollectionCompletedPopup>("UI/Popup/Collection/CollectionCompletedPopup");
+Ref<CollectionCompletedPopup> CollectionCompletedPopup::Show(HeldGifts held) {
+    auto popup = FromTemplate<CollectionCompletedPopup>("UI/Popup/Collection/CollectionCompletedPopup");
+    popup->_held = std::move(held);
+    return popup;
 }
 
 void CollectionCompletedPopup::OnStart() {
@@ -113,7 +115,7 @@ Routine CollectionCompletedPopup::ShowGifts() {
 void CollectionCompletedPopup::OnTap() {
     if (!_canBeClosed)
         return;
-    FlyAlbumGiftsHome(_rewardRenderers);
+    FlyAlbumGiftsHome(_rewardRenderers, std::move(_held));
     Close();
 }
 

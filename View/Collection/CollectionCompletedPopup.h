@@ -4,10 +4,10 @@
 #include "Engine/Templates/Template.h"
 #include "Engine/Text/FancyTitle.h"
 #include "View/Popup/Popup.h"
-#include "View/Rewards/RewardRenderer.h"
+#include "View/Rewards/RewardHeader.h"
 
 // Celebrates a completed album: its pictures gather in a circle and whirl into the middle, then the gifts appear between the pictures. The
-// player already owns the gifts when the popup opens.
+// player already owns the gifts when the popup opens; `held` is what the counters of the home screen leave out for them.
 class CollectionCompletedPopup : public Popup {
 public:
     TemplateRef cardTemplate, confettiVfx, preRewardVfx;
@@ -17,7 +17,7 @@ public:
     Ref<SceneObject> uniqueTransformHolder;
     std::vector<Ref<SceneObject>> tempRewardsHolder;  // places of the gifts, except for the one in uniqueTransformHolder
 
-    static Ref<CollectionCompletedPopup> Show();
+    static Ref<CollectionCompletedPopup> Show(HeldGifts held);
 
 private:
     void OnStart() override;
@@ -29,5 +29,6 @@ private:
     void OnTap();
 
     std::vector<Ref<RewardRenderer>> _rewardRenderers;
+    HeldGifts _held;
     bool _canBeClosed = false;
 };

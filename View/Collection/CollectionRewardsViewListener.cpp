@@ -20,11 +20,7 @@ static CollectionModel& Album() { return CollectionModel::Instance(); }
 
 // The player gets the gifts for a picture or an album at once. But the counters on the home screen don't include them before the
 // celebration.
-static void HoldBack(const Rewards& gifts) { MainScreenController::Instance->homeScreen->header->HoldBack(gifts); }
-static void GiveBack(const Rewards& gifts) {
-    if (auto main = MainScreenController::Instance)
-        main->homeScreen->header->GiveBack(gifts);
-}
+static HeldGifts HoldBack(const Rewards& gifts) { return MainScreenController::Instance->homeScreen->header->HoldBack(gifts); }
 
 void CollectionRewardsViewListener::OnStarted() {
     Album().OnPiecesClaimed.Subscribe(*this, [this](const Reward& pack) {
@@ -32,13 +28,11 @@ void CollectionRewardsViewListener::OnStarted() {
         Begin();
     });
     Album().OnSetCompleted.Subscribe(*this, [this](const CollectionSet& set) {
-        _sets.push_back(set);
-        HoldBack({set.Reward});
+        _sets.push_back({set, HoldBack({set.Reward})});
         Begin();
     });
     Album().OnAlbumCompleted.Subscribe(*this, [this] {
-        _albumGifts = Album().GetClaimedAlbumRewards();
-        HoldBack(*_albumGifts);
+        _albumGifts = HoldBack(Album().GetClaimedAlbumRewards());
         Begin();
     });
 }
@@ -58,14 +52,13 @@ Routine CollectionRewardsViewListener::Present() {
             // Asks in each frame, so that the screen stays dimmed from one popup to the next.
             co_await Until([this] { return IsPlayerFree() || !_rewards.empty(); });
         } else if (!_sets.empty()) {
-            auto set = _sets.front();
+            auto completed = std::move(_sets.front());
             _sets.erase(_sets.begin());
-            Finally counted([&set] { GiveBack({set.Reward}); });
-            co_await UntilDestroyed(CollectionSetCompletedPopup::Show(set));
+            co_await UntilDestroyed(CollectionSetCompletedPopup::Show(completed.set, std::move(completed.gift)));
         } else {
-            Finally counted([gifts = *std::exchange(_albumGifts, std::nullopt)] { GiveBack(gifts); });
+            auto gifts = *std::exchange(_albumGifts, std::nullopt);
             if (Album().ShowMainRewardsFlow())
-                co_await UntilDestroyed(CollectionCompletedPopup::Show());
+                co_await UntilDestroyed(CollectionCompletedPopup::Show(std::move(gifts)));
         }
     }
 }
@@ -122,10 +115,7 @@ static Routine CheckCollection(Ref<HomeScreenController> home, LevelOutcome) {
         }
     }
     if (Album().ShowMainRewardsFlow()) {
-        auto gifts = Album().GetClaimedAlbumRewards();
-        HoldBack(gifts);
-        Finally counted([gifts] { GiveBack(gifts); });
-        CollectionCompletedPopup::Show();
+        CollectionCompletedPopup::Show(HoldBack(Album().GetClaimedAlbumRewards()));
         co_await home->WaitForPlayer();
     } else if (Album().ShouldStartNew()) {
         NewCollectionStartPopup::Show();

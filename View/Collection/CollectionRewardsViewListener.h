@@ -2,6 +2,7 @@
 
 #include "Engine/Scene/Component.h"
 #include "Features/Collection/PuzzleCollectionState.h"
+#include "View/Rewards/RewardHeader.h"
 
 #include <optional>
 
@@ -25,8 +26,13 @@ private:
     Routine WaitAndOffer();
     static bool ShouldIgnorePiecesReward();
 
+    struct CompletedSet {
+        CollectionSet set;
+        HeldGifts gift;
+    };
+
     Rewards _rewards;
-    std::vector<CollectionSet> _sets;
-    std::optional<Rewards> _albumGifts;  // gifts of a completed album that still has to be celebrated
+    std::vector<CompletedSet> _sets;
+    std::optional<HeldGifts> _albumGifts;  // gifts of a completed album that still has to be celebrated
     RunningRoutine _presentation, _offer;
 };

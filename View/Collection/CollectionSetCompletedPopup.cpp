@@ -11,9 +11,10 @@
 COMPONENT(CollectionSetCompletedPopup, Popup, cardView, progressSlider, imgCheck, particleHolder, parentRewardHolder, rewardHolder,
           lblClaim, title, celebrateVfx, OnBackgroundClicked)
 
-Ref<CollectionSetCompletedPopup> CollectionSetCompletedPopup::Show(const CollectionSet& collectionSet) {
+Ref<CollectionSetCompletedPopup> CollectionSetCompletedPopup::Show(const CollectionSet& collectionSet, HeldGifts held) {
     auto popup = FromTemplate<CollectionSetCompletedPopup>("UI/Popup/Collection/CollectionSetCompletedPopup");
     popup->_collectionSet = collectionSet;
+    popup->_held = std::move(held);
     popup->cardView->Initialize(collectionSet);
     return popup;
 }
@@ -88,6 +89,6 @@ void CollectionSetCompletedPopup::OnBackgroundClicked() {
     VibrationManager::Vibrate();
     if (!_canClose)
         return;
-    FlyAlbumGiftsHome({_rewardRenderer});
+    FlyAlbumGiftsHome({_rewardRenderer}, std::move(_held));
     Close();
 }

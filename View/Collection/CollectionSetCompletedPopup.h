@@ -5,10 +5,10 @@
 #include "Features/Collection/PuzzleCollectionState.h"
 #include "View/Collection/CollectionCardView.h"
 #include "View/Popup/Popup.h"
-#include "View/Rewards/RewardRenderer.h"
+#include "View/Rewards/RewardHeader.h"
 
 // Celebrates a completed picture of the album: its pieces fly together from all sides, then the gift appears. The player already owns the
-// gift when the popup opens.
+// gift when the popup opens; `held` is what the counters of the home screen leave out for it.
 class CollectionSetCompletedPopup : public Popup {
 public:
     Ref<CollectionCardView> cardView;
@@ -17,7 +17,7 @@ public:
     Ref<FancyTitle> title;
     TemplateRef celebrateVfx;
 
-    static Ref<CollectionSetCompletedPopup> Show(const CollectionSet& collectionSet);
+    static Ref<CollectionSetCompletedPopup> Show(const CollectionSet& collectionSet, HeldGifts held);
 
 private:
     void OnStart() override;
@@ -28,5 +28,6 @@ private:
 
     CollectionSet _collectionSet;
     Ref<RewardRenderer> _rewardRenderer;
+    HeldGifts _held;
     bool _canClose = false;
 };

@@ -51,13 +51,13 @@ Routine GuildsDonationFlyout::StartFlyingFlow(Vector3 from, int32_t amount) {
             FadeOut();
     });
     ShowHeader();
-    _header->ReserveCoins(amount);
-    _header->coinEffectController->CollectItemAtPosition(amount, from);
+    auto counter = _header->coinEffectController->itemDisplayer;
+    _header->coinEffectController->CollectItemAtPosition(counter->HoldBack(amount), from);
     auto label = SceneObject::FromTemplate(coinsAmountFlyoutComponent, flyoutHolder);
     label->SetPosition(from);
     label->Get<CoinsAmountFlyoutComponent>()->SetAmount(amount);
     co_await Seconds(coinFlyInDuration);
-    while (_header->coinEffectController->itemDisplayer->OnItsWay() > 0)
+    while (counter->HeldBack() > 0)
         co_await NextFrame();
 }
 

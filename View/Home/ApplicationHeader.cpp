@@ -61,9 +61,10 @@ void ApplicationHeader::RefreshLives() {
 
 std::string ApplicationHeader::GetCountdownString(int64_t timestamp) { return TimeUtil::GetRemainingTimeFormattedString(timestamp); }
 
-void ApplicationHeader::PrepareViewBeforeAnimation(const LevelFinishedArgs& args) {
-    starEffectController->itemDisplayer->Reserve(args.Stars);
-    ReserveCoins(static_cast<int32_t>(args.EarnedCoins()));
+HeldGifts ApplicationHeader::HoldBackEarnings(const LevelFinishedArgs& args) const {
+    return {.coins = coinEffectController->itemDisplayer->HoldBack(args.EarnedCoins()),
+            .stars = starEffectController->itemDisplayer->HoldBack(args.Stars),
+            .skipIts = {}};
 }
 
 static constexpr float FlightTime = 0.6f;  // seconds until the reward has arrived

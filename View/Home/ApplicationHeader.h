@@ -12,8 +12,8 @@ public:
     Ref<Label> lifeAmount, livesTimer;
     Ref<ButtonAl> lifeButton;
 
-    // Shows the counters as they were before the level.
-    void PrepareViewBeforeAnimation(const LevelFinishedArgs& args);
+    // Leaves out what the player has earned in the level, so that it can fly here.
+    [[nodiscard]] HeldGifts HoldBackEarnings(const LevelFinishedArgs& args) const;
     // While updates are disabled, the header ignores changes of the wallet.
     void EnableUpdates();
     void DisableUpdates() { _updatesEnabled = false; }

@@ -43,11 +43,11 @@ private:
     void OnLateUpdate() override;
 
     Routine StartFlow();
-    Routine ShowNews(LevelOutcome outcome);
+    Routine ShowNews(LevelOutcome outcome, HeldGifts earned);
     Routine ShowSteps(HomePhase phase, LevelOutcome outcome);
     Routine ShowLatePurchases();
     Routine GoOnFromOtherDevice();
-    Routine CountUp(LevelOutcome outcome);
+    Routine CountUp(HeldGifts earned);
     Routine WelcomeBack();
     Routine FlyBoosters(RewardType booster);
     void OnUserProfileClick();

@@ -17,9 +17,7 @@ void LevelCoinController::Initialize(LevelViewController& level) {
 }
 
 void LevelCoinController::UpdateView() {
-    for (auto* move : List(_paying))
-        if (move->IsTakenBack)
-            Release(*move);
+    std::erase_if(_paying, [](auto& earned) { return earned.first->IsTakenBack; });
     auto& engine = _levelViewController->SolitaireEngine();
     if (std::exchange(_earned, engine.CoinsEarned) > engine.CoinsEarned)
         collectingEffectController->LandAll();  // an undo has taken back some coins, maybe while they were flying
@@ -38,23 +36,15 @@ int32_t LevelCoinController::CoinsOf(BaseUserAction& move) {
 }
 
 void LevelCoinController::OnBeforeStartViewAction(BaseUserAction& action) {
-    if (int32_t coins = CoinsOf(action); coins > 0 && !action.IsTakenBack) {
-        _paying.push_back(&action);
-        collectingEffectController->itemDisplayer->Reserve(coins);
-    }
-}
-
-void LevelCoinController::OnAfterEndViewAction(BaseUserAction& action) { Release(action); }
-
-void LevelCoinController::Release(BaseUserAction& move) {
-    if (_paying.Remove(&move))
-        collectingEffectController->itemDisplayer->Reserve(-CoinsOf(move));
+    if (int32_t coins = CoinsOf(action); coins > 0 && !action.IsTakenBack)
+        _paying[&action] = collectingEffectController->itemDisplayer->HoldBack(coins);
 }
 
 void LevelCoinController::Collect(StreakAction& streak, Vector3 position) {
-    if (!_paying.Remove(&streak))
+    auto earned = _paying.extract(&streak);
+    if (!earned)
         return;
-    collectingEffectController->CollectItemAtPosition(CoinsOf(streak), position);
+    collectingEffectController->CollectItemAtPosition(std::move(earned.mapped()), position);
     auto flyout = SceneObject::FromTemplate(bonusComponent, flyoutHolder);
     flyout->Get<CoinsAmountFlyoutComponent>()->SetAmount(CoinsOf(streak));
     float counter = collectingEffectController->itemDisplayer->Object().WorldRect().Centre().x;
@@ -62,8 +52,8 @@ void LevelCoinController::Collect(StreakAction& streak, Vector3 position) {
 }
 
 void LevelCoinController::CollectBonusPlayCard(PlayRegularCardAction& play, Vector3 position) {
-    if (_paying.Remove(&play))
-        collectingEffectController->CollectItemAtPosition(play.BonusCoins, position);
+    if (auto earned = _paying.extract(&play))
+        collectingEffectController->CollectItemAtPosition(std::move(earned.mapped()), position);
 }
 
 void LevelCoinController::OnCoinClicked() { _levelViewController->OpenShop(PaymentReason::InLevelShop); }

@@ -3,6 +3,8 @@
 #include "View/Level/LevelPart.h"
 #include "View/Rewards/CollectingEffectController.h"
 
+#include <map>
+
 class PlayRegularCardAction;
 class StreakAction;
 
@@ -18,7 +20,7 @@ public:
     void Initialize(LevelViewController& level) override;
     void UpdateView() override;
     void OnBeforeStartViewAction(BaseUserAction& action) override;
-    void OnAfterEndViewAction(BaseUserAction& action) override;
+    void OnAfterEndViewAction(BaseUserAction& action) override { _paying.erase(&action); }
     void OnCoinClicked();
 
     // Lets the coins that the move has earned fly to the counter from this position. Does nothing if the move was undone.
@@ -27,9 +29,8 @@ public:
 
 private:
     static int32_t CoinsOf(BaseUserAction& move);
-    void Release(BaseUserAction& move);
 
     Ref<LevelViewController> _levelViewController;
-    List<BaseUserAction*> _paying;  // moves that have earned coins, until these fly to the counter
+    std::map<BaseUserAction*, HeldAmount> _paying;  // the coins that moves have earned, until they fly to the counter
     int64_t _earned = 0;
 };

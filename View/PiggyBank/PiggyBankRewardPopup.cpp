@@ -21,7 +21,7 @@ Ref<PiggyBankRewardPopup> PiggyBankRewardPopup::Show(const PiggyBankLevel& level
     popup->_header = header;
     popup->_coins = level.goal;
     if (header)
-        header->ReserveCoins(level.goal);
+        popup->_held = header->HoldBack({level.Reward()});
     popup->piggyBankImage->SetSprite(Compose("piggy_bank_lvl", level.level));
     popup->coinReward->SetText("0");
     popup->title->Object().SetActive(false);
@@ -63,12 +63,7 @@ void PiggyBankRewardPopup::OnBackgroundClicked() {
     VibrationManager::Vibrate();
     if (!_canClose)
         return;
-    if (auto header = std::exchange(_header, {}))
-        header->PopCoins(_coins);
-    Close();
-}
-
-void PiggyBankRewardPopup::OnClose() {
     if (_header)
-        _header->ReserveCoins(-_coins);
+        _header->PopCoins(std::move(_held.coins));
+    Close();
 }

@@ -21,11 +21,11 @@ public:
 
 private:
     void OnStart() override { StartRoutine(Celebrate()); }
-    void OnClose() override;
     Routine Celebrate();
     void OnBackgroundClicked();
 
     Ref<RewardHeader> _header;
+    HeldGifts _held;
     int32_t _coins = 0;
     bool _canClose = false;
 };

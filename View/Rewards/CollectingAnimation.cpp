@@ -14,28 +14,23 @@ COMPONENT(CollectingAnimation, Component, initialRevealDuration, moveUpFactor, m
           expansionDuration, animationSpeed, jumpDuration, SoundName, vibrate, targetScale)
 
 void CollectingAnimation::Fly(Flight flight) {
-    _flight = flight;
-    _hasArrived = false;
+    _flight = std::move(flight);
+    _isFlying = true;
     if (!StartRoutine(StartAnimation()).IsRunning()) {  // this object is inactive, so the player wouldn't see the flight
         Arrive();
         Object().Destroy();
     }
 }
 
-// Disappears if the counter or the target was destroyed.
+// Disappears if the target was destroyed.
 void CollectingAnimation::OnUpdate() {
-    if (_flight.quantity > 0 && (!_flight.counter || !_flight.target))
+    if (_isFlying && !_flight.target)
         Object().Destroy();
 }
 
 void CollectingAnimation::OnDisabled() {
     Arrive();
     Object().Destroy();
-}
-
-void CollectingAnimation::Arrive() {
-    if (!std::exchange(_hasArrived, true) && _flight.counter)
-        _flight.counter->Arrive(_flight.quantity);
 }
 
 Routine CollectingAnimation::Spread() {

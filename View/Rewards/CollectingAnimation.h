@@ -4,8 +4,8 @@
 
 ENUM(ExpansionMode, int32_t, UPWARD, EXPLOSION)
 
-// A coin, a star or the like that flies into a counter. It springs out of its place, slows down, jumps to the counter and
-// adds its amount there. Created by CollectingEffectController.
+// A coin, a star or the like that flies into a counter. It springs out of its place, slows down and jumps to the counter, which then shows
+// the amount that it brings. Created by CollectingEffectController.
 class CollectingAnimation : public Component {
 public:
     float initialRevealDuration = 0;  // seconds before it moves
@@ -18,26 +18,25 @@ public:
     Vector3 targetScale{1.2f, 1.2f, 1.2f};  // the target grows to this scale, then returns to 1
 
     struct Flight {
-        Ref<ItemDisplayer> counter;
+        HeldAmount held;  // what it brings to the counter
         Ref<SceneObject> target;
-        int32_t quantity = 0;
         ::ExpansionMode expansionMode = ::ExpansionMode::UPWARD;
         bool playAudio = true;
     };
     void Fly(Flight flight);
 
 protected:
-    int32_t Quantity() const { return _flight.quantity; }
+    int64_t Quantity() const { return _flight.held.Amount(); }  // 0 after it has arrived
     virtual void OnExpansionDone() {}
 
 private:
     void OnUpdate() override;
     void OnDisabled() override;
     void OnDestroyed() override { Arrive(); }
-    void Arrive();
+    void Arrive() { _flight.held = {}; }
     Routine StartAnimation();
     Routine Spread();
 
     Flight _flight;
-    bool _hasArrived = true;
+    bool _isFlying = false;
 };

@@ -5,9 +5,12 @@
 COMPONENT(CollectingEffectController, Component, expansionMode, emissionRate, itemDisplayer, itemTemplate, popHolder, scaleObjectOnEnd,
           maxItemsToCreate, playEverySound)
 
-void CollectingEffectController::CollectItem(int32_t quantity) { Collect(quantity, popHolder->Position()); }
+void CollectingEffectController::CollectItem(HeldAmount held) { CollectItemAtPosition(std::move(held), popHolder->Position()); }
 
-void CollectingEffectController::CollectItemAtPosition(int32_t quantity, Vector3 position) { Collect(quantity, position); }
+void CollectingEffectController::CollectItemAtPosition(HeldAmount held, Vector3 position) {
+    if (held.Amount() > 0 && Object().IsActive() && IsEnabledSelf())
+        StartRoutine(PopItems(std::move(held), position));
+}
 
 void CollectingEffectController::LandAll() {
     StopRoutines();
@@ -15,33 +18,14 @@ void CollectingEffectController::LandAll() {
         item->Object().Destroy();
 }
 
-void CollectingEffectController::Collect(int32_t quantity, Vector3 from) {
-    if (quantity <= 0)
-        return;
-    itemDisplayer->StartFlight(quantity);
-    if (Object().IsActive() && IsEnabledSelf())
-        StartRoutine(PopItems(quantity, from));
-    else
-        itemDisplayer->Arrive(quantity);
-}
-
-Routine CollectingEffectController::PopItems(int32_t quantity, Vector3 from) {
-    int32_t left = quantity;
-    Finally rest([this, &left] {
-        if (left > 0 && itemDisplayer)
-            itemDisplayer->Arrive(left);
-    });
-    int32_t most = std::max(1, maxItemsToCreate);
-    int32_t items = std::min(quantity, most);
-    int32_t unit = quantity / items;
-    for (int32_t i = 0; i < items && itemDisplayer; ++i) {
-        int32_t amount = i == items - 1 ? left : unit;
+Routine CollectingEffectController::PopItems(HeldAmount held, Vector3 from) {
+    int64_t items = std::min<int64_t>(held.Amount(), std::max(1, maxItemsToCreate));
+    int64_t unit = held.Amount() / items;
+    for (int64_t i = 0; i < items && itemDisplayer; ++i) {
         auto item = SceneObject::FromTemplate(itemTemplate, popHolder)->Get<CollectingAnimation>();
         item->Object().SetPosition(from);
-        left -= amount;
-        item->Fly({.counter = itemDisplayer,
+        item->Fly({.held = held.Take(i == items - 1 ? held.Amount() : unit),
                    .target = scaleObjectOnEnd ? scaleObjectOnEnd : Ref<SceneObject>(itemDisplayer->Object()),
-                   .quantity = amount,
                    .expansionMode = expansionMode,
                    .playAudio = playEverySound || i % 4 == 0});
         co_await Seconds(emissionRate);

@@ -2,7 +2,7 @@
 
 #include "View/Rewards/CollectingAnimation.h"
 
-// Lets coins, stars or points fly into their counter. At most maxItemsToCreate pictures fly, and together they add the whole amount:
+// Lets coins, stars or points fly into their counter. At most maxItemsToCreate pictures fly, and together they bring the whole amount:
 //
 //     coinEffectController->CollectItem(45);  // twenty coins: nineteen bring 2, the last one 7
 //
@@ -18,12 +18,12 @@ public:
     int maxItemsToCreate = 20;
     bool playEverySound = false;  // if false, only every fourth item makes a sound
 
-    void CollectItem(int32_t quantity);
-    void CollectItemAtPosition(int32_t quantity, Vector3 position);  // starts at this position
-    void LandAll();  // ends all flights now; the counter gets their amounts
+    void CollectItem(int64_t quantity) { CollectItem(itemDisplayer->HoldBack(quantity)); }  // the counter's number includes it already
+    void CollectItem(HeldAmount held);
+    void CollectItemAtPosition(HeldAmount held, Vector3 position);  // starts at this position
+    void LandAll();  // ends all flights now; the counter shows their amounts
 
 private:
-    void Collect(int32_t quantity, Vector3 from);
-    // If this routine is interrupted, for example because the screen closes, the counter gets the rest at once.
-    Routine PopItems(int32_t quantity, Vector3 from);
+    // If this routine is interrupted, for example because the screen closes, the counter shows the rest at once.
+    Routine PopItems(HeldAmount held, Vector3 from);
 };

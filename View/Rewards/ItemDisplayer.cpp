@@ -2,33 +2,42 @@
 
 #include "Engine/Particles/Particles.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "Utility/Guard.h"
 #include "View/Common/ShopUtil.h"
 
 COMPONENT(ItemDisplayer, Component, itemDisplay, onUpdateEffect, effectHolder)
 
+HeldAmount& HeldAmount::operator=(HeldAmount&& other) noexcept {
+    HeldAmount replaced(std::move(*this));
+    _counter = other._counter;
+    _amount = std::exchange(other._amount, 0);
+    return *this;
+}
+
+HeldAmount::~HeldAmount() {
+    if (_amount != 0 && _counter)
+        Guard("a counter", [&] { _counter->AddItem(_amount); });
+}
+
+HeldAmount HeldAmount::Take(int64_t amount) {
+    amount = std::min(amount, _amount);
+    _amount -= amount;
+    return {_counter, amount};
+}
+
 void ItemDisplayer::SetCount(int64_t quantity) {
-    _itemQuantity = quantity - OnItsWay();
+    _count = quantity;
     ShowQuantity();
 }
 
-void ItemDisplayer::Reserve(int64_t quantity) {
-    _reserved += quantity;
-    _itemQuantity -= quantity;
+HeldAmount ItemDisplayer::HoldBack(int64_t quantity) {
+    _heldBack += quantity;
     ShowQuantity();
-}
-
-void ItemDisplayer::StartFlight(int64_t quantity) {
-    _reserved -= std::min(quantity, _reserved);
-    _flying += quantity;
-}
-
-void ItemDisplayer::Arrive(int64_t quantity) {
-    _flying -= quantity;
-    AddItem(quantity);
+    return {*this, quantity};
 }
 
 void ItemDisplayer::AddItem(int64_t quantity) {
-    _itemQuantity += quantity;
+    _heldBack -= quantity;
     ShowQuantity();
     if (!onUpdateEffect || !Object().IsActive() || Object().IsEnding())
         return;
@@ -41,5 +50,5 @@ void ItemDisplayer::AddItem(int64_t quantity) {
 // Never shows less than 0: the player may spend coins that haven't arrived yet.
 void ItemDisplayer::ShowQuantity() {
     if (itemDisplay)
-        itemDisplay->SetText(ShopUtil::GetCoinAmountLabel(std::max<int64_t>(0, _itemQuantity)));
+        itemDisplay->SetText(ShopUtil::GetCoinAmountLabel(std::max<int64_t>(0, Shown())));
 }

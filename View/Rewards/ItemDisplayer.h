@@ -3,12 +3,35 @@
 #include "Engine/Templates/Template.h"
 #include "Engine/Text/Label.h"
 
-// A counter, for example of coins. It doesn't show amounts that are still flying to it. Its owner calls SetCount() with the real number
-// after each change. The counter subtracts everything that is reserved or flying, so the result is right in any order:
+class ItemDisplayer;
+
+// An amount that a counter leaves out for now, although its number includes it already. ItemDisplayer::HoldBack() creates it. As soon as
+// this object is destroyed or replaced, the counter shows the amount. CollectingEffectController::CollectItem() takes it over and lets it
+// fly to the counter.
+class HeldAmount {
+public:
+    HeldAmount() = default;
+    HeldAmount(HeldAmount&& other) noexcept : _counter(other._counter), _amount(std::exchange(other._amount, 0)) {}
+    HeldAmount& operator=(HeldAmount&& other) noexcept;
+    ~HeldAmount();
+
+    int64_t Amount() const { return _amount; }
+    HeldAmount Take(int64_t amount);  // splits off a part; if less is left, all of it
+
+private:
+    friend class ItemDisplayer;
+    HeldAmount(Ref<ItemDisplayer> counter, int64_t amount) : _counter(counter), _amount(amount) {}
+
+    Ref<ItemDisplayer> _counter;
+    int64_t _amount = 0;
+};
+
+// A counter, for example of coins. Its owner calls SetCount() with the real number after each change. The counter leaves out everything
+// that is held back or still flying to it, so the result is right in any order:
 //
-//     wallet.AddCoins(50);                // the counter follows the wallet: 1 050
-//     counter->Reserve(50);               // 1 000
-//     effectController->CollectItem(50);  // and up to 1 050 again, coin by coin
+//     wallet.AddCoins(50);                              // the counter follows the wallet: 1 050
+//     auto coins = counter->HoldBack(50);               // 1 000
+//     effectController->CollectItem(std::move(coins));  // and up to 1 050 again, coin by coin
 //
 class ItemDisplayer : public Component {
 public:
@@ -17,22 +40,18 @@ public:
     Ref<SceneObject> effectHolder;  // parent of the effect; if empty, the counter
 
     virtual void SetCount(int64_t quantity);
-    virtual void AddItem(int64_t quantity);
-    int64_t Shown() const { return _itemQuantity; }
+    [[nodiscard]] HeldAmount HoldBack(int64_t quantity);
 
-    // Leaves out an amount that SetCount() includes already, but that will fly here later.
-    void Reserve(int64_t quantity);
+    int64_t Shown() const { return _count - _heldBack; }
+    int64_t HeldBack() const { return _heldBack; }  // includes what is flying here
 
-    // For animations: call StartFlight() when an amount starts to fly, and Arrive() when it has reached the counter. A flying amount no
-    // longer counts as reserved.
-    void StartFlight(int64_t quantity);
-    void Arrive(int64_t quantity);
-    int64_t OnItsWay() const { return _reserved + _flying; }
+protected:
+    virtual void AddItem(int64_t quantity);  // shows an amount that was held back until now
 
 private:
+    friend class HeldAmount;
     void ShowQuantity();
 
-    int64_t _itemQuantity = 0;
-    int64_t _reserved = 0, _flying = 0;
+    int64_t _count = 0, _heldBack = 0;
     Ref<SceneObject> _instantiatedEffect;
 };

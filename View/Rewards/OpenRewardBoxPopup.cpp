@@ -12,7 +12,7 @@ Ref<OpenRewardBoxPopup> OpenRewardBoxPopup::Show(std::string_view spriteName, Re
     popup->_sourceHeader = header;
     popup->_rewards = rewards;
     if (header)
-        header->HoldBack(rewards);
+        popup->_held = header->HoldBack(rewards);
     popup->boxImage->SetSprite(spriteName);
     popup->chestFlip->horizontal = flipHorizontal;
     popup->rewardLabel->SetAlpha(0);
@@ -30,16 +30,12 @@ Routine OpenRewardBoxPopup::Open() {
     TweenExtensions::DOSafeFade(tapToContinue, 1, 0.3f);
 }
 
-void OpenRewardBoxPopup::OnClose() {
-    if (_sourceHeader)
-        _sourceHeader->GiveBack(_rewards);
-}
-
 void OpenRewardBoxPopup::OnTapToContinue() {
     if (!_canClaimRewards)
         return;
     auto rewards = _rewards;
     auto header = _sourceHeader;
+    _held = {};  // the next popup holds back its gifts itself
     Close();
     if (!rewards.empty())
         RewardsPopup::Show(rewards, header);

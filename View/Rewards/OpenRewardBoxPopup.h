@@ -20,11 +20,11 @@ public:
                                         bool flipHorizontal = false);
 
 private:
-    void OnClose() override;
     Routine Open();
     void OnTapToContinue();
 
     Rewards _rewards;
     Ref<RewardHeader> _sourceHeader;
+    HeldGifts _held;
     bool _canClaimRewards = false;
 };

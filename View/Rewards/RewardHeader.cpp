@@ -13,28 +13,28 @@ COMPONENT(RewardHeader, Component, coinEffectController, starEffectController, s
 
 static float Between(float least, float most) { return least + (most - least) * static_cast<float>(FreeRandom().NextDouble()); }
 
-void RewardHeader::Reserve(const Rewards& rewards, int sign) {
-    for (auto& reward : rewards) {
-        auto flight = RewardKind::Of(reward.RewardType).flight;
-        if (flight == RewardFlight::Coins && coinEffectController)
-            ReserveCoins(sign * reward.Amount);
-        else if (flight == RewardFlight::SkipIts && skipItEffectController)
-            ReserveSkipIt(sign * reward.Amount);
-    }
+HeldGifts RewardHeader::HoldBack(const Rewards& rewards) const {
+    auto hold = [&](const Ref<CollectingEffectController>& effect, RewardFlight flight) {
+        int64_t sum = 0;
+        for (auto& reward : rewards)
+            sum += RewardKind::Of(reward.RewardType).flight == flight ? reward.Amount : 0;
+        return effect ? effect->itemDisplayer->HoldBack(sum) : HeldAmount();
+    };
+    return {.coins = hold(coinEffectController, RewardFlight::Coins),
+            .stars = {},
+            .skipIts = hold(skipItEffectController, RewardFlight::SkipIts)};
 }
 
-void RewardHeader::Collect(const std::vector<Ref<RewardRenderer>>& rewards, bool flyToPlayButton) {
+void RewardHeader::Collect(const std::vector<Ref<RewardRenderer>>& rewards, HeldGifts held, bool flyToPlayButton) {
     for (auto& cell : rewards) {
         if (!cell)
             continue;
         int32_t amount = cell->Reward.Amount;
         auto flight = RewardKind::Of(cell->Reward.RewardType).flight;
         if (flight == RewardFlight::Coins && coinEffectController) {
-            ReserveCoins(amount);
-            PopCoins(amount);
+            PopCoins(held.coins.Take(amount));
         } else if (flight == RewardFlight::SkipIts && skipItEffectController) {
-            ReserveSkipIt(amount);
-            PopSkipIt(amount);
+            PopSkipIt(held.skipIts.Take(amount));
         } else if (flight == RewardFlight::Lives && lifeSprite) {
             AddUnlimitedLives();
         } else if (flight == RewardFlight::PlayButton && flyToPlayButton && playButtonTarget) {
@@ -45,13 +45,14 @@ void RewardHeader::Collect(const std::vector<Ref<RewardRenderer>>& rewards, bool
 
 bool RewardHeader::IsReceiving() const { return coinEffectController->popHolder->ChildCount() + refillPopHolder->ChildCount() > 0; }
 
-void RewardHeader::Pop(CollectingEffectController& effect, int32_t amount) {
+void RewardHeader::Pop(CollectingEffectController& effect, HeldAmount held) {
     AudioManager::Instance().PlaySfx("header_pop");
-    effect.CollectItem(amount);
+    effect.CollectItem(std::move(held));
 }
 
-void RewardHeader::PopCoins(int32_t amount) {
-    Pop(*coinEffectController, amount);
+void RewardHeader::PopCoins(HeldAmount coins) {
+    auto amount = static_cast<int32_t>(coins.Amount());
+    Pop(*coinEffectController, std::move(coins));
     if (coinsAmountFlyout)
         SceneObject::FromTemplate(coinsAmountFlyout, coinEffectController->popHolder)->Get<CoinsAmountFlyoutComponent>()->SetAmount(amount);
 }

@@ -19,9 +19,8 @@ Fit FitFor(size_t shown) { return shown <= 12 ? Fit{1, 3} : shown <= 15 ? Fit{0.
 Ref<RewardsPopup> RewardsPopup::Show(const Rewards& rewards, Ref<RewardHeader> header, How how) {
     auto popup = FromTemplate<RewardsPopup>("UI/Popup/RewardsPopup");
     popup->_header = header;
-    popup->_rewards = rewards;
     if (header)
-        header->HoldBack(rewards);
+        popup->_held = header->HoldBack(rewards);
     popup->_flyToPlayButton = how.flyToPlayButton;
     popup->titleLabel->Object().SetActive(!how.term.empty());
     popup->titleLabel->SetTerm(how.term);
@@ -54,13 +53,11 @@ Routine RewardsPopup::StartAnimations() {
 void RewardsPopup::OnClaim() {
     AudioManager::Instance().PlaySfx("claim_reward");
     if (_header)
-        Guard("collecting rewards", [&] { _header->Collect(_rewardRenderers, _flyToPlayButton); });
+        Guard("collecting rewards", [&] { _header->Collect(_rewardRenderers, std::move(_held), _flyToPlayButton); });
     Close();
 }
 
 void RewardsPopup::OnClose() {
-    if (_header)
-        _header->GiveBack(_rewards);
     if (!PopupManager::Instance().IsRemovingAll())
         OpenPacks();
 }

@@ -37,7 +37,7 @@ private:
     void OpenPacks();
 
     Ref<RewardHeader> _header;
-    Rewards _rewards;
+    HeldGifts _held;
     std::vector<Ref<RewardRenderer>> _rewardRenderers;
     bool _flyToPlayButton = true;
 };

@@ -25,7 +25,7 @@ void TreasuryMilestoneBar::Initialize(const CardTreasuryOffer& offer) {
 
 void TreasuryMilestoneBar::Collect(int points, Vector3 from) {
     if (points > 0)
-        collectingEffect->CollectItemAtPosition(points, from);
+        collectingEffect->CollectItemAtPosition(HoldBack(points), from);
     else
         AddItem(0);
 }

@@ -18,7 +18,7 @@ public:
 
     void Initialize(const CardTreasuryOffer& offer);
     void Collect(int points, Vector3 from);
-    bool IsAtRest() const { return OnItsWay() == 0 && !_catchingUp.IsRunning(); }
+    bool IsAtRest() const { return HeldBack() == 0 && !_catchingUp.IsRunning(); }
 
 private:
     void AddItem(int64_t points) override;

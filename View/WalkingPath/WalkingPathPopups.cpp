@@ -180,10 +180,11 @@ Ref<WalkingPathRewardsPopup> WalkingPathRewardsPopup::Show(const Reward& mainRew
 
 void WalkingPathRewardsPopup::OnStart() {
     myHeader->Object().Get<CanvasGroup>()->SetSeen(false);
-    myHeader->HoldBack({_reward});
+    _held = myHeader->HoldBack({_reward});
     if (auto home = MainScreenController::Instance)  // leave out amounts that are still flying on the home screen
-        for (auto counter : {&RewardHeader::coinEffectController, &RewardHeader::starEffectController})
-            ((*myHeader).*counter)->itemDisplayer->Reserve(((*home->homeScreen->header).*counter)->itemDisplayer->OnItsWay());
+        for (auto effect : {&RewardHeader::coinEffectController, &RewardHeader::starEffectController})
+            _heldAtHome.push_back(
+                ((*myHeader).*effect)->itemDisplayer->HoldBack(((*home->homeScreen->header).*effect)->itemDisplayer->HeldBack()));
     myUserProfile->SetUser(UserModel::Instance().Me);
     auto others = static_cast<int>(_otherWinners.size());
     lblOtherWinners->SetText(
@@ -238,7 +239,7 @@ Routine WalkingPathRewardsPopup::HandOver() {
             sequence.Append(Tween::Scale(*shrinking, 0, 0.4f));
         }
         co_await Seconds(0.5);
-        myHeader->PopCoins(_reward.Amount);
+        myHeader->PopCoins(std::move(_held.coins));
         co_await Seconds(2);
     }
     Close();

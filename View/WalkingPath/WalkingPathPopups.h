@@ -68,6 +68,8 @@ private:
     void OnTap();
 
     Reward _reward;
+    HeldGifts _held;
+    std::vector<HeldAmount> _heldAtHome;
     std::vector<User> _otherWinners;
     bool _canTap = false;
 };

@@ -60,6 +60,7 @@ TEST_F(RewardsScreen, CoinCounterRisesOnlyAfterCoinsWereCollected) {
         EXPECT_LE(Counter().Shown(), 1000);
         popup->Close();
     }
+    world.Step(0.02f);
     EXPECT_EQ(Counter().Shown(), 1150) << "the popup was closed without a tap on its button";
     auto popup = RewardsPopup::Show(rewards, header);
     EXPECT_FALSE(popup->claimButton->IsActive());
@@ -78,6 +79,36 @@ TEST_F(RewardsScreen, CoinCounterRisesOnlyAfterCoinsWereCollected) {
     EXPECT_EQ(Flying(), 0);
 }
 
+TEST_F(RewardsScreen, CounterShowsHeldCoinsAsSoonAsNothingHoldsThemBack) {
+    Credit(100);
+    auto held = Counter().HoldBack(100);
+    EXPECT_EQ(Counter().Shown(), 1000);
+    { auto part = held.Take(10); }
+    EXPECT_EQ(Counter().Shown(), 1010);
+    header->coinEffectController->CollectItem(held.Take(20));
+    EXPECT_EQ(Counter().Shown(), 1010);
+    Wait(4);
+    EXPECT_EQ(Counter().Shown(), 1030);
+
+    auto moved = std::move(held);
+    held = {};
+    EXPECT_EQ(Counter().Shown(), 1030);
+    held = moved.Take(1000);
+    EXPECT_EQ(held.Amount(), 70);
+    held = Counter().HoldBack(5);
+    EXPECT_EQ(Counter().Shown(), 1095);
+
+    auto waiting = header->StartRoutine([held = std::move(held)]() -> Routine { co_await Seconds(9); });
+    EXPECT_EQ(Counter().Shown(), 1095);
+    waiting.Stop();
+    EXPECT_EQ(Counter().Shown(), 1100);
+
+    held = Counter().HoldBack(5);
+    Counter().Object().Destroy();
+    world.Step(0.02f);
+    held = {};  // must not touch the counter, which has been freed
+}
+
 TEST_F(RewardsScreen, LimitsNumberOfFlyingCoins) {
     struct Case {
         int quantity;
@@ -88,6 +119,7 @@ TEST_F(RewardsScreen, LimitsNumberOfFlyingCoins) {
     for (auto& [quantity, steps] : {Case{45, fortyFive}, Case{5, {1, 1, 1, 1, 1}}, Case{0, {}}}) {
         std::vector<int64_t> seen;
         int64_t last = Counter().Shown();
+        Credit(quantity);
         header->coinEffectController->CollectItem(quantity);
         for (int i = 0; i < 400; ++i) {
             world.Step(0.02f);
@@ -98,16 +130,19 @@ TEST_F(RewardsScreen, LimitsNumberOfFlyingCoins) {
         EXPECT_EQ(seen, steps);
     }
     header->coinEffectController->maxItemsToCreate = 0;
+    Credit(3);
     header->coinEffectController->CollectItem(3);
     Wait(3);
     EXPECT_EQ(Counter().Shown(), 1053);
 }
 
 TEST_F(RewardsScreen, CountsFlyingCoinsAtOnceWhenHeaderIsHidden) {
+    Credit(45);
     header->coinEffectController->CollectItem(40);
     Wait(1);
+    EXPECT_LT(Counter().Shown(), 1045);
     header->Object().SetActive(false);
-    EXPECT_EQ(Counter().Shown(), 1040);
+    EXPECT_EQ(Counter().Shown(), 1045);
     header->coinEffectController->CollectItem(5);
     EXPECT_EQ(Counter().Shown(), 1045);
     header->Object().SetActive(true);
