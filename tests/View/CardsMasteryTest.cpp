@@ -172,8 +172,11 @@ TEST(CardsMastery, OpensEachPackOfPiecesOnceAfterThePointsHaveFlown) {
     auto& steps = Mastery().State()->settings->milestones;
     steps[0].reward = Pack(2);
     steps[1].reward = {RewardType::ChestSeasonPassCollectionFree1, 1, 0, {}};
+    auto coins = player.wallet.Coins();
     player.ComeHome(WonWithPoints(60 + 80));
     player.WaitFor([&] { return PopupManager::Instance().NumOfPopups() > 0; });
+    EXPECT_GT(player.wallet.Coins(), coins + 45);
+    EXPECT_EQ(player.Header().coinEffectController->itemDisplayer->Shown(), coins + 45) << "the chest is still closed";
     EXPECT_EQ(Mastery().GetCurrentRewardIndex(), 2);
     EXPECT_TRUE(player.world.SceneRoot().FindAllInSubtree<MultiplierCollectingAnimation>().empty()) << "still flying";
     auto opened = player.SeeWhatOpens();

@@ -1,3 +1,4 @@
+#include "Collector.h"
 #include "GameMechanics/Data/RewardType.h"
 #include "Records/Rewards/RewardKind.h"
 #include "View/Rewards/RewardsPopup.h"
@@ -6,12 +7,17 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Sound/Sound.h"
 #include "Engine/Tweens/Tween.h"
+#include "Features/PiggyBank/PiggyBankState.h"
 #include "Model/UserData.h"
 #include "Utility/Random/Random.h"
 #include "Utility/Resources.h"
+#include "View/Collection/CollectionCompletedPopup.h"
+#include "View/Collection/CollectionSetCompletedPopup.h"
 #include "View/Common/ShopUtil.h"
+#include "View/PiggyBank/PiggyBankRewardPopup.h"
 #include "View/Rewards/OpenRewardBoxPopup.h"
 #include "View/Rewards/RewardViewUtility.h"
+#include "View/WalkingPath/WalkingPathPopups.h"
 
 #include <gtest/gtest.h>
 
@@ -217,6 +223,60 @@ TEST_F(RewardsScreen, RewardGridIsRemovedAfterLastFlight) {
     }
 }
 }  // namespace
+
+// In all cases, the player gets the coins before the popup opens.
+TEST(RewardPopups, LeaveCounterEqualToWallet) {
+    Collector player;
+    player.Begin();
+    auto& header = player.Header();
+    auto& set = player.album.State()->Sets.back();
+    auto shown = [](const RewardHeader& counters) { return counters.coinEffectController->itemDisplayer->Shown(); };
+    Rewards gifts{Of(T::Coins, 300), Of(T::SkipIt, 2), Of(T::CoinsPack, 50)};
+    struct Case {
+        const char* name;
+        Rewards gifts;
+        std::function<Ref<Popup>()> open;
+    };
+    for (auto& [name, given, open] :
+         {Case{"gifts", gifts, [&] { return RewardsPopup::Show(gifts, header); }},
+          {"a box", gifts, [&] { return OpenRewardBoxPopup::Show("gift_box_1", header, gifts); }},
+          {"a piggy bank", {Of(T::Coins, 700)}, [&] { return PiggyBankRewardPopup::Show({.goal = 700}, header); }},
+          {"a picture", {set.Reward}, [&] { return CollectionSetCompletedPopup::Show(set, header.HoldBack({set.Reward})); }},
+          {"an album", {Of(T::Coins, 1000)}, [&] { return CollectionCompletedPopup::Show(header.HoldBack({Of(T::Coins, 1000)})); }}})
+        for (bool isCollected : {true, false}) {
+            SCOPED_TRACE(Compose(name, isCollected ? ", collected" : ", closed early"));
+            auto before = player.wallet.Coins();
+            for (auto gift : given)
+                gift.Assign(RewardSource::Debug);
+            auto popup = open();
+            player.Wait(1);
+            EXPECT_EQ(shown(header), before);
+            if (isCollected)
+                player.WaitUntilIdle();
+            else
+                PopupManager::Instance().RemoveAllPopups();
+            player.Step();
+            EXPECT_FALSE(popup);
+            EXPECT_GT(player.wallet.Coins(), before);
+            EXPECT_EQ(shown(header), player.wallet.Coins());
+            EXPECT_EQ(header.skipItEffectController->itemDisplayer->Shown(), player.wallet.SkipItAmount());
+        }
+
+    // This popup has its own header.
+    auto prize = Of(T::Coins, 900);
+    auto before = player.wallet.Coins(), last = before;
+    prize.Assign(RewardSource::Debug);
+    auto pond = WalkingPathRewardsPopup::Show(prize, prize, {});
+    player.Wait(1);
+    EXPECT_EQ(shown(*pond->myHeader), before);
+    player.WaitFor([&] {
+        player.ClosePopup();
+        last = pond ? shown(*pond->myHeader) : last;
+        return !pond;
+    });
+    EXPECT_EQ(last, before + 900);
+    EXPECT_EQ(errors, "");
+}
 
 TEST(RewardKind, RefersOnlyToExistingSpritesAndTexts) {
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
