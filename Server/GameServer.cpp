@@ -216,6 +216,16 @@ OutgoingAnswer GameServer::HandleRequest(const IncomingRequest& request) {
     }
 }
 
+bool GameServer::KnowsSender(const IncomingRequest& request) {
+    if (!_login.empty())
+        return true;
+    auto token = request.Header("X-AUTH-TOKEN");
+    if (token.empty())
+        return false;  // without waiting for the requests that are being answered
+    std::lock_guard lock(_mutex);
+    return FindUser(token) != 0;
+}
+
 int64_t GameServer::FindListener(const IncomingRequest& request) {
     std::lock_guard lock(_mutex);
     if (TakeTrouble(request.path).status != 0)

@@ -67,6 +67,7 @@ private:
     };
 
     int64_t FindListener(const IncomingRequest& request) override;
+    bool KnowsSender(const IncomingRequest& request) override;
     OutgoingAnswer HandleRequest(const IncomingRequest& request);
     OutgoingAnswer Control(const IncomingRequest& request);
     Trouble TakeTrouble(std::string_view path) {

@@ -17,13 +17,26 @@
 #include <system_error>
 
 namespace {
-constexpr size_t LongestHead = 64 << 10, LongestBody = 32 << 20, MostConnections = 200;
-constexpr double UnverifiedIdleSeconds = 5;
+constexpr size_t LongestHead = 64 << 10, LongestBody = 32 << 20, MostConnections = 300;
+// Unknown senders may register with a saved game. So that they can't fill the memory, only a few large bodies of theirs are in it at a time.
+constexpr size_t LongestUnverifiedBody = 6 << 20, LongestSmallBody = 64 << 10;
+constexpr double UnverifiedIdleSeconds = 5, UnverifiedBodySeconds = 30;
 
 // Returns the real time in seconds, even while a test controls the game's clock.
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 std::string HashOfLogin(std::string_view header) { return ToHex(Sha256(header)); }
+
+// Returns nothing if the length is invalid or not given in advance.
+std::optional<size_t> LengthOfBody(const IncomingRequest& request) {
+    size_t length = 0;
+    if (auto given = request.Header("Content-Length"); !given.empty()) {
+        auto number = std::from_chars(given.data(), given.data() + given.size(), length);
+        if (number.ec != std::errc() || number.ptr != given.data() + given.size())
+            return std::nullopt;
+    }
+    return request.Header("Transfer-Encoding").empty() ? std::optional(length) : std::nullopt;
+}
 }  // namespace
 
 std::string_view IncomingRequest::Header(std::string_view name) const {
@@ -110,6 +123,7 @@ void HttpServer::Accept() {
         connection.file = file;
         connection.thread = std::thread([this, &connection] {
             Guard("local server", [&] { Serve(connection); });
+            connection.received = std::string();  // free the memory now: this object exists until the next connection comes
             std::lock_guard lock(_mutex);
             connection.isOver = true;
             close(connection.file);
@@ -191,23 +205,25 @@ bool HttpServer::ReadHead(Connection& connection, IncomingRequest& request) {
     return true;
 }
 
-bool HttpServer::ReadBody(Connection& connection, IncomingRequest& request) {
+bool HttpServer::ReadBody(Connection& connection, IncomingRequest& request, size_t length) {
     auto& received = connection.received;
-    double due = NextDue();
-    size_t length = 0;
-    if (auto given = request.Header("Content-Length"); !given.empty()) {
-        auto number = std::from_chars(given.data(), given.data() + given.size(), length);
-        if (number.ec != std::errc() || number.ptr != given.data() + given.size())
-            return false;
-    }
-    if (!request.Header("Transfer-Encoding").empty() || length > LongestBody)
-        return false;
+    double due = connection.isUnverified ? std::min(NextDue(), Now() + UnverifiedBodySeconds) : NextDue();
+    received.reserve(length);
     while (received.size() < length)
         if (!Receive(connection, due))
             return false;
-    request.body = received.substr(0, length);
-    received.erase(0, length);
+    auto next = received.substr(length);
+    received.resize(length);
+    request.body = std::exchange(received, std::move(next));
     return true;
+}
+
+// Waits until a large body of an unknown sender may be read. Returns null if MakeRoom() closes the connection first.
+HttpServer::Turn HttpServer::AwaitTurn(const Connection& connection) {
+    while (!_turns.try_acquire_for(std::chrono::milliseconds(100)))
+        if (connection.waitingSince == 0 || !Sleep(0))
+            return nullptr;
+    return Turn(&_turns);
 }
 
 bool HttpServer::WriteAnswer(Connection& connection, const OutgoingAnswer& answer) {
@@ -255,8 +271,18 @@ void HttpServer::Serve(Connection& connection) {
             Refuse(connection, HasLocalHost(request) ? 403 : 421);
             return;
         }
-        connection.isUnverified = false;
-        if (!ReadBody(connection, request))
+        if (connection.isUnverified && KnowsSender(request))
+            connection.isUnverified = false;
+        auto length = LengthOfBody(request);
+        if (!length)
+            return;
+        if (*length > (connection.isUnverified ? LongestUnverifiedBody : LongestBody)) {
+            Refuse(connection, 413);
+            return;
+        }
+        bool needsTurn = connection.isUnverified && *length > LongestSmallBody;
+        auto turn = needsTurn ? AwaitTurn(connection) : nullptr;  // until the request is answered
+        if ((needsTurn && !turn) || !ReadBody(connection, request, *length))
             return;
         connection.waitingSince = 0;
         if (!request.Header("Sec-WebSocket-Key").empty()) {

@@ -5,7 +5,9 @@
 #include <atomic>
 #include <condition_variable>
 #include <list>
+#include <memory>
 #include <mutex>
+#include <semaphore>
 #include <string>
 #include <string_view>
 #include <thread>
@@ -55,11 +57,14 @@ protected:
     ~HttpServer() { Stop(); }
 
     // Listens on the port, or on any free one if it is 0. Closes a connection after idleSeconds without a request, and much sooner if
-    // it has never sent a valid one. If a login is given, refuses requests without it. Throws if the port can't be opened.
+    // its sender isn't known. If a login is given, refuses requests without it. Throws if the port can't be opened.
     void Start(uint16_t port, double idleSeconds = 90, std::string_view login = {});
     void Stop();  // ends all connections; call it before the members that Answer() uses are destroyed
 
     // These functions are called from several threads at the same time.
+    // Whether the sender is a player or the server's own game. Others may only send short requests, and their connections are closed first
+    // if there are too many.
+    virtual bool KnowsSender(const IncomingRequest& request) { return true; }
     virtual OutgoingAnswer Answer(const IncomingRequest& request) = 0;
     // Returns the id of the player who opens a websocket, or 0 to refuse it.
     virtual int64_t FindListener(const IncomingRequest& request) = 0;
@@ -73,17 +78,25 @@ private:
         Line socket;  // has no path if the connection isn't a websocket
         std::string received;
         std::mutex writing;
-        std::atomic<bool> isUnverified = true;  // true until the first valid request
+        std::atomic<bool> isUnverified = true;  // until a request comes from a known sender
         std::atomic<double> waitingSince = 0;   // since when the connection has been waiting for a request; 0 if it isn't waiting
         bool isOver = false;
     };
+
+    // The right to have a large body of an unknown sender in memory, until this object is destroyed.
+    using Turns = std::counting_semaphore<4>;
+    struct GiveBackTurn {
+        void operator()(Turns* turns) const { turns->release(); }
+    };
+    using Turn = std::unique_ptr<Turns, GiveBackTurn>;
 
     void Accept();
     bool MakeRoom();
     void Serve(Connection& connection);
     void Refuse(Connection& connection, int status);
+    Turn AwaitTurn(const Connection& connection);
     bool ReadHead(Connection& connection, IncomingRequest& request);
-    bool ReadBody(Connection& connection, IncomingRequest& request);
+    bool ReadBody(Connection& connection, IncomingRequest& request, size_t length);
     bool Receive(Connection& connection, double due);
     double NextDue() const;
     bool HasLocalHost(const IncomingRequest& request) const;
@@ -99,6 +112,7 @@ private:
     std::string _loginHash;  // hash of the login; empty if every program on this machine can send requests
     int _listener = -1;
     std::thread _acceptor;
+    Turns _turns{4};
     std::mutex _mutex;
     std::condition_variable _stopped;
     bool _isStopping = false;

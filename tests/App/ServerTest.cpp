@@ -107,7 +107,7 @@ TEST_F(LocalServer, AnswersOnlyItsOwnGameWhenPrivate) {
     DnsResolver::MainServerAddress = Http::SetServerLogin(server->Address());
     EXPECT_EQ(DnsResolver::MainServerAddress, "http://127.0.0.1:" + std::to_string(server->Port()));
     std::vector<int> silent;
-    for (int i = 0; i < 250; ++i)
+    for (int i = 0; i < 350; ++i)
         silent.push_back(ConnectTo(server->Port()));
     EXPECT_TRUE(Login({}));
     DWebSocket line;
