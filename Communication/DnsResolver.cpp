@@ -4,6 +4,15 @@
 
 #include <algorithm>
 
+std::string_view DnsResolver::GetHost() {
+    std::string_view address = GetServerAddress();
+    bool isEncrypted = address.starts_with("https:");
+    address.remove_prefix(std::min(address.find("//") + 2, address.size()));
+    address = address.substr(0, address.find('/'));
+    std::string_view defaultPort = isEncrypted ? ":443" : ":80";
+    return address.ends_with(defaultPort) ? address.substr(0, address.size() - defaultPort.size()) : address;
+}
+
 std::string DnsResolver::GetSocketAddress(std::string_view path) {
     std::string_view address = GetServerAddress();
     return Compose("ws", address.substr(std::min<size_t>(4, address.size())), path);  // "https" becomes "wss"

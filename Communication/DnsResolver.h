@@ -7,6 +7,7 @@
 class DnsResolver {
 public:
     static const std::string& GetServerAddress() { return MainServerAddress; }
+    static std::string_view GetHost();  // with the port, unless it is the default port
     static std::string GetSocketAddress(std::string_view path);  // begins with "wss://", or "ws://" for a server without encryption
 
     static inline std::string MainServerAddress;

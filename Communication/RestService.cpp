@@ -1,7 +1,9 @@
 #include "Communication/RestService.h"
 
+#include "Communication/PlayersKey.h"
 #include "Engine/Network/Reachability.h"
 #include "Records/Login/LoginMessages.h"
+#include "Records/Login/LoginProof.h"
 #include "Services/Analytics/FirebaseManagerWrapper.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
@@ -108,10 +110,20 @@ HttpRequest RestService::MakeRequest(const ServerExchange& exchange) const {
     if (!ServerToken.empty())
         request.headers.push_back({std::string(AuthHeaderName), ServerToken});
     request.headers.push_back({std::string(RequestIdHeaderName), exchange.id});
+    if (exchange.path == LoginRequest::Url && PlayersKey::HasKey())
+        AddProof(request.headers);
     request.headers.insert(request.headers.end(), _gameHeaders.begin(), _gameHeaders.end());
     request.headers.push_back({"Accept", "application/json"});
     request.headers.push_back({"Content-Type", "application/json; charset=utf-8"});
     return request;
+}
+
+void RestService::AddProof(std::vector<HttpHeader>& headers) const {
+    headers.push_back({std::string(LoginProof::KeyHeader), PlayersKey::PublicKey()});
+    auto host = DnsResolver::GetHost();
+    if (!_challenge.empty())
+        headers.push_back(
+            {std::string(LoginProof::SignatureHeader), Compose(host, ' ', PlayersKey::Sign(LoginProof::TextToSign(host, _challenge)))});
 }
 
 Routine RestService::SendRequestImpl(std::shared_ptr<ServerExchange> exchange, bool retry) {
@@ -124,6 +136,11 @@ Routine RestService::SendRequestImpl(std::shared_ptr<ServerExchange> exchange, b
         auto url = request.url;
         auto login = _login;
         auto answer = co_await Http::Send(std::move(request));
+        if (auto* challenge = answer.FindHeader(LoginProof::ChallengeHeader); challenge && isLogin && answer.status == 401) {
+            _challenge = *challenge;
+            answer = co_await Http::Send(MakeRequest(*exchange));
+        }
+        exchange->status = answer.status;
         if (exchange->game != _game)
             co_return;
 
@@ -135,6 +152,8 @@ Routine RestService::SendRequestImpl(std::shared_ptr<ServerExchange> exchange, b
             isUnreadable = true;
         } else if (answer.transport == TransportStatus::Success) {
             AnalyticsTracker::LogEvent("ResponseFailed", {{"url", url}, {"statusCode", answer.status}});
+            if (isLogin && answer.status == 403)
+                co_return;  // a retry would be refused, too
             if (retry)
                 LogError(Compose("Sending retry! (", url, ") = Server response code was = ", NameOfHttpStatus(answer.status)));
         } else if (answer.transport == TransportStatus::Timeout) {

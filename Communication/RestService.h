@@ -19,6 +19,7 @@ struct ServerExchange {
     uint32_t game = 0;  // RestService::_game at the time of the request; if another save is loaded later, the response is ignored
     bool isOver = false;
     bool isOutdated = false;  // a newer request has replaced this one: don't retry it
+    int status = 0;           // the HTTP status of the last answer, or 0 if there was none
 };
 
 // `co_await` returns the server's response, or nothing if the request failed or the response is empty. Failures are already logged by
@@ -99,11 +100,13 @@ private:
     void Start(std::shared_ptr<ServerExchange> exchange, std::string_view url, const void* request, const ValueType& type, bool retry);
     Routine SendRequestImpl(std::shared_ptr<ServerExchange> exchange, bool retry);
     HttpRequest MakeRequest(const ServerExchange& exchange) const;
+    void AddProof(std::vector<HttpHeader>& headers) const;
     void TakeToken(const HttpAnswer& answer, std::string_view path, uint32_t login);
     // Reads the response into the exchange. Returns false if the text can't be parsed.
     bool TakeResponse(const HttpAnswer& answer, ServerExchange& exchange);
 
     std::vector<HttpHeader> _gameHeaders;
+    std::string _challenge;  // the last one that the server has sent, see LoginProof
     uint32_t _game = 0, _login = 0;
     uint64_t _requests = 0;
 };

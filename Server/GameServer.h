@@ -2,6 +2,7 @@
 
 #include "Server/Database.h"
 #include "Server/HttpServer.h"
+#include "Server/PlayerKeys.h"
 #include "Server/TamperProofClock.h"
 #include "Utility/ScriptedAnswers.h"
 #include "Utility/RecordTypes.h"
@@ -30,7 +31,8 @@ struct Trouble {
 };
 
 // The game server that comes with the game. Runs inside the game or as a program of its own, accepts only connections from this machine,
-// and stores its players in a database file. Server/Messages has the requests that it can answer.
+// and stores its players in a database file. Server/Messages has the requests that it can answer. Unless it is private, players have to prove
+// who they are (see LoginProof), and commands need a key.
 class GameServer final : public HttpServer {
 public:
     struct Options {
@@ -47,6 +49,11 @@ public:
 
     explicit GameServer(const Options& options);
     ~GameServer();
+
+    // The key that commands for "/control" need. It is created at the first start, and stored in the server's folder so that only the owner of
+    // the server can read it. Empty if the server is private.
+    static constexpr std::string_view ControlKeyFile = "control.key";
+    const std::string& ControlKey() const { return _controlKey; }
 
     std::string Address() const;  // "http://127.0.0.1:4711", or "http://game:secret@127.0.0.1:4711" if the server is private
 
@@ -69,6 +76,8 @@ private:
     int64_t FindListener(const IncomingRequest& request) override;
     bool KnowsSender(const IncomingRequest& request) override;
     OutgoingAnswer HandleRequest(const IncomingRequest& request);
+    bool NeedsSignature(const IncomingRequest& login);
+    bool MayControl(const IncomingRequest& request) const;
     OutgoingAnswer Control(const IncomingRequest& request);
     Trouble TakeTrouble(std::string_view path) {
         return _troubles.Take([path](auto& trouble) { return trouble.path.empty() || trouble.path == path; });
@@ -83,10 +92,12 @@ private:
 
     const std::string _login;  // "game:secret", or empty if the server isn't private
     const bool _sharesPlayers;
+    const std::string _controlKey;
     std::mutex _mutex;  // protects everything below
     Database _database;
     std::optional<TamperProofClock> _tamperProofClock;
     int64_t _clockAhead = 0;  // sum of all MoveClock() calls in this run
+    LoginChallenge _challenge;
     ScriptedAnswers<Trouble> _troubles;
     std::vector<CachedAnswer> _remembered;
     std::mt19937 _random;

@@ -33,6 +33,14 @@ inline HttpAnswer AsItArrives(OutgoingAnswer said, const HttpRequest& request) {
     return answer;
 }
 
+// Returns the request that sends a command to the server, such as {"delay": 5}.
+inline HttpRequest CommandFor(const GameServer& server, std::string command) {
+    return {.url = server.Address() + "/control",
+            .body = std::move(command),
+            .isPost = true,
+            .headers = {{"Content-Type", "application/json"}, {"X-CONTROL-KEY", server.ControlKey()}}};
+}
+
 inline HttpAnswer Ask(GameServer& server, const HttpRequest& request, double& delay) {
     auto said = server.Answer(AsItArrives(request));
     delay = std::min(said.delay, request.seconds);

@@ -18,6 +18,7 @@
 #include "View/Home/MainScreenController.h"
 #include "View/StartUp/LoginController.h"
 
+#include <cstdlib>
 #include <stdexcept>
 
 namespace {
@@ -75,6 +76,8 @@ void ChooseInMenu(ScriptGame& game, ScriptLine& line) {
 void TellServer(ScriptGame& game, const Json& command) {
     HttpRequest request{.url = DnsResolver::MainServerAddress + "/control", .body = command.ToText(), .isPost = true};
     request.headers = {{"Content-Type", "application/json"}};
+    if (auto* key = std::getenv("CONTROL_KEY"))  // for a server that was started by hand
+        request.headers.push_back({"X-CONTROL-KEY", key});
     auto call = Http::Send(std::move(request));
     game.WaitFor(10, "the server didn't answer", [&] { return call.IsOver(); });
     if (auto answer = call.await_resume(); !answer.Succeeded())

@@ -243,6 +243,9 @@ void UserModel::MarkViewedBadges() {
 }
 
 Answer<bool> UserModel::SwitchAccount(int64_t userId) {
+    // A friend's server would refuse this device, because it doesn't have the key of the other player.
+    if (userId != 0 && UserIdManager::UsesFriendsServer())
+        co_return false;
     // Upload the game first, because changes that the server doesn't have would be lost.
     co_return co_await SaveGameManager::Instance().SaveToServer() && HandOver(userId);
 }

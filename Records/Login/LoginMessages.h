@@ -5,6 +5,7 @@
 #include "Records/Daily/DailyCoinsStateMsg.h"
 #include "Records/Guilds/GuildInfo.h"
 #include "Records/Login/DynamicSettings.h"
+#include "Records/Login/SessionMark.h"
 #include "Records/Offers/OffersMsg.h"
 #include "Records/Opinion/FeedbackSettingsMsg.h"
 #include "Records/Wallet/PendingReward.h"
@@ -27,8 +28,9 @@ struct LoginRequest {
     LoginDeviceInfo loginInfo;
     bool supportPowerUps = true, supportBoosters = true, packUserData = false, packLiveEvents = false;
     int32_t userLevel = 0;
+    std::vector<SessionMark> sessions;  // the history of the saved game, if it is older than the player's key (see PlayersKey)
     RECORD(LoginRequest, userId, username, data, packFullCup, loginInfo, supportPowerUps, supportBoosters, packUserData, packLiveEvents,
-           userLevel)
+           userLevel, sessions)
 };
 
 struct ServerClock {

@@ -1,5 +1,6 @@
 #include "JourneyDevice.h"
 
+#include "Communication/PlayersKey.h"
 #include "Communication/RestService.h"
 #include "EventLog.h"
 #include "Engine/Graphics/SpriteAtlas.h"
@@ -11,6 +12,7 @@
 #include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletData.h"
 #include "DirectServerCalls.h"
+#include "Services/Secrets/SecretStore.h"
 #include "Services/Store/TestStore.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
@@ -104,10 +106,13 @@ void JourneyDevice::TakeUp(const std::string& device) {
     auto user = UserIdManager::UserId();
     auto folder = _folder + "/" + device;
     auto sales = FileUtils::ReadFromFile(TestStore::File);
+    auto key = SecretStore::Find(PlayersKey::SecretName);
     FileUtils::SetDataFolder(folder);
     Preferences::Reload();
     if (sales)
         FileUtils::WriteToFile(folder, TestStore::File, *sales);
+    if (key)
+        SecretStore::Set(PlayersKey::SecretName, *key);
     if (!UserIdManager::HasUserId())
         UserIdManager::SetUserId(user);
 }

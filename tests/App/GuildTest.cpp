@@ -50,6 +50,13 @@ protected:
         return FromJson<Response>(answer.body);
     }
 
+    // Logs in as the player of this device from another one, without a key, like an older version of the game.
+    Friend UseOtherDevice() {
+        Database(folder + "/players.sqlite").Run("DELETE FROM playerKeys");
+        Friend device;
+        EXPECT_TRUE(Ask<LoginResponse>(device, LoginRequest::Url, Compose(R"({"userId": )", UserModel::UserId(), "}")));
+        return device;
+    }
     Friend Meet(const std::string& name) {
         Friend who;
         auto login = Ask<LoginResponse>(who, LoginRequest::Url, Compose(R"({"username": ")", name, "\"}"));
@@ -236,8 +243,7 @@ TEST_F(Teams, ChatIsCompleteAfterConnectionWasLost) {
         << "the life must arrive even if its message got lost";
 
     // A login on the player's other device ends the token with which this connection was opened.
-    Friend other;
-    ASSERT_TRUE(Ask<LoginResponse>(other, LoginRequest::Url, Compose(R"({"userId": )", UserModel::UserId(), "}")));
+    UseOtherDevice();
     ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }, 0.1f));
     server->SendToSockets(ChatPath(), "{broken");
     Say(anna, "five");
@@ -578,8 +584,7 @@ TEST_F(Teams, ChangeOnOtherDeviceUpdatesTeamAndChat) {
     Say(ben, "Ben's");
     ASSERT_TRUE(Hears("Anna's "));
     ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
-    Friend tablet;
-    ASSERT_TRUE(Ask<LoginResponse>(tablet, LoginRequest::Url, Compose(R"({"userId": )", UserModel::UserId(), "}")));
+    auto tablet = UseOtherDevice();
     ASSERT_TRUE(Ask(tablet, LeaveGuildRequest{.guildId = anna.guild->id}));
     ASSERT_TRUE(Ask(tablet, JoinGuildRequest{.guildId = ben.guild->id}));
     EXPECT_TRUE(StepUntil([&] { return IsIn(ben); }));
@@ -592,8 +597,7 @@ TEST_F(Teams, LeavingOldTeamKeepsTeamJoinedOnOtherDevice) {
     ASSERT_TRUE(LogIn());
     ASSERT_TRUE(Join(anna));
     server->AddTrouble({.path = std::string(FetchRecentGuildMessagesRequest::Url), .times = -1, .status = 503});
-    Friend tablet;
-    ASSERT_TRUE(Ask<LoginResponse>(tablet, LoginRequest::Url, Compose(R"({"userId": )", UserModel::UserId(), "}")));
+    auto tablet = UseOtherDevice();
     ASSERT_TRUE(Ask(tablet, JoinGuildRequest{.guildId = ben.guild->id}));
     ASSERT_TRUE(Run(guilds.LeaveGuild()));
     EXPECT_TRUE(StepUntil([&] { return IsIn(ben); }));

@@ -1,4 +1,5 @@
 #include "App/PlayersDevice.h"
+#include "Communication/PlayersKey.h"
 #include "Engine/Graphics/SpriteAtlas.h"
 #include "Features/BattlePass/BattlePassModel.h"
 #include "Features/Collection/CollectionModel.h"
@@ -12,6 +13,7 @@
 #include "Model/User/UserModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Payments/PaymentReason.h"
+#include "Services/Secrets/SecretStore.h"
 #include "Services/Store/ProductCatalogue.h"
 #include "Server/LiveEvents.h"
 #include "Services/Store/TestStore.h"
@@ -28,8 +30,10 @@ protected:
         EXPECT_TRUE(LogIn());
         Win(10);
         Leave();
+        auto key = SecretStore::Find(PlayersKey::SecretName);
         SwitchTo("tablet");
         UserIdManager::SetUserId(1);
+        SecretStore::Set(PlayersKey::SecretName, *key);
         EXPECT_TRUE(LogIn());
         EXPECT_EQ(Wins(), 10);
         Leave();

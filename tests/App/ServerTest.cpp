@@ -35,6 +35,7 @@ TEST_F(LocalServer, RefusesInvalidRequestsAndForeignHosts) {
              Case{"/login", {}, R"({"userId": 9223372036854775807})", 400},
              Case{"/login", {}, R"({"userId": -1})", 400},
              Case{"/login", {}, R"({"userId": 1000000500000})", 400},  // the id of a simulated player
+             Case{"/control", {{"X-CONTROL-KEY", "guess"}}, "{}", 403},
              Case{"/control", {}, R"({"delay": 1e9})", 400},
              Case{"/control", {}, R"({"status": 99})", 400},
              Case{"/control", {}, R"({"moveClock": 9223372036854775807})", 400},
@@ -46,7 +47,7 @@ TEST_F(LocalServer, RefusesInvalidRequestsAndForeignHosts) {
              Case{"/control", {}, R"({"event": {"name": "piggyBank", "minutes": 5}})", 200},
          }) {
         HttpRequest request{.url = server->Address() + path, .body = body, .isPost = true, .headers = headers, .seconds = 5};
-        request.headers.push_back({"Content-Type", "application/json"});
+        request.headers.insert(request.headers.end(), {{"Content-Type", "application/json"}, {"X-CONTROL-KEY", server->ControlKey()}});
         HttpAnswer answer;
         struct Owner : RoutineOwner {
         } owner;

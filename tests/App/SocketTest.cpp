@@ -28,12 +28,10 @@ protected:
         return isSo;
     }
     void Tell(std::string command) {
-        HttpRequest request{.url = server->Address() + "/control", .body = std::move(command), .isPost = true};
-        request.headers.push_back({"Content-Type", "application/json"});
         HttpAnswer answer;
         struct Owner : RoutineOwner {
         } owner;
-        auto routine = owner.StartRoutine([&]() -> Routine { answer = co_await Http::Send(request); });
+        auto routine = owner.StartRoutine([&]() -> Routine { answer = co_await Http::Send(CommandFor(*server, command)); });
         EXPECT_TRUE(StepUntil([&] { return !routine.IsRunning(); }));
         EXPECT_EQ(answer.status, 200) << answer.body;
     }

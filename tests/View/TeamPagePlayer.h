@@ -129,10 +129,7 @@ public:
 
     // Lets a simulated team mate do something now. MateDeed lists all actions.
     void LetMate(std::string_view deed) {
-        auto call = Http::Send({.url = server.Address() + "/control",
-                                .body = Compose(R"({"mate": {"does": ")", deed, R"("}})"),
-                                .isPost = true,
-                                .headers = {{"Content-Type", "application/json"}}});
+        auto call = Http::Send(CommandFor(server, Compose(R"({"mate": {"does": ")", deed, R"("}})")));
         WaitForServer([&] { return call.IsOver(); });
     }
     void Write(const Ref<InputField>& field, std::string_view text) {

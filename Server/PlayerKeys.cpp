@@ -1,0 +1,100 @@
+#include "Server/PlayerKeys.h"
+
+#include "Records/Login/LoginMessages.h"
+#include "Records/Login/LoginProof.h"
+#include "Server/Messages.h"
+#include "Utility/Guard.h"
+#include "Utility/Hash.h"
+#include "Utility/SigningKey.h"
+#include "Utility/Text/StringExtensions.h"
+#include "Utility/Time/DeviceClock.h"
+#include "Utility/Time/Millis.h"
+
+#include <algorithm>
+
+namespace {
+// If a game is older than its key, the player's other devices have keys of their own. They may join within this time.
+constexpr int64_t TimeToJoin = 180 * Millis::Day;
+
+struct SavedHistory {
+    struct Info {
+        std::vector<SessionMark> sessions;
+        RECORD(Info, sessions)
+    };
+    Info SaveInfo;
+    RECORD(SavedHistory, SaveInfo)
+};
+
+enum class Origin { Same, Other, Unknown };
+
+// Compares the game of the device with the one that the server has for the player. Their last common session may have gone on after the last
+// upload, so the numbers of its changes only agree if it was over by then. With isExact, these numbers must agree, too: the ids of sessions
+// alone could be guessed.
+Origin CompareGames(RequestContext& context, int64_t userId, const LoginRequest& request, bool isExact) {
+    SavedHistory saved;
+    auto data = context.database.AskOne("SELECT data FROM players WHERE id = ?", {userId})["data"].AsText();
+    if (!data.empty())
+        Guard("the history of a saved game", [&] { saved = FromJson<SavedHistory>(data); });
+    auto& sessions = saved.SaveInfo.sessions;
+    constexpr size_t MostSessions = 50;  // a saved game has no more
+    if (sessions.empty() || request.sessions.empty() || std::max(sessions.size(), request.sessions.size()) > MostSessions)
+        return Origin::Unknown;
+    auto isCommon = [=](auto& mine, auto& theirs) {
+        return mine.session == theirs.session && (!isExact || mine.number == theirs.number);
+    };
+    return std::ranges::find_first_of(sessions, request.sessions, isCommon) != sessions.end() ? Origin::Same : Origin::Other;
+}
+
+const MessageFamily tables(
+    "CREATE TABLE IF NOT EXISTS playerKeys(key TEXT, userId INTEGER, joinUntil INTEGER, PRIMARY KEY(userId, key)) WITHOUT ROWID;"
+    "CREATE INDEX IF NOT EXISTS playersOfKey ON playerKeys(key);",
+    {});
+}  // namespace
+
+const std::string& LoginChallenge::Current() {
+    constexpr double Seconds = 300;
+    double now = DeviceClock::SecondsSinceStart();
+    if (now >= _end) {
+        _current = MakeSecret();
+        _end = now + Seconds;
+    }
+    return _current;
+}
+
+bool LoginChallenge::IsSigned(const IncomingRequest& login) {
+    auto signature = login.Header(LoginProof::SignatureHeader);
+    auto host = signature.substr(0, signature.find(' '));
+    signature.remove_prefix(std::min(host.size() + 1, signature.size()));
+    // A web server in front of this one says which host the request was sent to.
+    if (auto sentTo = login.Header("X-Forwarded-Host"); !sentTo.empty() && !EqualsAnyCase(sentTo, host))
+        return false;
+    return SigningKey::IsSignedBy(login.Header(LoginProof::KeyHeader), LoginProof::TextToSign(host, Current()), signature);
+}
+
+bool PlayerKeys::IsPlayersDevice(RequestContext& context, int64_t userId, const LoginRequest& request) {
+    auto& key = context.playerKey;
+    auto keys = context.database.Ask("SELECT key, joinUntil FROM playerKeys WHERE userId = ?", {userId});
+    if (std::ranges::any_of(keys, [&](auto& row) { return row["key"].AsText() == key; }))
+        return true;
+    if (key.empty())
+        return keys.empty();
+    bool isFirst = keys.empty();
+    if (!isFirst && std::ranges::none_of(keys, [&](auto& row) { return row["joinUntil"].AsInteger() > context.now; }))
+        return false;
+    auto origin = CompareGames(context, userId, request, !isFirst);
+    if (origin == Origin::Same)
+        Add(context, userId, request);
+    return origin == Origin::Same || (origin == Origin::Unknown && isFirst);
+}
+
+void PlayerKeys::Add(RequestContext& context, int64_t userId, const LoginRequest& request) {
+    if (!context.playerKey.empty())
+        context.database.Ask("INSERT OR REPLACE INTO playerKeys VALUES(?, ?, ?)",
+                             {context.playerKey, userId, request.sessions.empty() ? 0 : context.now + TimeToJoin});
+}
+
+int64_t PlayerKeys::FindPlayer(RequestContext& context) {
+    auto rows = context.database.Ask("SELECT id FROM players JOIN playerKeys ON userId = id WHERE key = ? ORDER BY lastLogin DESC LIMIT 1",
+                                     {context.playerKey});
+    return rows.empty() ? 0 : rows[0]["id"].AsInteger();
+}

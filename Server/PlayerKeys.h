@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Server/HttpServer.h"
+
+struct LoginRequest;
+struct RequestContext;
+
+// The text that a device must sign at a login (see LoginProof). It changes every few minutes, so that an old signature is worth nothing.
+class LoginChallenge {
+public:
+    const std::string& Current();
+    // Whether the sender of this login has the private key that belongs to the public key in the request.
+    bool IsSigned(const IncomingRequest& login);
+
+private:
+    std::string _current;
+    double _end = 0;  // in DeviceClock::SecondsSinceStart
+};
+
+// The keys of the players' devices. They show who is logging in: the ids can be seen by everybody, in rankings and profiles. Only the hashes of
+// the keys are stored.
+namespace PlayerKeys {
+// Whether the login comes from a device of this player. Stores its key if the player has none yet. Players without a key have registered with
+// a version of the game, or of the server, that had no keys, or play at the server inside of their game.
+bool IsPlayersDevice(RequestContext& context, int64_t userId, const LoginRequest& request);
+void Add(RequestContext& context, int64_t userId, const LoginRequest& request);
+// Returns the player who last logged in with this key, or 0.
+int64_t FindPlayer(RequestContext& context);
+}  // namespace PlayerKeys
