@@ -1,5 +1,6 @@
 #include "App/RunOptions.h"
 
+#include "GameMechanics/Data/LevelDifficulty.h"
 #include "GameMechanics/Data/RewardType.h"
 #include "Utility/Log.h"
 

@@ -1,11 +1,13 @@
 #pragma once
 
-#include "GameMechanics/Data/RigLevelTestData.h"
+#include "GameMechanics/Data/PowerUpLevelInfo.h"
 #include "Utility/Vector.h"
 
 #include <optional>
 #include <string>
 #include <vector>
+
+enum class LevelDifficulty : int32_t;
 
 // The options of the command line. RunOptions::Help() describes them for users.
 struct RunOptions {

@@ -3,6 +3,7 @@
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Cards/CardFactory.h"
 #include "GameMechanics/Data/CardEffectType.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"

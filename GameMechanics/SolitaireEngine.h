@@ -10,6 +10,8 @@
 #include "GameMechanics/LevelContext.h"
 #include "Utility/Random/Random.h"
 
+struct LevelConfig;
+
 ENUM(QuitReason, int32_t, ForceQuit, RegularEndGame)
 
 struct LevelEndResultState {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "GameMechanics/Data/CardFilter.h"
-#include "GameMechanics/Data/LevelJourneySettings.h"
+#include "GameMechanics/Data/LevelDifficulty.h"
 #include "Services/Bundles/DataAssetSettings.h"
 #include "Utility/Colour.h"
 

@@ -1,5 +1,6 @@
 #include "Features/PiggyBank/PiggyBankState.h"
 
+#include "GameMechanics/Data/LevelDifficulty.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/Millis.h"
 

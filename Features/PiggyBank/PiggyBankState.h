@@ -1,8 +1,9 @@
 #pragma once
 
-#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Records/Rewards/Reward.h"
 #include "Utility/RecordTypes.h"
+
+enum class LevelDifficulty : int32_t;
 
 ENUM(PiggyBankShopVisibility, int32_t, VisibleInShopDefault, VisibleInShopInLevel, VisibleBoth, NotVisible)
 

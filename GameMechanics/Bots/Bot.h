@@ -8,6 +8,8 @@
 #include <climits>
 #include <mutex>
 
+enum class LevelDifficulty : int32_t;
+
 // The interface of the solvers, their settings and their results. Many solvers can run in parallel, each with an engine of its own.
 
 ENUM(BotType, int32_t, Standard, BestPath)

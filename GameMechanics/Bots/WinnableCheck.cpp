@@ -3,6 +3,7 @@
 #include "GameMechanics/Bots/BestMove.h"
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Data/CardEffectType.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/StockAction.h"

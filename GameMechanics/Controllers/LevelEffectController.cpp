@@ -1,5 +1,6 @@
 #include "GameMechanics/Controllers/LevelEffectController.h"
 
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/KindTable.h"
 
 LEVEL_RULE(LevelEffectController, LevelRulePlace::LevelEffects)

@@ -1,5 +1,6 @@
 #include "GameMechanics/Controllers/LevelStatsController.h"
 
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/Data/RewardType.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"

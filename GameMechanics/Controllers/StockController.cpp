@@ -2,6 +2,7 @@
 
 #include "GameMechanics/CardEffects/BaseCardEffect.h"
 #include "GameMechanics/Data/CardEffectType.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/Deal/SeedSort.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "GameMechanics/Cards/RegularCard.h"

@@ -1,10 +1,13 @@
 #pragma once
 
 #include "GameMechanics/Cards/CardWithRank.h"
-#include "GameMechanics/Data/LevelConfig.h"
+#include "GameMechanics/Data/LevelSettings.h"
 #include "GameMechanics/Deal/LevelCardSetup.h"
 
 #include <deque>
+
+struct LevelConfig;
+struct PowerUpLevelInfo;
 
 // Where cards that are added to the stock come from.
 enum class CardsSource : uint8_t { BuyCards, ExtraCardsEffect, Streak, Initial, InitialRigged, MomsGift, BuyCardsVideoAd, ExtraCardsOffer };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "GameMechanics/Data/LevelJourneySettings.h"
+#include "GameMechanics/Data/LevelDifficulty.h"
 
 // The coins for a won level: a random number from MinCoins to MaxCoins.
 struct LevelCoinReward {

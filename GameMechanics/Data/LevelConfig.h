@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Data/CardMasteryLevelInput.h"
 #include "GameMechanics/Data/LevelCoinReward.h"
+#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "GameMechanics/Data/LevelSettings.h"
 #include "GameMechanics/Data/MomsGift.h"
 #include "GameMechanics/Data/PowerUpLevelInfo.h"

@@ -1,9 +1,6 @@
 #pragma once
 
-#include "Utility/Record.h"
-
-// Files and messages contain the numbers of these values, so the numbers must stay as they are.
-ENUM(LevelDifficulty, int32_t, Hard, ExtraHard, Regular, Bonus)
+#include "GameMechanics/Data/LevelDifficulty.h"
 
 // One step of the player's journey: which level file is played, and how hard it is meant to be.
 struct LevelJourneySettings {

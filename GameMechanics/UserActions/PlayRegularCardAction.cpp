@@ -1,6 +1,7 @@
 #include "GameMechanics/UserActions/PlayRegularCardAction.h"
 
 #include "GameMechanics/Data/CardEffectType.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/UserActions/ReturnCardToTable.h"
 #include "GameMechanics/Mechanics/Rope/RopeElement.h"
 #include "GameMechanics/Mechanics/Semaphore/InterceptAction.h"

@@ -8,6 +8,7 @@
 #include "GameMechanics/Mechanics/PowerUps/MagnetPowerUpCard.h"
 #include "GameMechanics/Mechanics/SliderBox/SliderBox.h"
 #include "GameMechanics/Controllers/LevelStatsController.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
 #include "GameMechanics/SolitaireEngine.h"

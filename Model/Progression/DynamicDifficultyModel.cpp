@@ -1,5 +1,6 @@
 #include "Model/Progression/DynamicDifficultyModel.h"
 
+#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/ModelOrder.h"
 #include "Records/Login/LoginMessages.h"

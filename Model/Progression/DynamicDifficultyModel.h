@@ -4,6 +4,8 @@
 #include "Records/Login/DynamicSettings.h"
 #include "Model/Progression/ProgressionData.h"
 
+enum class LevelDifficulty : int32_t;
+
 // Makes levels easier for a while after a purchase, a return after several days, or the first login of a day. Makes them a little
 // harder during a long winning streak.
 class DynamicDifficultyModel : public BaseModel<DynamicDifficultyModel> {

@@ -5,6 +5,7 @@
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/ModelOrder.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
+#include "Model/Progression/ProgressionData.h"
 #include "Model/User/UserIdManager.h"
 #include "Model/UserDataOrder.h"
 #include "Model/Wallet/BonusRewardsModel.h"
@@ -22,6 +23,13 @@
 void ProgressionData::UpdateWinRate() {
     winRate = totalPlayedLevels > 0 ? MathUtil::ToRound(static_cast<float>(totalWonLevels) / static_cast<float>(totalPlayedLevels)) : 0;
 }
+
+ProgressionData& ProgressionModel::Progress() { return Data<ProgressionData>(); }
+
+int ProgressionModel::WonLevels() const { return HasData() ? Progress().wonLevel : 0; }
+int ProgressionModel::CurrentUserJourneyLevel() const { return Progress().currentUserJourneyLevel; }
+int ProgressionModel::CurrentWinningStreak() const { return Progress().currentWinningStreak; }
+int ProgressionModel::CurrentLoseStreak() const { return Progress().currentLoseStreak; }
 
 bool ProgressionModel::IsEndGame() const {
     return CurrentUserJourneyLevel() > static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());

@@ -1,8 +1,11 @@
 #pragma once
 
+#include "GameMechanics/Data/LevelDifficulty.h"
 #include "Model/BaseModel.h"
 #include "Records/Login/DynamicSettings.h"
-#include "Model/Progression/ProgressionData.h"
+
+struct LevelJourneySettings;
+struct ProgressionData;
 
 // The multiplier and the difficulty that the button of the next level shows.
 struct RewardBannerData {
@@ -18,10 +21,10 @@ public:
 
     int NumberOfLevelsThisSession = 0;
 
-    int WonLevels() const { return HasData() ? Progress().wonLevel : 0; }
-    int CurrentUserJourneyLevel() const { return Progress().currentUserJourneyLevel; }
-    int CurrentWinningStreak() const { return Progress().currentWinningStreak; }
-    int CurrentLoseStreak() const { return Progress().currentLoseStreak; }
+    int WonLevels() const;
+    int CurrentUserJourneyLevel() const;
+    int CurrentWinningStreak() const;
+    int CurrentLoseStreak() const;
     bool IsEndGame() const;
     const LevelJourneySettings& NexLevel() const;
     RewardBannerData GetNextLevelBannerData() const;
@@ -39,7 +42,7 @@ public:
     void OnLevelFinished(const LevelFinishedArgs& args) override;
 
 private:
-    static ProgressionData& Progress() { return Data<ProgressionData>(); }
+    static ProgressionData& Progress();
     void CreateNextEndGameLevel();
     void UpdateGameHeader();
 

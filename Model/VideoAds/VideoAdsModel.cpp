@@ -1,5 +1,6 @@
 #include "Model/VideoAds/VideoAdsModel.h"
 
+#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Model/ModelOrder.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/BonusRewardsModel.h"

@@ -1,5 +1,6 @@
 #include "Model/Wallet/WalletModel.h"
 
+#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Communication/RestService.h"
 #include "Engine/Singletons/KilnTimerSingleton.h"

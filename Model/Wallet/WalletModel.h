@@ -1,6 +1,6 @@
 #pragma once
 
-#include "GameMechanics/Data/LevelJourneySettings.h"
+#include "GameMechanics/Data/LevelDifficulty.h"
 #include "Model/BaseModel.h"
 #include "Records/Wallet/PendingReward.h"
 #include "Model/Wallet/WalletData.h"

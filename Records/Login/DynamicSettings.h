@@ -1,6 +1,6 @@
 #pragma once
 
-#include "GameMechanics/Data/LevelJourneySettings.h"
+#include "GameMechanics/Data/LevelDifficulty.h"
 #include "Utility/RecordTypes.h"
 
 // Settings that the server sends with every login. If it leaves out a value, the default here is used.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "GameMechanics/Data/LevelJourneySettings.h"
+#include "GameMechanics/Data/LevelDifficulty.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
 // The help for a player after AttemptFrom to AttemptTo losses in a row. In winningTemplates, both numbers count wins in a row.

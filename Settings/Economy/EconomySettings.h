@@ -6,6 +6,8 @@
 #include "Records/Rewards/Reward.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
+enum class LevelDifficulty : int32_t;
+
 struct BuyExtraCardRigSettings {
     int32_t UserLevel = 0, NumCards = 0;
     RECORD(BuyExtraCardRigSettings, UserLevel, NumCards)

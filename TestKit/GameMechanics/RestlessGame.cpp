@@ -10,6 +10,7 @@
 #include "GameMechanics/Mechanics/Scroll/ScrollLevelEffect.h"
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreElement.h"
 #include "GameMechanics/Controllers/LevelStatsController.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/Mechanics/Wildcard/BuyWildcardAction.h"
 #include "GameMechanics/DeadEndCheck.h"
 #include "GameMechanics/SolitaireEngine.h"

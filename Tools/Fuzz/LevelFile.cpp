@@ -1,4 +1,5 @@
 #include "GameMechanics/Bots/BestMove.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/StockAction.h"

@@ -1,6 +1,7 @@
 #include "JourneyPlayer.h"
 
 #include "GameMechanics/Bots/WinRateBotExecutor.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/Mechanics/Goals/LevelGoalsController.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Players/NextLevel.h"

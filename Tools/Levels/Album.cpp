@@ -5,6 +5,8 @@
 #include "Engine/Scene/DrawOrder.h"
 #include "Engine/Scene/World.h"
 #include "Engine/Sound/Sound.h"
+#include "GameMechanics/Data/LevelConfig.h"
+#include "GameMechanics/Data/RigLevelTestData.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
 #include "Records/Login/LoginMessages.h"

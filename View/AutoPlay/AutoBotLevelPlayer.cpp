@@ -3,6 +3,7 @@
 #include "Engine/Frame/Time.h"
 #include "Engine/Input/Finger.h"
 #include "Engine/Input/Input.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Utility/ClassName.h"
 #include "View/Level/BuyMovesController.h"

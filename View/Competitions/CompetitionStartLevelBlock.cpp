@@ -5,6 +5,7 @@
 #include "Engine/Tweens/Tween.h"
 #include "Features/CarRace/CarRaceModel.h"
 #include "Features/CookieRush/CookieRushModel.h"
+#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "View/Common/Toast.h"
 #include "View/Competitions/MatchedCompetitionIcon.h"

@@ -4,6 +4,7 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Guilds/GuildsModel.h"
 #include "Features/Shop/ShopModel.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Payments/PaymentModel.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"

@@ -2,6 +2,7 @@
 
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Utility/Log.h"
 #include "Utility/Text/StringExtensions.h"

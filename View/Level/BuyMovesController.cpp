@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/DeadEndCheck.h"
 #include "Model/Wallet/WalletModel.h"
 #include "View/Common/ShopUtil.h"

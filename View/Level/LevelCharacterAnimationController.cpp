@@ -1,6 +1,7 @@
 #include "View/Level/LevelCharacterAnimationController.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "View/Level/LevelViewController.h"
 
 #include <algorithm>

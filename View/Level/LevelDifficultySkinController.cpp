@@ -1,6 +1,7 @@
 #include "View/Level/LevelDifficultySkinController.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "View/Level/LevelSkin.h"
 #include "View/Level/LevelViewController.h"
 

@@ -1,6 +1,7 @@
 #include "View/Level/LevelPicture.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Data/LevelConfig.h"
 
 COMPONENT(LevelPicture, LevelViewController)
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Utility/Colour.h"
 
 #include <string>
 
+enum class LevelDifficulty : int32_t;
 struct LevelConfig;
 
 // The colours that show how hard a level is, on its screen and on the popups before and after it.

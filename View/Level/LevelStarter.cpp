@@ -4,6 +4,7 @@
 #include "Engine/Scene/SceneSprites.h"
 #include "Engine/Scene/World.h"
 #include "Features/MomsGift/MomsGiftModel.h"
+#include "GameMechanics/Data/RigLevelTestData.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/Progression/ProgressionModel.h"

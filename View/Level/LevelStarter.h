@@ -1,10 +1,14 @@
 #pragma once
 
+#include "GameMechanics/Data/LevelDifficulty.h"
 #include "GameMechanics/Data/MomsGift.h"
-#include "GameMechanics/Data/RigLevelTestData.h"
+#include "GameMechanics/Data/PowerUpLevelInfo.h"
 
 #include <optional>
 #include <vector>
+
+struct LevelJourneySettings;
+struct RigLevelTestData;
 
 // Starts a level from anywhere in the game, or returns home. GoHome() and StartNextLevel() do nothing while a scene is being loaded, so the
 // first request wins.

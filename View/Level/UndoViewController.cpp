@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/Controllers/LevelStatsController.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"

@@ -7,6 +7,7 @@
 
 #include <optional>
 
+enum class LevelDifficulty : int32_t;
 enum class LoginTrouble : uint8_t;
 
 // Runs when the program starts: starts the services, logs in, waits for the player's tap, and opens the game.

@@ -1,5 +1,6 @@
 #include "App/OwnCalendar.h"
 #include "App/PlayersDevice.h"
+#include "Model/Progression/ProgressionData.h"
 #include "Model/Save/SaveInfo.h"
 #include "Model/Tutorial/TutorialDefinition.h"
 #include "Model/Tutorial/TutorialModel.h"

@@ -1,6 +1,7 @@
 #include "App/PlayersDevice.h"
 #include "Communication/PlayersKey.h"
 #include "Model/Login/LoginInfoCache.h"
+#include "Model/Progression/ProgressionData.h"
 #include "Model/Save/SaveInfo.h"
 #include "Features/Notifications/RemoteNotificationModel.h"
 #include "Model/User/UserIdManager.h"

@@ -7,6 +7,7 @@
 #include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Level/LevelFinishedArgs.h"
 #include "Model/Payments/PaymentModel.h"
+#include "Model/Progression/ProgressionData.h"
 #include "Model/Save/OtherGame.h"
 #include "Model/Save/SaveInfo.h"
 #include "Model/User/UserIdManager.h"

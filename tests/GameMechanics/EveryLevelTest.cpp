@@ -1,6 +1,7 @@
 #include "LevelFiles.h"
 
 #include "GameMechanics/Bots/BestMove.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/LevelDigest.h"
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"

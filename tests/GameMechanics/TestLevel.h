@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Bots/BestMove.h"
 #include "GameMechanics/Cards/CardWithRank.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/LevelDigest.h"
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/Mechanics/Boosters/BoosterAction.h"

@@ -5,6 +5,7 @@
 #include "Features/SolitaireLeague/SolitaireLeagueModel.h"
 #include "Features/TeamBattle/TeamBattleModel.h"
 #include "Model/Player.h"
+#include "Model/Progression/ProgressionData.h"
 #include "Model/User/UserModel.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/Economy/UserJourneySettings.h"

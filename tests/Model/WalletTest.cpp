@@ -1,6 +1,7 @@
 #include "Communication/RestService.h"
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Model/Player.h"
+#include "Model/Progression/ProgressionData.h"
 #include "Model/Save/SaveGameManager.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EconomySettings.h"

@@ -4,6 +4,7 @@
 #include "Engine/Input/Input.h"
 #include "Engine/Sound/Sound.h"
 #include "GameMechanics/Bots/BestMove.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/Mechanics/Goals/LevelGoalsController.h"
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"

@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
 
 #include "GameMechanics/Cards/CardWithRank.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseCardAction.h"
 #include "Utility/Log.h"

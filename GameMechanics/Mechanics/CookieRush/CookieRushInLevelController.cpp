@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/CookieRush/CookieRushInLevelController.h"
 
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "Utility/Log.h"
 

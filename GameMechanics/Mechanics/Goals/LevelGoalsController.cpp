@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Goals/LevelGoalsController.h"
 
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 LEVEL_RULE(LevelGoalsController, LevelRulePlace::Goals)

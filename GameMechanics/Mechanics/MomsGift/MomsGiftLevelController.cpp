@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/MomsGift/MomsGiftLevelController.h"
 
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 #include "GameMechanics/SolitaireEngine.h"
 

@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 
 #include "GameMechanics/Cards/CardFactory.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/Data/RewardType.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCardAction.h"
 

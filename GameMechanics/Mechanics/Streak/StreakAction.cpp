@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Mechanics/Propeller/PropellerAction.h"
 #include "GameMechanics/Controllers/LevelStatsController.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/SolitaireEngine.h"
 
 void StreakAction::ExecuteLogic(SolitaireEngine& engine) {

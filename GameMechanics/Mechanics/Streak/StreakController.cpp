@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 #include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/Mechanics/Scarf/ScarfCardAction.h"

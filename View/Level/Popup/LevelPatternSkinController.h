@@ -1,7 +1,8 @@
 #pragma once
 
 #include "Engine/Images/AtlasImage.h"
-#include "GameMechanics/Data/LevelJourneySettings.h"
+
+enum class LevelDifficulty : int32_t;
 
 // Gives the pattern on a popup or on the table the colour of the level's difficulty.
 class LevelPatternSkinController : public Component {

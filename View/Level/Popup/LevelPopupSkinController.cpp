@@ -1,6 +1,7 @@
 #include "View/Level/Popup/LevelPopupSkinController.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "View/Level/LevelRounds.h"
 #include "View/Level/LevelSkin.h"

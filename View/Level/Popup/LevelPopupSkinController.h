@@ -2,7 +2,8 @@
 
 #include "Engine/Images/AtlasImage.h"
 #include "Engine/Text/Label.h"
-#include "GameMechanics/Data/LevelJourneySettings.h"
+
+enum class LevelDifficulty : int32_t;
 
 // Gives a popup the colours of the level that it belongs to. Each template sets only the references that it needs.
 class LevelPopupSkinController : public Component {

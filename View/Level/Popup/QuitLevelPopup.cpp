@@ -3,6 +3,7 @@
 #include "Engine/Scene/World.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/Tween.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Services/Audio/AudioManager.h"
 #include "View/Common/ShopUtil.h"

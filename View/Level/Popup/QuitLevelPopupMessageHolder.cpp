@@ -4,6 +4,7 @@
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Features/CardsMastery/CardsMasteryModel.h"
 #include "Features/ZoveduzAdivev/ZoveduzAdivevModel.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/Mechanics/CardsMastery/CardsMasteryLevelController.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/Economy/EconomySettings.h"

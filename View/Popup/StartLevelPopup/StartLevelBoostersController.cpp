@@ -3,6 +3,7 @@
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Model/Progression/ProgressionModel.h"
 
 #include <algorithm>

@@ -4,6 +4,7 @@
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/MomsGift/MomsGiftModel.h"
+#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Model/Wallet/CurrencyAnalyticsUtil.h"

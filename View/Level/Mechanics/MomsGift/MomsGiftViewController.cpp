@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/Mechanics/MomsGift/MomsGiftLevelController.h"
 #include "GameMechanics/Mechanics/Streak/StreakController.h"
 #include "Services/Audio/AudioManager.h"

@@ -1,3 +1,4 @@
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/Mechanics/Propeller/PropellerCardAction.h"
 #include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "Settings/AnimationSettings.h"

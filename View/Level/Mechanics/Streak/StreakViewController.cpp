@@ -2,6 +2,7 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/Mechanics/Streak/StreakAction.h"
 #include "Services/Haptics/VibrationManager.h"
 #include "Utility/Words.h"
