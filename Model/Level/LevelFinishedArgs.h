@@ -1,10 +1,10 @@
 #pragma once
 
-#include "GameMechanics/Data/LevelJourneySettings.h"
 #include "GameMechanics/Data/LevelStats.h"
 
 #include <map>
 #include <memory>
+#include <vector>
 
 enum class LevelGoalsType : int32_t;
 enum class RewardType : int32_t;
@@ -19,7 +19,6 @@ struct PlayedCards {
 // The result of a level. Each model gets it in `OnLevelFinished`.
 struct LevelFinishedArgs {
     bool Won = false;
-    ::LevelJourneySettings LevelJourneySettings;
     std::shared_ptr<const ::LevelConfig> LevelConfig;  // shared, because the home screen reads it after the level is gone
     ::LevelStats LevelStats;
     int32_t Stars = 0;

@@ -151,7 +151,6 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
     Statistics.OnLevelFinished(engine, result);
     ::LevelFinishedArgs args;
     args.Won = result.LevelCurrentState == LevelCurrentState::Won;
-    args.LevelJourneySettings = LevelJourneySettings;
     args.LevelConfig = std::make_shared<const ::LevelConfig>(engine.LevelConfig());
     _streakRandomCards = args.LevelConfig->LevelStreakSettings.StreakRandomCards;
     args.Coins = result.Coins;
