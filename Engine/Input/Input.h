@@ -3,8 +3,9 @@
 #include "Utility/Vector.h"
 
 // Sends touches to the TouchHandlers, one at a time: while a finger presses something, other fingers are
-// ignored. SetEnabled(false) cancels the current touch and disables all others, also in popups. Ignores
-// the second tap of a double tap if the first one has changed what is under the finger.
+// ignored. SetEnabled(false) cancels the current touch and disables all others, also in popups, except
+// for taps on a Button with takesEarlyTaps. Ignores the second tap of a double tap if the first one has
+// changed what is under the finger.
 class Input {
 public:
     static void SetEnabled(bool enabled);

@@ -80,8 +80,10 @@ Routine CardsMasteryView::HomeScreenFlow(Ref<HomeScreenController> home) {
         _isAnimating = true;
         Finally done([this] { _isAnimating = false; });
         auto isOpened = [](auto& gift) { return IsChest(gift.RewardType) || !gift.ClaimedCollectionPieces.empty(); };
-        if (std::none_of(_news.gifts.begin(), _news.gifts.end(), isOpened))
+        if (std::none_of(_news.gifts.begin(), _news.gifts.end(), isOpened)) {
             Input::SetEnabled(true);  // no chest or pack will be opened, so the player may already start the next level
+            home->playButtonController->FollowEarlyTap();
+        }
         co_await Appear();
         if (_news.points > 0)
             co_await ShowPoints();
@@ -90,6 +92,8 @@ Routine CardsMasteryView::HomeScreenFlow(Ref<HomeScreenController> home) {
     if (Mastery().IsActive() && !Mastery().ShownFirstTime()) {
         Mastery().SetShownFirstTime();
         co_await Appear();
+        // Wait for flying coins while taps are still disabled. Otherwise the player could start a level and would never see the popup.
+        co_await Until([home] { return !home->header->IsReceiving(); });
         co_await home->WaitForPlayer();
         CardsMasteryStartPopup::Show(false);
     }

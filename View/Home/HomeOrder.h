@@ -79,7 +79,7 @@ enum class Offers {
 //     HOME_STEP(Offers, OpenMarket)  // Routine OpenMarket(Ref<HomeScreenController> home, LevelOutcome outcome)
 //
 // The step decides itself whether it has anything to show. The next step begins when the player is free again. During Arrival, Album and
-// Earnings, taps are disabled until a step waits for the player. From Earnings on, a step awaits `home->WaitForPlayer()` before it opens a
-// popup; offers and gifts call `home->OpenByItself` instead.
+// Earnings, taps are disabled until a step waits for the player; only the Play button remembers a tap. From Earnings on, a step awaits
+// `home->WaitForPlayer()` before it opens a popup; offers and gifts call `home->OpenByItself` instead.
 #define HOME_STEP(phase, routine) \
     static const bool isHomeStep##routine = HomeStepsOf(HomePhase::phase).Add(HomeOrder::phase::routine, routine);

@@ -1,5 +1,7 @@
 #include "View/Home/PlayButtonController.h"
 
+#include "Engine/Input/Finger.h"
+#include "Engine/Input/Input.h"
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/Data/LevelJourneySettings.h"
@@ -10,10 +12,11 @@
 #include "View/Level/LevelRounds.h"
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 
-COMPONENT(PlayButtonController, Component, difficultyOutline, levelLabel, difficultyLabel, flyingTransform, OnPlayButtonClicked)
+COMPONENT(PlayButtonController, Component, button, difficultyOutline, levelLabel, difficultyLabel, flyingTransform, OnPlayButtonClicked)
 
 void PlayButtonController::OnStarted() {
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &PlayButtonController::UpdateButtonView);  // events may change the text
+    PopupManager::Instance().OnPopupShown.Subscribe(*this, [this] { _tappedLabel.clear(); });
     UpdateButtonView();
 }
 
@@ -42,4 +45,14 @@ void PlayButtonController::UpdateButtonView() {
         levelLabel->text = Words::Translate("play_button_bonus_level");
 }
 
-void PlayButtonController::OnPlayButtonClicked() { StartLevelPopup::Play(); }
+void PlayButtonController::OnPlayButtonClicked() {
+    if (Input::IsEnabled())
+        StartLevelPopup::Play();
+    else
+        _tappedLabel = levelLabel->text;
+}
+
+void PlayButtonController::FollowEarlyTap() {
+    if (std::exchange(_tappedLabel, {}) == levelLabel->text && Finger::FindPlaceOn(Object()))
+        StartLevelPopup::Play();
+}
