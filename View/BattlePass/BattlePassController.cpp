@@ -112,7 +112,7 @@ bool BattlePassController::ShowPopupForced() const {
 }
 
 static Routine ShowSeasonPass(Ref<HomeScreenController> home, LevelOutcome outcome) {
-    for (auto& icon : home->leftColumn->FindAllInSubtree<BattlePassController>())
+    for (auto& icon : home->icons->FindAll<BattlePassController>())
         co_await BattlePassController::HomeScreenFlow(icon, home, outcome);
 }
 HOME_STEP(Earnings, ShowSeasonPass)

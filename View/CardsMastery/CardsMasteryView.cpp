@@ -121,7 +121,7 @@ Routine CardsMasteryView::ShowPoints() {
     auto points = badge->Get<MultiplierCollectingAnimation>();
     points->SetImage(_shown->settings->targetColor);
     points->SetData(_news.points);
-    badge->SetLocalPosition({Object().Size().x, 0, 0});
+    badge->SetLocalPosition(PlaceBeside(Object().Size().x));
     AudioManager::Instance().PlaySfx("multipliers_points_shown");
     co_await TweenExtensions::DOFullScale(badge, Vector3::All(1.25f), 0.2f, 0.1f);
     if (_news.multiplier > 1)
@@ -210,7 +210,7 @@ Routine CardsMasteryView::ShowGift(Ref<HomeScreenController> home, Reward gift, 
 }
 
 static Routine ShowCardsMastery(Ref<HomeScreenController> home, LevelOutcome) {
-    for (auto& icon : home->leftColumn->FindAllInSubtree<CardsMasteryView>(true))
+    for (auto& icon : home->icons->FindAll<CardsMasteryView>(true))
         co_await icon->HomeScreenFlow(home);
 }
 HOME_STEP(Earnings, ShowCardsMastery)

@@ -54,7 +54,7 @@ Routine CompetitionIcon::HomeScreenFlow(Ref<HomeScreenController> home, LevelOut
         if (event.IsFinished())
             co_return;
         // The next competition may be of the other kind, which has an icon of its own.
-        for (auto& next : home->leftColumn->FindAllInSubtree<CompetitionIcon>(true))
+        for (auto& next : home->icons->FindAll<CompetitionIcon>(true))
             if (&next->Event() == &event)
                 co_await HomeScreenFlow(home, outcome, next);
     } else if (outcome.IsWon() && event.IsJoined()) {

@@ -17,7 +17,7 @@ public:
     static Routine HomeScreenFlow(Ref<HomeScreenController> home, LevelOutcome outcome, Ref<CompetitionIcon> icon);
     template <class Icon>  // HomeScreenFlow() in the form that HOME_STEP needs (HomeOrder.h)
     static Routine ShowAtHome(Ref<HomeScreenController> home, LevelOutcome outcome) {
-        return HomeScreenFlow(home, outcome, home->leftColumn->FindAllInSubtree<Icon>(true).front());
+        return HomeScreenFlow(home, outcome, home->icons->FindAll<Icon>(true).front());
     }
 
 protected:

@@ -38,7 +38,7 @@ Routine MatchedCompetitionIcon::ShowPoints(LevelOutcome outcome) {
 // ---- Joining
 
 void MatchedCompetitionIcon::Join(const MatchedCompetition& event, Afterwards afterwards) {
-    for (auto& icon : Home().leftColumn->FindAllInSubtree<MatchedCompetitionIcon>(true))
+    for (auto& icon : Home().icons->FindAll<MatchedCompetitionIcon>(true))
         if (&icon->Event() == &event && !icon->_joining.IsRunning()) {
             icon->Initialize();
             icon->_joining = icon->StartRoutine(icon->JoinFlow(afterwards));

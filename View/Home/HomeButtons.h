@@ -1,7 +1,8 @@
 #pragma once
 
 // The icons of events and offers beside the room, each column from top to bottom. The template of an icon has the same name,
-// for example "UI/HomeScreen/Buttons/Feedback". An icon that has nothing to offer switches itself off.
+// for example "UI/HomeScreen/Buttons/Feedback". An icon that has nothing to offer switches itself off. If the left column is full, its
+// last icons are shown at the end of the right one (HomeIcons).
 enum class LeftHomeButton {
     BattlePass,
     SolitaireCup,

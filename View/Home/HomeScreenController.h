@@ -2,6 +2,7 @@
 
 #include "Engine/Images/RectMask.h"
 #include "View/Home/ApplicationHeader.h"
+#include "View/Home/HomeIcons.h"
 #include "View/Home/HomeStep.h"
 #include "View/Home/NavigationScreenView.h"
 #include "View/Home/PlayButtonController.h"
@@ -17,7 +18,7 @@ public:
     Ref<::PlayButtonController> playButtonController;
     Ref<UserProfileComponent> userProfileComponent;
     Ref<RectMask> roomMask;  // cuts the room off at the edge of this page while another page is in view
-    Ref<SceneObject> leftColumn, rightColumn;  // parents of the icons
+    Ref<HomeIcons> icons;
 
     enum class Asking : uint8_t { Home, Icon };
     // Returns true if something may open by itself: the player is on this page, taps are enabled and no finger is on the screen, no popup

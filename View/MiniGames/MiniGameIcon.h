@@ -14,7 +14,7 @@ public:
     // Lets the currency that the player got in the last level fly to the icon. Each game registers this function with HOME_STEP.
     template <class Icon>
     static Routine ShowEarned(Ref<HomeScreenController> home, LevelOutcome outcome) {
-        for (auto& icon : home->leftColumn->FindAllInSubtree<Icon>())
+        for (auto& icon : home->icons->FindAll<Icon>())
             icon->FlyEarned(outcome);
         co_return;
     }

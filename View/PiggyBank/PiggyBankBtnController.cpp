@@ -45,7 +45,7 @@ static Routine ShowPiggyBank(Ref<HomeScreenController> home, LevelOutcome outcom
         co_await home->OpenByItself(&HasNews, [] { PiggyBankPopup::Show(PaymentReason::PiggyBankForced); });
     } else if (auto coins = static_cast<int32_t>(PiggyBankModel::Instance().CoinsAdded()); coins > 0) {
         co_await home->WaitForPlayer();
-        for (auto& button : home->rightColumn->FindAllInSubtree<PiggyBankBtnController>())
+        for (auto& button : home->icons->FindAll<PiggyBankBtnController>())
             co_await button->DropCoins(coins);
     }
 }

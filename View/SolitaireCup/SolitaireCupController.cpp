@@ -48,7 +48,7 @@ void SolitaireCupController::ShowLifeReward() {
 }
 
 static Routine ShowSolitaireCup(Ref<HomeScreenController> home, LevelOutcome outcome) {
-    for (auto& icon : home->leftColumn->FindAllInSubtree<SolitaireCupController>(true))
+    for (auto& icon : home->icons->FindAll<SolitaireCupController>(true))
         co_await CompetitionIcon::HomeScreenFlow(home, outcome, icon);
 }
 HOME_STEP(Earnings, ShowSolitaireCup)
@@ -88,7 +88,7 @@ Routine StreakCupBtnController::AnimateMultiplierComponent() {
 }
 
 static Routine ShowStreakCup(Ref<HomeScreenController> home, LevelOutcome outcome) {
-    for (auto& icon : home->leftColumn->FindAllInSubtree<StreakCupBtnController>(true))
+    for (auto& icon : home->icons->FindAll<StreakCupBtnController>(true))
         co_await CompetitionIcon::HomeScreenFlow(home, outcome, icon);
 }
 HOME_STEP(Earnings, ShowStreakCup)

@@ -8,7 +8,6 @@
 #include "Model/Tutorial/TutorialModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Settings/GeneralSettings.h"
-#include "View/BattlePass/BattlePassController.h"
 #include "View/Collection/MainScreen/CollectionScreenMainContent.h"
 #include "View/Family/FamilyHome.h"
 #include "View/Family/FamilyPopup.h"
@@ -110,8 +109,8 @@ Routine ShowPass(Ref<HomeScreenController> home, LevelOutcome outcome) {
     if (!tutorial)
         co_return;
     co_await home->WaitForPlayer();
-    if (auto icon = FindFirst<BattlePassController>(*home->leftColumn); icon && canShow())
-        co_await TutorialHighlight::Show({.Target = icon->Object(), .AnchorPosition = AnchorPosition::RightCenter, .BlocksOthers = true},
+    if (auto icon = home->icons->Find("BattlePass"); icon && icon->IsActive() && canShow())
+        co_await TutorialHighlight::Show({.Target = icon, .AnchorPosition = AnchorPosition::RightCenter, .BlocksOthers = true},
                                          IsPopupOpen);
 }
 

@@ -10,7 +10,7 @@ Routine GameTutorial::Show(Ref<HomeScreenController> home, GameTutorial game) {
     if (!canStart())
         co_return;
     co_await home->WaitForPlayer();
-    auto icon = home->leftColumn->FindDescendant(game.Icon);
+    auto icon = home->icons->Find(game.Icon);
     if (!canStart() || !icon || !icon->IsActive())
         co_return;  // the event has ended, or the player has opened it already
     RunningTutorial tutorial(game.Step, true);

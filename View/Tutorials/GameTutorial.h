@@ -17,7 +17,7 @@
 // If the player leaves before the end, the tutorial starts again with the next visit.
 struct GameTutorial {
     TutorialStep Step;
-    const char* Icon;  // name of the icon in home's left column
+    const char* Icon;  // name of the icon in HomeButtons.h
     bool (*CanStart)();
     void (*Prepare)();                          // prepares the event before its popup opens; may be null
     Answer<bool> (*Explain)(Ref<Popup> popup);  // returns whether the player has seen all of it

@@ -307,7 +307,7 @@ HOME_STEP(Arrival, ShowLastDreams)
 HOME_STEP(Arrival, InviteToDream)
 
 static Routine FlyDream(Ref<HomeScreenController> home, LevelOutcome outcome) {
-    auto icons = home->leftColumn->FindAllInSubtree<ZoveduzAdivevBtnController>();
+    auto icons = home->icons->FindAll<ZoveduzAdivevBtnController>();
     if (outcome.IsWon() && Dreams().IsParticipating() && !icons.empty())
         icons.front()->FlyCloud();
     co_return;

@@ -95,17 +95,15 @@ protected:
     }
     // Checks that the player can tap all icons beside the room, and all buttons around it.
     void ExpectToReachAll() {
-        auto home = MainScreenController::Instance->homeScreen;
-        for (auto& column : {home->leftColumn, home->rightColumn})
-            for (auto& icon : column->Children()) {
-                if (!icon->IsActive())
-                    continue;
-                column->FindInAncestors<ScrollRect>()->Reveal(icon, 0);
-                world.Step(0.02f);
-                ASSERT_TRUE(Finger::FindPlaceOn(*icon)) << icon->Name();
-                for (auto name : {"UserProfile", "TasksButton", "PlayButton", "Family", "Menu", "SkipIts", "Home"})
-                    ASSERT_TRUE(Finger::FindPlaceOn(*Find(name))) << name << " beside " << icon->Name();
-            }
+        world.Step(0.02f);
+        for (auto& button : MainScreenController::Instance->homeScreen->icons->FindAll<Button>()) {
+            auto& icon = button->Object();
+            icon.FindInAncestors<ScrollRect>()->Reveal(icon, 0);
+            world.Step(0.02f);
+            ASSERT_TRUE(Finger::FindPlaceOn(icon)) << icon.Name();
+            for (auto name : {"UserProfile", "TasksButton", "PlayButton", "Family", "Menu", "SkipIts", "Home"})
+                ASSERT_TRUE(Finger::FindPlaceOn(*Find(name))) << name << " beside " << icon.Name();
+        }
     }
 
     // Returns whether another object lies over this object at this place. Objects behind this one don't count, even if they take the touch.
@@ -208,14 +206,7 @@ TEST_F(HomePopups, EachOpensOnceAndInOrder) {
 }
 
 TEST_F(HomeScreen, ReloadsWhenEventsArriveLateAndNoPopupIsOpen) {
-    auto countIcons = [] {
-        size_t count = 0;
-        auto home = MainScreenController::Instance->homeScreen;
-        for (auto& column : {home->leftColumn, home->rightColumn})
-            for (auto& icon : column->Children())
-                count += icon->IsActive();
-        return count;
-    };
+    auto countIcons = [] { return MainScreenController::Instance->homeScreen->icons->FindAll<Button>().size(); };
     auto comeHome = [&] {
         PopupManager::Instance().RemoveAllPopups();
         world.LoadScene("MainScene");

@@ -38,7 +38,7 @@ public:
         popup = BattlePassPopup::Show(points);
     }
     std::string Shown() const { return popup->progressLabel->ShownText(); }
-    float ShownAtHome() { return Main().homeScreen->leftColumn->FindAllInSubtree<BattlePassController>().at(0)->progressFill->Value(); }
+    float ShownAtHome() { return Main().homeScreen->icons->FindAll<BattlePassController>().at(0)->progressFill->Value(); }
 
     Ref<BattlePassPopup> popup;
 };

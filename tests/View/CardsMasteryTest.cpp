@@ -30,7 +30,7 @@ public:
         WaitUntilIdle();
         EXPECT_TRUE(Mastery().ShownFirstTime());
     }
-    Ref<CardsMasteryView> Icon() { return Main().homeScreen->leftColumn->FindAllInSubtree<CardsMasteryView>(true).at(0); }
+    Ref<CardsMasteryView> Icon() { return Main().homeScreen->icons->FindAll<CardsMasteryView>(true).at(0); }
     void ExpectIconMatchesModel() {
         WaitUntilIdle();
         Wait(4);  // for the points of a level that was played meanwhile

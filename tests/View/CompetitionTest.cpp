@@ -74,7 +74,7 @@ public:
 // Describes the icon at home, for example "chalk, Level 9" or "59 minutes, place 4".
 template <class Icon>
 std::string LookOf(CupPlayer& player) {
-    auto icons = player.Main().homeScreen->leftColumn->FindAllInSubtree<Icon>();
+    auto icons = player.Main().homeScreen->icons->FindAll<Icon>();
     if (icons.empty())
         return "";
     auto& icon = *icons.front();
@@ -171,7 +171,7 @@ TEST(SolitaireCup, DoesNotInviteAfterPlayerHasTappedIcon) {
     player.ComeHome({});
     auto flying = SceneObject::Create("Coin", player.Header().refillPopHolder);
     player.WaitFor([] { return Input::IsEnabled(); });
-    player.Tap(player.Main().homeScreen->leftColumn->FindAllInSubtree<SolitaireCupController>().front()->Object());
+    player.Tap(player.Main().homeScreen->icons->FindAll<SolitaireCupController>().front()->Object());
     player.Wait(1);
     auto invitation = CupPlayer::Popup<PlaySolitaireCupEventPopup>();
     ASSERT_TRUE(invitation);

@@ -80,9 +80,8 @@ TEST(LuckyMail, IconShowsWhenEventIsFinished) {
     Customer player({"luckyMail", "balloonHunt"}, 30);
     player.WaitUntilIdle();
     auto labels = [] {
-        auto column = MainScreenController::Instance->homeScreen->leftColumn;
         std::vector<std::string> texts;
-        for (auto& icon : column->FindAllInSubtree<TimedOfferButton>())
+        for (auto& icon : MainScreenController::Instance->homeScreen->icons->FindAll<TimedOfferButton>())
             if (icon->Object().Find<LuckyMailEntryController>() || icon->Object().Find<BalloonHuntBtnController>())
                 texts.push_back(icon->timerLabel->text);
         return texts;

@@ -99,7 +99,7 @@ public:
     // Describes the icon at home: its time, "!" for a badge, and the place, for example "Open, !".
     template <class Icon>
     std::string LookOf() {
-        auto icons = Main().homeScreen->leftColumn->FindAllInSubtree<Icon>();
+        auto icons = Main().homeScreen->icons->FindAll<Icon>();
         if (icons.empty())
             return "";
         auto& icon = *icons.front();

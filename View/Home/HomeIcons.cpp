@@ -1,0 +1,83 @@
+#include "View/Home/HomeIcons.h"
+
+#include "Engine/Layout/RowLayout.h"
+#include "Engine/Lists/ScrollRect.h"
+#include "Engine/Templates/ComponentTable.h"
+#include "Utility/Log.h"
+#include "Utility/Registrations.h"
+#include "View/Home/HomeButtons.h"
+#include "View/LiveEvents/EventIcon.h"
+
+#include <algorithm>
+
+COMPONENT(HomeIcons, Component, leftColumn, rightColumn)
+
+using Icons = std::vector<Ref<SceneObject>>;
+
+template <class Names>
+static Icons CreateIcons(const ScrollRect& column) {
+    Icons icons;
+    for (auto name : EnumeratorNames<Names>()) {
+        auto path = Compose("UI/HomeScreen/Buttons/", WithoutScope(name));
+        Guard(path, [&] { icons.push_back(SceneObject::FromTemplate(path, column.content)); });
+    }
+    return icons;
+}
+
+void HomeIcons::CreateAll() {
+    _left = CreateIcons<LeftHomeButton>(*leftColumn);
+    _right = CreateIcons<RightHomeButton>(*rightColumn);
+}
+
+Ref<SceneObject> HomeIcons::Find(std::string_view name) const {
+    for (auto* icons : {&_left, &_right})
+        for (auto& icon : *icons)
+            if (icon->Name() == name)
+                return icon;
+    return {};
+}
+
+bool HomeIcons::IsOnTheRight(const SceneObject& icon) const { return icon.IsDescendantOf(*rightColumn->content); }
+
+// ---- Columns
+
+static int CountActive(const Icons& icons) {
+    return static_cast<int>(std::ranges::count_if(icons, [](auto& icon) { return icon->IsActiveSelf(); }));
+}
+
+// Returns how many icons of this height fit into the column, so that it needn't be scrolled.
+static int CountPlaces(const ScrollRect& column, float height) {
+    auto layout = column.content->Get<RowLayout>();
+    float room = column.ViewLength() - layout->padding.top - layout->padding.bottom;
+    return static_cast<int>((room + layout->spacing) / (height + layout->spacing));
+}
+
+static bool IsReceivingPoints(const SceneObject& icon) {
+    auto event = icon.Find<EventIcon>();
+    return event && event->IsReceiving();
+}
+
+// Distributes the icons anew in each frame, because events end and offers begin while the player is at home, and a window may change its
+// size. An icon to which points are flying changes the column afterwards.
+void HomeIcons::OnLayout() {
+    if (_left.empty())
+        return;
+    float height = _left.front()->Size().y;
+    int shown = CountActive(_left);
+    int hidden = std::max(0, shown - CountPlaces(*leftColumn, height));
+    int free = std::max(0, CountPlaces(*rightColumn, height) - CountActive(_right));
+    int staying = shown - std::min(hidden, free);
+    bool hasMoved = false;
+    for (auto& icon : _left) {
+        if (!icon->IsActiveSelf())
+            continue;
+        auto& column = staying-- > 0 ? leftColumn->content : rightColumn->content;
+        if (icon->Parent() == column || IsReceivingPoints(*icon))
+            continue;
+        icon->SetParent(column, Keep::LocalPose);
+        hasMoved = true;
+    }
+    if (hasMoved)
+        for (auto& icon : _left)
+            icon->MoveToFront();  // keeps the order in both columns, with the offers first
+}

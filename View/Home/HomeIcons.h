@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Engine/Scene/SceneObject.h"
+
+class ScrollRect;
+
+// The icons of events and offers in the two columns beside the room (HomeButtons.h). If the left column is full, its last icons continue in
+// the right one, below the offers. So look for an icon here, and not in one of the columns.
+class HomeIcons : public Component {
+public:
+    void CreateAll();
+    // Returns the icons that have this component, in the order of HomeButtons.h. Skips inactive icons unless withInactive is set.
+    template <class Icon>
+    std::vector<Ref<Icon>> FindAll(bool withInactive = false) const;
+    Ref<SceneObject> Find(std::string_view name) const;  // also finds an inactive icon; empty if there is none with this name
+    bool IsOnTheRight(const SceneObject& icon) const;
+
+private:
+    void OnLayout() override;
+
+    Ref<ScrollRect> leftColumn, rightColumn;
+    std::vector<Ref<SceneObject>> _left, _right;  // the icons of LeftHomeButton and of RightHomeButton
+};
+
+template <class Icon>
+std::vector<Ref<Icon>> HomeIcons::FindAll(bool withInactive) const {
+    std::vector<Ref<Icon>> found;
+    for (auto* icons : {&_left, &_right})
+        for (auto& icon : *icons)
+            if (auto component = icon->Find<Icon>(); component && (withInactive || icon->IsActive()))
+                found.push_back(component);
+    return found;
+}
