@@ -321,8 +321,8 @@ constexpr Screen Screens[] = {
          Reward{RewardType::CollectionPiece, 20, 0, {}}.Assign(RewardSource::Debug);
      },
      &FillAlbum},
-    {"full picture", "MainScene", [] { CollectionSetCompletedPopup::Show(CollectionModel::Instance().State()->Sets[5]); }, &FillAlbum},
-    {"full album", "MainScene", [] { CollectionCompletedPopup::Show(); }, &FillAlbum},
+    {"full picture", "MainScene", [] { CollectionSetCompletedPopup::Show(CollectionModel::Instance().State()->Sets[5], {}); }, &FillAlbum},
+    {"full album", "MainScene", [] { CollectionCompletedPopup::Show({}); }, &FillAlbum},
     {"chat", "MainScene", [] { MainScreenController::Instance->navigationBar->Select(3); }, &JoinTeam,
      [](int frame) {
          if (frame % 30 == 0)
