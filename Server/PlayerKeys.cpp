@@ -83,14 +83,14 @@ bool PlayerKeys::IsPlayersDevice(RequestContext& context, int64_t userId, const 
         return false;
     auto origin = CompareGames(context, userId, request, !isFirst);
     if (origin == Origin::Same)
-        Add(context, userId, request);
+        Add(context, userId, true);
     return origin == Origin::Same || (origin == Origin::Unknown && isFirst);
 }
 
-void PlayerKeys::Add(RequestContext& context, int64_t userId, const LoginRequest& request) {
+void PlayerKeys::Add(RequestContext& context, int64_t userId, bool mayOthersJoin) {
     if (!context.playerKey.empty())
         context.database.Ask("INSERT OR REPLACE INTO playerKeys VALUES(?, ?, ?)",
-                             {context.playerKey, userId, request.sessions.empty() ? 0 : context.now + TimeToJoin});
+                             {context.playerKey, userId, mayOthersJoin ? context.now + TimeToJoin : 0});
 }
 
 int64_t PlayerKeys::FindPlayer(RequestContext& context) {

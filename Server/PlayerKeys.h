@@ -23,7 +23,8 @@ namespace PlayerKeys {
 // Whether the login comes from a device of this player. Stores its key if the player has none yet. Players without a key have registered with
 // a version of the game, or of the server, that had no keys, or play at the server inside of their game.
 bool IsPlayersDevice(RequestContext& context, int64_t userId, const LoginRequest& request);
-void Add(RequestContext& context, int64_t userId, const LoginRequest& request);
+// If others may join, the player's other devices can add keys of their own for half a year.
+void Add(RequestContext& context, int64_t userId, bool mayOthersJoin);
 // Returns the player who last logged in with this key, or 0.
 int64_t FindPlayer(RequestContext& context);
 }  // namespace PlayerKeys

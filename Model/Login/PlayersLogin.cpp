@@ -53,8 +53,8 @@ LoginRequest CreateRequest(int64_t userId) {
     request.loginInfo = CreateDeviceInfo();
     request.packUserData = true;  // asks for the server's copy of the game, because another device may have come further
     request.userLevel = data.UserJourneyLevel();
-    if (PlayersKey::IsGameOlder())
-        request.sessions = data.Get<SaveInfo>().sessions;
+    request.sessions = data.Get<SaveInfo>().sessions;
+    request.isGameOlder = PlayersKey::IsGameOlder();
     return request;
 }
 

@@ -28,9 +28,10 @@ struct LoginRequest {
     LoginDeviceInfo loginInfo;
     bool supportPowerUps = true, supportBoosters = true, packUserData = false, packLiveEvents = false;
     int32_t userLevel = 0;
-    std::vector<SessionMark> sessions;  // the history of the saved game, if it is older than the player's key (see PlayersKey)
+    std::vector<SessionMark> sessions;  // the history of the saved game
+    bool isGameOlder = false;           // whether the game is older than the player's key (see PlayersKey)
     RECORD(LoginRequest, userId, username, data, packFullCup, loginInfo, supportPowerUps, supportBoosters, packUserData, packLiveEvents,
-           userLevel, sessions)
+           userLevel, sessions, isGameOlder)
 };
 
 struct ServerClock {

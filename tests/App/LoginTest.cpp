@@ -319,6 +319,20 @@ TEST_F(Logins, DevicesWithOlderGameJoinTheirPlayer) {
     EXPECT_EQ(user.TotalUnlockedBadges(), 2);
 }
 
+// The server had no keys yet when the player registered.
+TEST_F(Logins, UpdatedServerStoresKeyAtNextLogin) {
+    Finally done([] { UserIdManager::Key = UserIdManager::KServerUserIdKey; });
+    UserIdManager::Key = UserIdManager::FriendsServerKey;
+    ASSERT_TRUE(LogIn());
+    Leave();
+    Database(folder + "/players.sqlite").Run("DELETE FROM playerKeys");
+    ASSERT_TRUE(StartAgain());
+    double delay = 0;
+    HttpRequest withoutKey{.url = server->Address() + "/login", .body = Compose(R"({"userId": )", user.UserId(), "}"), .isPost = true};
+    withoutKey.headers = {{"Content-Type", "application/json"}};
+    EXPECT_EQ(Ask(*server, withoutKey, delay).status, 403);
+}
+
 TEST_F(Logins, SecondLoginKeepsChangesOfLastFrame) {
     ASSERT_TRUE(LogIn());
     user.UnlockBadge(1);
