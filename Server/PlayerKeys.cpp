@@ -93,8 +93,12 @@ void PlayerKeys::Add(RequestContext& context, int64_t userId, bool mayOthersJoin
                              {context.playerKey, userId, mayOthersJoin ? context.now + TimeToJoin : 0});
 }
 
-int64_t PlayerKeys::FindPlayer(RequestContext& context) {
-    auto rows = context.database.Ask("SELECT id FROM players JOIN playerKeys ON userId = id WHERE key = ? ORDER BY lastLogin DESC LIMIT 1",
-                                     {context.playerKey});
-    return rows.empty() ? 0 : rows[0]["id"].AsInteger();
+int64_t PlayerKeys::FindPlayer(RequestContext& context, const LoginRequest& request) {
+    for (auto& row : context.database.Ask("SELECT id FROM players JOIN playerKeys ON userId = id WHERE key = ? ORDER BY lastLogin DESC",
+                                          {context.playerKey})) {
+        auto origin = CompareGames(context, row["id"].AsInteger(), request, false);
+        if (origin == Origin::Same || (origin == Origin::Unknown && !request.data))
+            return row["id"].AsInteger();
+    }
+    return 0;
 }

@@ -25,6 +25,6 @@ namespace PlayerKeys {
 bool IsPlayersDevice(RequestContext& context, int64_t userId, const LoginRequest& request);
 // If others may join, the player's other devices can add keys of their own for half a year.
 void Add(RequestContext& context, int64_t userId, bool mayOthersJoin);
-// Returns the player who last logged in with this key, or 0.
-int64_t FindPlayer(RequestContext& context);
+// Returns the player with this key and this saved game, or 0. Several players may have used the device, and then have the same key.
+int64_t FindPlayer(RequestContext& context, const LoginRequest& request);
 }  // namespace PlayerKeys

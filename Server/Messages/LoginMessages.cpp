@@ -42,8 +42,9 @@ int64_t FindRegistered(RequestContext& context, const LoginRequest& request, std
 // Finds the player who logs in, or registers a new one. Returns true if the player is new here.
 // - A known id only counts if the device belongs to that player. Otherwise it gets a new id if it has brought a document, and is refused if
 //   not. The game then asks for a new id.
-// - An unknown id without a document is kept, because this server may have lost its database. But if the device's key is known, the id comes
-//   from another server.
+// - If the device's key and its saved game are known, the player keeps the id that belongs to them. The device may have sent the id of
+//   another server, or none because it was refused.
+// - Any other unknown id without a document is kept, because this server may have lost its database.
 // - An unknown id with a document comes from another server. The player gets a new id here.
 // - Very high ids are refused: new players get the next id after the highest one, and there would be none left.
 // - If the answer to a registration gets lost, the game repeats it with the same request id, maybe days later. That
@@ -61,7 +62,10 @@ bool Register(RequestContext& context, const LoginRequest& request) {
     if (context.userId < 0 || context.userId > LargestId)
         throw HttpError{400};
     std::string registration;
-    if (int64_t known = isNew ? FindRegistered(context, request, registration) : PlayerKeys::FindPlayer(context)) {
+    int64_t known = isNew ? FindRegistered(context, request, registration) : 0;
+    if (known == 0)
+        known = PlayerKeys::FindPlayer(context, request);
+    if (known != 0) {
         context.userId = known;
         return isNew;
     }
