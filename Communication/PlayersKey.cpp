@@ -1,7 +1,6 @@
 #include "Communication/PlayersKey.h"
 
 #include "Services/Secrets/SecretStore.h"
-#include "Utility/Files/CachedFiles.h"
 #include "Utility/Log.h"
 #include "Utility/Record.h"
 #include "Utility/SigningKey.h"
@@ -31,13 +30,9 @@ void PlayersKey::Open(bool hasPlayed) {
     if (stored.privateKey.empty()) {
         stored = {SigningKey::MakePrivateKey(), hasPlayed};
         SecretStore::Set(SecretName, ToJson(stored));
-        if (!CachedFiles::Flush()) {
-            // Don't use a key that may be lost: the server would refuse this device after a restart. If the key can be written after all,
-            // the game is older than its first use.
-            SecretStore::Set(SecretName, ToJson(StoredKey{stored.privateKey, true}));
-            stored = {};
-        }
     }
+    if (!SecretStore::IsWritten(SecretName))
+        stored = {};  // don't use a key that may be lost: the server would refuse this device after a restart
     _key = stored.privateKey;
     _isGameOlder = stored.isGameOlder;
 }

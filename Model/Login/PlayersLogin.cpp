@@ -79,7 +79,8 @@ ServerCall<LoginResponse> Ask(int64_t userId) {
 }
 
 // Whether the server has refused the id that was sent: it belongs to another player there, or this device has lost the player's key.
-bool IsRefused(const ServerExchange& login) { return login.isOver && login.status == 403; }
+// Without a key, because the disk is full, the id may be right. Then keep it, and play without the server until a key can be stored.
+bool IsRefused(const ServerExchange& login) { return login.isOver && login.status == 403 && PlayersKey::HasKey(); }
 
 // Whether the id that was sent belongs to another player on this server. That can happen on a friend's server: the id may come from
 // another server, or a friend with an older version of the game may have taken it. If both saved games have a history, the histories
@@ -276,6 +277,8 @@ Answer<PlayersLogin::Beginning> PlayersLogin::AskServer(int64_t userId, bool has
             AnalyticsTracker::LogEvent("RegistrationFail", {{"networkReachability", reachability}});
         }
         co_await Pause(trouble, trouble == LoginTrouble::NoAnswer ? 0.5 : 5);
+        if (!PlayersKey::HasKey())
+            Guard("the player's key", [=] { PlayersKey::Open(userId != 0); });  // the disk may have space by now
     }
 }
 

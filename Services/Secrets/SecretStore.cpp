@@ -15,10 +15,16 @@ void SecretStore::Set(std::string_view key, std::string secret) {
     CachedFiles::Write(FileOf(key), std::move(secret), FileAccess::OwnerOnly);
 }
 
+bool SecretStore::IsWritten(std::string_view key) {
+    auto file = FileOf(key);
+    if (CachedFiles::FindTrouble(file) != DiskTrouble::None)
+        CachedFiles::Flush();
+    return CachedFiles::FindTrouble(file) == DiskTrouble::None;
+}
+
 void SecretStore::Delete(std::string_view key) {
     auto file = FileOf(key);
     CachedFiles::Write(file, {});
-    CachedFiles::Flush();
-    if (CachedFiles::FindTrouble(file) != DiskTrouble::None)
+    if (!IsWritten(key))
         throw std::runtime_error(Compose("the secret \"", key, "\" is still on the disk"));
 }

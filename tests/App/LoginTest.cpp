@@ -335,6 +335,34 @@ TEST_F(Logins, UpdatedServerStoresKeyAtNextLogin) {
     EXPECT_EQ(Ask(*server, withoutKey, delay).status, 403);
 }
 
+// The player's other device has already stored a key at the server.
+TEST_F(Logins, DeviceWithFullDiskKeepsId) {
+    Finally done([] { UserIdManager::Key = UserIdManager::KServerUserIdKey; });
+    UserIdManager::Key = UserIdManager::FriendsServerKey;
+    ASSERT_TRUE(LogIn());
+    WinBadges(2);
+    Leave();
+    ASSERT_TRUE(StartAgain());
+    WinBadges(1);
+    Leave();
+    SwitchOff();
+    auto key = SecretStore::Find(PlayersKey::SecretName);
+    SecretStore::Delete(PlayersKey::SecretName);
+    SmallDisk full(FileUtils::DataFolder());
+    for (int login = 0; login < 2; ++login) {
+        ASSERT_TRUE(LogIn());
+        EXPECT_FALSE(PlayersKey::HasKey());
+        EXPECT_EQ(user.UserId(), 1);
+        EXPECT_EQ(user.TotalUnlockedBadges(), 3);
+    }
+    full.SetSize(1 << 30);
+    SwitchOff();
+    SecretStore::Set(PlayersKey::SecretName, *key);
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(user.UserId(), 1);
+    EXPECT_FALSE(RestService::Instance().ServerToken.empty());
+}
+
 TEST_F(Logins, SecondLoginKeepsChangesOfLastFrame) {
     ASSERT_TRUE(LogIn());
     user.UnlockBadge(1);
