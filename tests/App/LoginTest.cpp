@@ -321,6 +321,27 @@ TEST_F(Logins, DevicesWithOlderGameJoinTheirPlayer) {
     EXPECT_EQ(user.TotalUnlockedBadges(), 2);
 }
 
+// The device still has the player's id from another friends' server, and this server answers only after the game has started.
+TEST_F(Logins, LateAnswerBringsPlayersIdOnThisServer) {
+    Finally done([] { UserIdManager::Key = UserIdManager::KServerUserIdKey; });
+    UserIdManager::Key = UserIdManager::FriendsServerKey;
+    ASSERT_TRUE(LogIn());
+    WinBadges(2);
+    Leave();
+    auto last = LoginInfoCache::GetCachedLoginInfo()->loginResponse;
+    last.user.id = 77;
+    LoginInfoCache::Save(last);
+    UserIdManager::SetUserId(77);
+    server->AddTrouble({.path = "/login", .delay = 12});
+    ASSERT_TRUE(StartAgain());
+    EXPECT_EQ(user.UserId(), 77);
+    WinBadges(1);
+    ASSERT_TRUE(StepUntil([&] { return UserStateModel::Instance().Login().IsBehind(); }, 0.1f));
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(user.UserId(), 1);
+    EXPECT_EQ(user.TotalUnlockedBadges(), 3);
+}
+
 // The server had no keys yet when the player registered.
 TEST_F(Logins, UpdatedServerStoresKeyAtNextLogin) {
     Finally done([] { UserIdManager::Key = UserIdManager::KServerUserIdKey; });
