@@ -18,8 +18,9 @@
 
 namespace {
 constexpr size_t LongestHead = 64 << 10, LongestBody = 32 << 20, MostConnections = 300;
-// Unknown senders may register with a saved game. So that they can't fill the memory, only a few large bodies of theirs are in it at a time.
-constexpr size_t LongestUnverifiedBody = 6 << 20, LongestSmallBody = 64 << 10;
+// Unknown senders may register with a saved game. So that they can't fill the memory, only a few large bodies are in it at a time. This is also
+// true for players, because everybody can register. But their saved games are smaller than LongestUsualBody, and never have to wait.
+constexpr size_t LongestUnverifiedBody = 6 << 20, LongestSmallBody = 64 << 10, LongestUsualBody = 1 << 20;
 constexpr double UnverifiedIdleSeconds = 5, UnverifiedBodySeconds = 30;
 
 // Returns the real time in seconds, even while a test controls the game's clock.
@@ -218,7 +219,7 @@ bool HttpServer::ReadBody(Connection& connection, IncomingRequest& request, size
     return true;
 }
 
-// Waits until a large body of an unknown sender may be read. Returns null if MakeRoom() closes the connection first.
+// Waits until a large body may be read. Returns null if MakeRoom() closes the connection first.
 HttpServer::Turn HttpServer::AwaitTurn(const Connection& connection) {
     while (!_turns.try_acquire_for(std::chrono::milliseconds(100)))
         if (connection.waitingSince == 0 || !Sleep(0))
@@ -280,7 +281,7 @@ void HttpServer::Serve(Connection& connection) {
             Refuse(connection, 413);
             return;
         }
-        bool needsTurn = connection.isUnverified && *length > LongestSmallBody;
+        bool needsTurn = *length > (connection.isUnverified ? LongestSmallBody : LongestUsualBody);
         auto turn = needsTurn ? AwaitTurn(connection) : nullptr;  // until the request is answered
         if ((needsTurn && !turn) || !ReadBody(connection, request, *length))
             return;

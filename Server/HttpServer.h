@@ -83,7 +83,7 @@ private:
         bool isOver = false;
     };
 
-    // The right to have a large body of an unknown sender in memory, until this object is destroyed.
+    // The right to have a large body in memory, until this object is destroyed.
     using Turns = std::counting_semaphore<4>;
     struct GiveBackTurn {
         void operator()(Turns* turns) const { turns->release(); }

@@ -102,6 +102,27 @@ static int ConnectTo(uint16_t port) {
     return file;
 }
 
+// Everybody can register, so the server must not keep a large body of every player's connection in memory.
+TEST_F(LocalServer, ReadsFewLargeBodiesAtOnce) {
+    ASSERT_TRUE(Login({}));
+    const std::string body(20 << 20, ' ');
+    auto head = Compose("POST /user/update HTTP/1.1\r\nHost: 127.0.0.1:", server->Port(), "\r\nX-AUTH-TOKEN: ",
+                        RestService::Instance().ServerToken, "\r\nContent-Length: ", body.size() + 1, "\r\n\r\n");
+    std::vector<int> files;
+    int read = 0;
+    for (int i = 0; i < 6; ++i) {
+        int file = files.emplace_back(ConnectTo(server->Port()));
+        timeval patience{.tv_sec = 1, .tv_usec = 0};
+        setsockopt(file, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
+        ASSERT_EQ(send(file, head.data(), head.size(), MSG_NOSIGNAL), static_cast<ssize_t>(head.size()));
+        read += send(file, body.data(), body.size(), MSG_NOSIGNAL) == static_cast<ssize_t>(body.size());
+    }
+    EXPECT_EQ(read, 4);
+    EXPECT_TRUE(Login({.userId = 1}));
+    for (int file : files)
+        close(file);
+}
+
 // Other programs on this machine can neither use the server nor block it for the game.
 TEST_F(LocalServer, AnswersOnlyItsOwnGameWhenPrivate) {
     server.emplace(GameServer::Options{.folder = folder, .idleSeconds = 600, .isPrivate = true});
