@@ -15,12 +15,13 @@ public:
 
     // False if there is no key, because this device can't store one. The login then works as in versions of the game without keys.
     static bool HasKey() { return !_key.empty(); }
-    // Whether the player had this game before there were keys. The player's other devices then have keys of their own.
-    static bool IsGameOlder() { return _isGameOlder; }
+    // Whether the player's other devices may have keys of their own, because the player had this game before there were keys. False half a
+    // year after this device has created its key: the owner of another server could pretend to be such a device.
+    static bool HaveOthersOwnKeys() { return _haveOthersOwnKeys; }
     static std::string PublicKey();
     static std::string Sign(std::string_view text);
 
 private:
     static inline std::string _key;
-    static inline bool _isGameOlder = false;
+    static inline bool _haveOthersOwnKeys = false;
 };

@@ -54,7 +54,7 @@ LoginRequest CreateRequest(int64_t userId) {
     request.packUserData = true;  // asks for the server's copy of the game, because another device may have come further
     request.userLevel = data.UserJourneyLevel();
     request.sessions = data.Get<SaveInfo>().sessions;
-    request.isGameOlder = PlayersKey::IsGameOlder();
+    request.haveOthersOwnKeys = PlayersKey::HaveOthersOwnKeys();
     return request;
 }
 

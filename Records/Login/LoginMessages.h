@@ -29,9 +29,9 @@ struct LoginRequest {
     bool supportPowerUps = true, supportBoosters = true, packUserData = false, packLiveEvents = false;
     int32_t userLevel = 0;
     std::vector<SessionMark> sessions;  // the history of the saved game
-    bool isGameOlder = false;           // whether the game is older than the player's key (see PlayersKey)
+    bool haveOthersOwnKeys = false;     // whether the player's other devices may have keys of their own (see PlayersKey)
     RECORD(LoginRequest, userId, username, data, packFullCup, loginInfo, supportPowerUps, supportBoosters, packUserData, packLiveEvents,
-           userLevel, sessions, isGameOlder)
+           userLevel, sessions, haveOthersOwnKeys)
 };
 
 struct ServerClock {
