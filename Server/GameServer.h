@@ -42,6 +42,7 @@ public:
         bool isPrivate = false;  // accepts only requests to Address(), which contains a new secret for each run
         bool isOnPlayersDevice = false;  // the device's clock may be wrong, so the server uses a TamperProofClock
         bool sharesPlayers = false;      // players also use other servers, so don't give them ids that may belong to other players there
+        std::string publicHost = {};     // host name at which players on other machines reach the server, such as "play.example.org"
     };
     // Only set inside a game. Passes the parts of a "/control" command that are for the game itself, such as
     // {"store": {"answer": "Refused"}}. Called from a thread of the server. Throws JsonError if the command is invalid.
@@ -92,6 +93,7 @@ private:
 
     const std::string _login;  // "game:secret", or empty if the server isn't private
     const bool _sharesPlayers;
+    const std::string _publicHost;
     const std::string _controlKey;
     std::mutex _mutex;  // protects everything below
     Database _database;

@@ -5,6 +5,7 @@
 #include "Server/Messages.h"
 #include "Utility/Guard.h"
 #include "Utility/Hash.h"
+#include "Utility/Log.h"
 #include "Utility/SigningKey.h"
 #include "Utility/Text/StringExtensions.h"
 #include "Utility/Time/DeviceClock.h"
@@ -61,13 +62,15 @@ const std::string& LoginChallenge::Current() {
     return _current;
 }
 
-bool LoginChallenge::IsSigned(const IncomingRequest& login) {
+bool LoginChallenge::IsSigned(const IncomingRequest& login, std::string_view publicHost) {
     auto signature = login.Header(LoginProof::SignatureHeader);
     auto host = signature.substr(0, signature.find(' '));
     signature.remove_prefix(std::min(host.size() + 1, signature.size()));
-    // A web server in front of this one says which host the request was sent to.
-    if (auto sentTo = login.Header("X-Forwarded-Host"); !sentTo.empty() && !EqualsAnyCase(sentTo, host))
+    bool isLocal = host.starts_with("127.0.0.1:") || host.starts_with("localhost:");
+    if (!host.empty() && !isLocal && !EqualsAnyCase(host, publicHost)) {
+        LogWarning(Compose("local server: refused a login at ", host.substr(0, 100), ". If this is its own name, start it with this name"));
         return false;
+    }
     return SigningKey::IsSignedBy(login.Header(LoginProof::KeyHeader), LoginProof::TextToSign(host, Current()), signature);
 }
 

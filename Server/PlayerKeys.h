@@ -9,8 +9,9 @@ struct RequestContext;
 class LoginChallenge {
 public:
     const std::string& Current();
-    // Whether the sender of this login has the private key that belongs to the public key in the request.
-    bool IsSigned(const IncomingRequest& login);
+    // Whether the sender of this login has the private key that belongs to the public key in the request, and has signed it for this server:
+    // for an address of this machine, or for its public host.
+    bool IsSigned(const IncomingRequest& login, std::string_view publicHost);
 
 private:
     std::string _current;

@@ -3,11 +3,13 @@
 #include "Records/Guilds/GuildRequests.h"
 #include "Records/Leaderboards/LeaderboardMessages.h"
 #include "Records/Login/LoginMessages.h"
+#include "Records/Login/LoginProof.h"
 #include "Records/User/UserMessages.h"
 #include "Records/Wallet/WalletMessages.h"
 #include "Server/Population.h"
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Utility/Files/DiskTrouble.h"
+#include "Utility/SigningKey.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/Millis.h"
 
@@ -142,6 +144,21 @@ TEST_F(LocalServer, AnswersOnlyItsOwnGameWhenPrivate) {
     EXPECT_FALSE(Login({.userId = 1}));
     for (int file : silent)
         close(file);
+}
+
+// The owner of another server could forward a player's login to this one.
+TEST_F(LocalServer, AcceptsOnlyLoginsForItsOwnHost) {
+    server.emplace(GameServer::Options{.folder = folder, .publicHost = "play.example.org"});
+    auto key = SigningKey::MakePrivateKey();
+    for (auto [host, status] : {std::pair{"play.example.org", 200}, {"127.0.0.1:7777", 200}, {"other.example.org", 401}}) {
+        IncomingRequest login{.method = "POST", .path = "/login", .body = "{}"};
+        login.headers = {{"Content-Type", "application/json"}, {std::string(LoginProof::KeyHeader), SigningKey::PublicKeyOf(key)}};
+        auto challenge = server->Answer(login).headers.at(0).value;
+        auto signature = SigningKey::Sign(LoginProof::TextToSign(host, challenge), key);
+        login.headers.push_back({std::string(LoginProof::SignatureHeader), Compose(host, ' ', signature)});
+        login.headers.push_back({"X-Forwarded-Host", host});
+        EXPECT_EQ(server->Answer(login).status, status) << host;
+    }
 }
 
 // Two players may later meet at another server, which knows them by these ids.
