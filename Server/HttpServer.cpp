@@ -21,7 +21,7 @@ constexpr size_t LongestHead = 64 << 10, LongestBody = 32 << 20, MostConnections
 // Unknown senders may register with a saved game. So that they can't fill the memory, only a few large bodies are in it at a time. This is also
 // true for players, because everybody can register. But their saved games are smaller than LongestUsualBody, and never have to wait.
 constexpr size_t LongestUnverifiedBody = 6 << 20, LongestSmallBody = 64 << 10, LongestUsualBody = 1 << 20;
-constexpr double UnverifiedIdleSeconds = 5, UnverifiedBodySeconds = 30;
+constexpr double UnverifiedIdleSeconds = 5, UnverifiedBodySeconds = 30, WriteSeconds = 120;
 
 // Returns the real time in seconds, even while a test controls the game's clock.
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
@@ -168,9 +168,10 @@ bool HttpServer::Receive(Connection& connection, double due) {
 }
 
 bool HttpServer::Write(Connection& connection, std::string_view bytes) {
+    double due = Now() + WriteSeconds;
     while (!bytes.empty()) {
         auto count = send(connection.file, bytes.data(), bytes.size(), MSG_NOSIGNAL);
-        if (count <= 0)
+        if (count <= 0 || Now() > due)
             return false;
         bytes.remove_prefix(static_cast<size_t>(count));
     }
@@ -219,7 +220,8 @@ bool HttpServer::ReadBody(Connection& connection, IncomingRequest& request, size
     return true;
 }
 
-// Waits until a large body may be read. Returns null if MakeRoom() closes the connection first.
+// Waits until a large body may be read. Returns null if MakeRoom() closes the connection first. For a large answer, waits only for a moment,
+// because the answer is already in memory.
 HttpServer::Turn HttpServer::AwaitTurn(const Connection& connection) {
     while (!_turns.try_acquire_for(std::chrono::milliseconds(100)))
         if (connection.waitingSince == 0 || !Sleep(0))
@@ -302,6 +304,9 @@ void HttpServer::Serve(Connection& connection) {
             Write(connection, "HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n");
             return;
         }
+        // Clients that read slowly would fill the memory with large answers. Saved games are smaller.
+        if (answer.body.size() > LongestUsualBody && !turn && !(turn = AwaitTurn(connection)))
+            return;
         if (!WriteAnswer(connection, answer))
             return;
     }
