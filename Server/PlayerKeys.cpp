@@ -26,24 +26,27 @@ struct SavedHistory {
     RECORD(SavedHistory, SaveInfo)
 };
 
+std::vector<SessionMark> ReadSessions(const std::string& document) {
+    SavedHistory saved;
+    if (!document.empty())
+        Guard("the history of a saved game", [&] { saved = FromJson<SavedHistory>(document); });
+    return saved.SaveInfo.sessions;
+}
+
 enum class Origin { Same, Other, Unknown };
 
 // Compares the game of the device with the one that the server has for the player. Their last common session may have gone on after the last
 // upload, so the numbers of its changes only agree if it was over by then. With isExact, these numbers must agree, too: the ids of sessions
 // alone could be guessed.
-Origin CompareGames(RequestContext& context, int64_t userId, const LoginRequest& request, bool isExact) {
-    SavedHistory saved;
-    auto data = context.database.AskOne("SELECT data FROM players WHERE id = ?", {userId})["data"].AsText();
-    if (!data.empty())
-        Guard("the history of a saved game", [&] { saved = FromJson<SavedHistory>(data); });
-    auto& sessions = saved.SaveInfo.sessions;
+Origin CompareGames(RequestContext& context, int64_t userId, const std::vector<SessionMark>& own, bool isExact) {
+    auto sessions = ReadSessions(context.database.AskOne("SELECT data FROM players WHERE id = ?", {userId})["data"].AsText());
     constexpr size_t MostSessions = 50;  // a saved game has no more
-    if (sessions.empty() || request.sessions.empty() || std::max(sessions.size(), request.sessions.size()) > MostSessions)
+    if (sessions.empty() || own.empty() || std::max(sessions.size(), own.size()) > MostSessions)
         return Origin::Unknown;
     auto isCommon = [=](auto& mine, auto& theirs) {
         return mine.session == theirs.session && (!isExact || mine.number == theirs.number);
     };
-    return std::ranges::find_first_of(sessions, request.sessions, isCommon) != sessions.end() ? Origin::Same : Origin::Other;
+    return std::ranges::find_first_of(sessions, own, isCommon) != sessions.end() ? Origin::Same : Origin::Other;
 }
 
 const MessageFamily tables(
@@ -84,10 +87,14 @@ bool PlayerKeys::IsPlayersDevice(RequestContext& context, int64_t userId, const 
     bool isFirst = keys.empty();
     if (!isFirst && std::ranges::none_of(keys, [&](auto& row) { return row["joinUntil"].AsInteger() > context.now; }))
         return false;
-    auto origin = CompareGames(context, userId, request, !isFirst);
+    auto origin = CompareGames(context, userId, request.sessions, !isFirst);
     if (origin == Origin::Same)
         Add(context, userId, true);
     return origin == Origin::Same || (origin == Origin::Unknown && isFirst);
+}
+
+bool PlayerKeys::IsPlayersGame(RequestContext& context, int64_t userId, const LoginRequest& request) {
+    return CompareGames(context, userId, ReadSessions(request.data.value_or("")), false) == Origin::Same;
 }
 
 void PlayerKeys::Add(RequestContext& context, int64_t userId, bool mayOthersJoin) {
@@ -99,7 +106,7 @@ void PlayerKeys::Add(RequestContext& context, int64_t userId, bool mayOthersJoin
 int64_t PlayerKeys::FindPlayer(RequestContext& context, const LoginRequest& request) {
     for (auto& row : context.database.Ask("SELECT id FROM players JOIN playerKeys ON userId = id WHERE key = ? ORDER BY lastLogin DESC",
                                           {context.playerKey})) {
-        auto origin = CompareGames(context, row["id"].AsInteger(), request, false);
+        auto origin = CompareGames(context, row["id"].AsInteger(), request.sessions, false);
         if (origin == Origin::Same || (origin == Origin::Unknown && !request.data))
             return row["id"].AsInteger();
     }

@@ -24,6 +24,8 @@ namespace PlayerKeys {
 // Whether the login comes from a device of this player. Stores its key if the player has none yet. Players without a key have registered with
 // a version of the game, or of the server, that had no keys, or play at the server inside of their game.
 bool IsPlayersDevice(RequestContext& context, int64_t userId, const LoginRequest& request);
+// Whether the document in the request is a saved game of this player. This is no proof, because other servers have the document, too.
+bool IsPlayersGame(RequestContext& context, int64_t userId, const LoginRequest& request);
 // If others may join, the player's other devices can add keys of their own for half a year.
 void Add(RequestContext& context, int64_t userId, bool mayOthersJoin);
 // Returns the player with this key and this saved game, or 0. Several players may have used the device, and then have the same key.

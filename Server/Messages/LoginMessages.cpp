@@ -32,8 +32,12 @@ int64_t FindRegistered(RequestContext& context, const LoginRequest& request, std
         auto known = context.database.Ask("SELECT userId FROM registrations WHERE request = ?", {registration});
         if (known.empty())
             return 0;
-        if (int64_t userId = known[0]["userId"].AsInteger(); PlayerKeys::IsPlayersDevice(context, userId, request))
+        int64_t userId = known[0]["userId"].AsInteger();
+        if (PlayerKeys::IsPlayersDevice(context, userId, request))
             return userId;
+        // An older version of the game can't prove who it is. If it became another player now, it would remain so after its update.
+        if (context.playerKey.empty() && PlayerKeys::IsPlayersGame(context, userId, request))
+            throw HttpError{403};
     }
     registration.clear();
     return 0;

@@ -367,6 +367,27 @@ TEST_F(Logins, DeviceWithOlderGameCannotJoinAtNewServerAfterYear) {
     }
 }
 
+// The player's other device has a version of the game without keys, and comes to this server for the first time.
+TEST_F(Logins, OlderGameIsRefusedInsteadOfBecomingOtherPlayer) {
+    Finally done([] { UserIdManager::Key = UserIdManager::KServerUserIdKey; });
+    ASSERT_TRUE(LogIn());
+    WinBadges(1);
+    Leave();
+    auto home = LoginInfoCache::GetCachedLoginInfo()->loginResponse;
+    auto document = ToJson(*UserData::Current, SaveGameManager::JsonSerializerSettings);
+    SwitchOff();
+    UserIdManager::Key = UserIdManager::FriendsServerKey;
+    server.emplace(GameServer::Options{folder + "/meeting"});
+    ASSERT_TRUE(LogIn());
+    for (auto& [data, status] : {std::pair{document, 403}, {std::string("{}"), 200}}) {
+        double delay = 0;
+        HttpRequest request{.url = server->Address() + "/login", .body = ToJson(LoginRequest{.userId = 1, .data = data}), .isPost = true};
+        request.headers = {{"Content-Type", "application/json"},
+                           {"X-REQUEST-ID", Compose(home.user.id, " since ", home.registrationTimestamp)}};
+        EXPECT_EQ(Ask(*server, request, delay).status, status);
+    }
+}
+
 // The server had no keys yet when the player registered.
 TEST_F(Logins, UpdatedServerStoresKeyAtNextLogin) {
     Finally done([] { UserIdManager::Key = UserIdManager::KServerUserIdKey; });
