@@ -22,6 +22,7 @@ int main(int count, char** arguments) {
         GameRun game(options);
         if (script) {
             script->Play(game);
+            World::Get().onQuit.Raise();  // saves the last progress, also on the game server
         } else if (!options.shot.empty()) {
             for (float time = 0; time < options.after; time += 1 / 60.0f)
                 game.Step(1 / 60.0f);
