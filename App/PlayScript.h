@@ -5,8 +5,8 @@
 
 class GameRun;
 
-// Plays the game by a script, for tests, screenshots and quick trials. Each line of the script is one step. After the last one, the game
-// quits as if the player had closed it. App/Script implements the steps:
+// Plays the game by a script, for tests, screenshots and quick trials. Each line of the script is one step. App/Script implements the
+// steps:
 //
 //     reach 100                 go to the home screen as a player who has won 100 levels, whatever the current player has won (like --home)
 //     win 5                     win 5 more levels without showing them, then go home; events get their points as usual
