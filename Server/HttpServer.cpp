@@ -326,6 +326,11 @@ void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& requ
         std::lock_guard writing(connection.writing);
         return Write(connection, bytes);
     };
+    // Set waitingSince, so that MakeRoom() can close websockets, too. Otherwise one player could keep all others out with many of them.
+    auto receive = [&] {
+        connection.waitingSince = Now();
+        return Receive(connection, NextDue());
+    };
     try {
         do {
             reader.Add(std::exchange(connection.received, {}));
@@ -337,7 +342,7 @@ void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& requ
                     return;
                 }
             }
-        } while (Receive(connection, NextDue()));
+        } while (receive());
     } catch (const SocketError& error) {
         write(MakeCloseFrame(SocketSide::Server, error.code));
     }
