@@ -69,7 +69,8 @@ bool LoginChallenge::IsSigned(const IncomingRequest& login, std::string_view pub
     auto signature = login.Header(LoginProof::SignatureHeader);
     auto host = signature.substr(0, signature.find(' '));
     signature.remove_prefix(std::min(host.size() + 1, signature.size()));
-    bool isLocal = host.starts_with("127.0.0.1:") || host.starts_with("localhost:");
+    // Only players on this machine use a local address. For all others, nginx adds X-Forwarded-Host.
+    bool isLocal = EqualsAnyCase(host, login.Header("Host")) && login.Header("X-Forwarded-Host").empty();
     if (!host.empty() && !isLocal && !EqualsAnyCase(host, publicHost)) {
         LogWarning(Compose("local server: refused a login at ", host.substr(0, 100), ". If this is its own name, start it with this name"));
         return false;

@@ -10,9 +10,10 @@
 // to what the other side would receive.
 
 inline IncomingRequest AsItArrives(const HttpRequest& request) {
-    auto path = request.url.find('/', request.url.find("//") + 2);
+    auto host = request.url.find("//") + 2, path = request.url.find('/', host);
     IncomingRequest question{.method = request.isPost ? "POST" : "GET", .path = request.url.substr(path), .body = request.body};
     question.path.resize(std::min(question.path.size(), question.path.find('?')));
+    question.headers.push_back({"Host", request.url.substr(host, path - host)});
     for (auto& [name, value] : request.headers)
         question.headers.push_back({name, value});
     return question;
