@@ -19,7 +19,6 @@ struct ServerExchange {
     uint32_t game = 0;  // RestService::_game at the time of the request; if another save is loaded later, the response is ignored
     bool isOver = false;
     bool isOutdated = false;  // a newer request has replaced this one: don't retry it
-    int status = 0;           // the HTTP status of the last answer, or 0 if there was none
 };
 
 // `co_await` returns the server's response, or nothing if the request failed or the response is empty. Failures are already logged by
@@ -72,14 +71,13 @@ public:
     void AddGameHeader(std::string_view key, std::string_view value);
     const std::vector<HttpHeader>& GameHeaders() const { return _gameHeaders; }
 
-    // Pass an id if the same request may be sent again much later, but must count only once.
     template <class T, class Request>
-    ServerCall<T> SendRequestToMainServer(std::string_view url, const Request& request, std::string id = {}) {
-        return SendRequest<T>(url, request, true, std::move(id));
+    ServerCall<T> SendRequestToMainServer(std::string_view url, const Request& request) {
+        return SendRequest<T>(url, request, true);
     }
     template <class T, class Request>
-    ServerCall<T> SendRequestWithoutRetryToMainServer(std::string_view url, const Request& request, std::string id = {}) {
-        return SendRequest<T>(url, request, false, std::move(id));
+    ServerCall<T> SendRequestWithoutRetryToMainServer(std::string_view url, const Request& request) {
+        return SendRequest<T>(url, request, false);
     }
 
     // Call this when another save replaces the current one. Responses to earlier requests are ignored, and
@@ -91,9 +89,8 @@ public:
 
 private:
     template <class T, class Request>
-    ServerCall<T> SendRequest(std::string_view url, const Request& request, bool retry, std::string id = {}) {
+    ServerCall<T> SendRequest(std::string_view url, const Request& request, bool retry) {
         auto exchange = std::make_shared<typename ServerCall<T>::Exchange>();
-        exchange->id = std::move(id);
         Start(exchange, url, &request, *TypeOf<Request>(), retry);
         return ServerCall<T>(std::move(exchange));
     }

@@ -145,9 +145,9 @@ int64_t GameServer::FindUser(std::string_view token) {
     return rows.empty() ? 0 : rows[0]["userId"].AsInteger();
 }
 
-// The only player of a private server is known by its address. Older versions of the game have no key.
+// Only the player's own game knows the address of a private server. Older versions of the game have no key, and can't sign.
 bool GameServer::NeedsSignature(const IncomingRequest& login) {
-    return _login.empty() && !login.Header(LoginProof::KeyHeader).empty() && !_challenge.IsSigned(login, _publicHost);
+    return !IsPrivate() && !login.Header(LoginProof::KeyHeader).empty() && !_challenge.IsSigned(login, _publicHost);
 }
 
 bool GameServer::MayControl(const IncomingRequest& request) const {
@@ -221,8 +221,7 @@ OutgoingAnswer GameServer::HandleRequest(const IncomingRequest& request) {
         auto json = request.body.empty() ? Json::Object() : Json::Parse(request.body);
         Database::Change change(_database);
         RequestContext context{*this, _database, Now(), userId, request.Header("COLL_AVAIL") == "True"};
-        context.requestId = request.Header("X-REQUEST-ID");
-        if (auto key = request.Header(LoginProof::KeyHeader); !key.empty() && _login.empty())
+        if (auto key = request.Header(LoginProof::KeyHeader); !key.empty())
             context.playerKey = TokenHash(key);
         Mates(context).CatchUp();
         auto answer = make(kind->answer(context, json), context.userId);

@@ -41,6 +41,7 @@ const unsigned char* BytesOf(std::string_view text) { return reinterpret_cast<co
 }  // namespace
 
 std::string SigningKey::MakePrivateKey() { return MakeSecret(); }
+bool SigningKey::IsPrivateKey(std::string_view text) { return FromHex<32>(text).has_value(); }
 
 std::string SigningKey::PublicKeyOf(std::string_view privateKey) {
     std::array<uint8_t, 32> bytes;

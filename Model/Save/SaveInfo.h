@@ -1,7 +1,13 @@
 #pragma once
 
-#include "Records/Login/SessionMark.h"
 #include "Utility/RecordTypes.h"
+
+// A run of the game that has changed the document, with the number of its last change.
+struct SessionMark {
+    int32_t session = 0;
+    int64_t number = 0;
+    RECORD(SessionMark, session, number)
+};
 
 // The history of a saved game. It shows whether a game is a continuation of another one, or whether both were
 // continued separately on two devices.

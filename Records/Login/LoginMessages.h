@@ -5,7 +5,6 @@
 #include "Records/Daily/DailyCoinsStateMsg.h"
 #include "Records/Guilds/GuildInfo.h"
 #include "Records/Login/DynamicSettings.h"
-#include "Records/Login/SessionMark.h"
 #include "Records/Offers/OffersMsg.h"
 #include "Records/Opinion/FeedbackSettingsMsg.h"
 #include "Records/Wallet/PendingReward.h"
@@ -28,10 +27,8 @@ struct LoginRequest {
     LoginDeviceInfo loginInfo;
     bool supportPowerUps = true, supportBoosters = true, packUserData = false, packLiveEvents = false;
     int32_t userLevel = 0;
-    std::vector<SessionMark> sessions;  // the history of the saved game
-    bool haveOthersOwnKeys = false;     // whether the player's other devices may have keys of their own (see PlayersKey)
     RECORD(LoginRequest, userId, username, data, packFullCup, loginInfo, supportPowerUps, supportBoosters, packUserData, packLiveEvents,
-           userLevel, sessions, haveOthersOwnKeys)
+           userLevel)
 };
 
 struct ServerClock {

@@ -118,9 +118,7 @@ TEST_F(RestClient, IgnoresAnswerAfterForgettingAccount) {
     EXPECT_EQ(RestService::Instance().ServerToken, "");
 }
 
-// Also returns the same player for a repeated first login, and the newest document.
 TEST_F(LocalServer, KeepsPlayersAndDocumentsAfterRestart) {
-    server->AddTrouble({.path = "/login", .isDropped = true});
     auto first = Login({.username = "Ada", .data = R"({"a":1})"});
     ASSERT_TRUE(first);
     EXPECT_EQ(first->user.id, 1);
@@ -145,15 +143,13 @@ TEST_F(LocalServer, KeepsPlayersAndDocumentsAfterRestart) {
 
 // When the game asks again, it gets the real answer.
 TEST_F(LocalServer, TroubleChangesOnlyOneAnswer) {
-    auto askAgain = [&] {
-        return Wait(RestService::Instance().SendRequestToMainServer<LoginAnswer>("/login", LoginQuestion{.username = "Ada"}, "the same"));
-    };
+    ASSERT_TRUE(Login({.username = "Ada"}));
+    auto askAgain = [&] { return Login({.userId = 1}); };
     server->AddTrouble({.changes = Json::Parse(R"({"user": {"id": -1, "username": null}})")});
     auto spoilt = askAgain();
     ASSERT_TRUE(spoilt);
     EXPECT_EQ(spoilt->user.id, -1);
     EXPECT_EQ(spoilt->user.username, "");
-    EXPECT_TRUE(spoilt->justRegistered);
     server->AddTrouble({.body = "{}"});
     EXPECT_EQ(askAgain()->user.id, 0);
     auto good = askAgain();

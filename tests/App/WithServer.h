@@ -24,7 +24,8 @@ struct LoginAnswer {
 
 struct LoginQuestion {
     int64_t userId = 0;
-    std::string username, data;
+    std::string username;
+    std::optional<std::string> data;
     bool packUserData = false;
     RECORD(LoginQuestion, userId, username, data, packUserData)
 };

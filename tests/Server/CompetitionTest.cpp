@@ -389,9 +389,4 @@ TEST_F(Competitions, HugeNumbersOfOnePlayerDoNotAffectOthers) {
     LogIn();
     EXPECT_EQ(JoinCup().id, cup);
     EXPECT_GT(Send(GetFullProfileRequest{.userId = 1}).stats.savedCards, 0);
-
-    LogIn(Population::FirstId / 2);
-    LogIn();
-    LogIn(me);  // a player who came after the largest id must be able to log in again
-    EXPECT_GT(me, Population::FirstId / 2);
 }
