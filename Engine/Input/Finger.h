@@ -6,7 +6,7 @@
 
 class SceneObject;
 
-// Taps objects like a player, only where they can be reached. For scripts and tools that play the game.
+// Finds out whether a finger can reach an object, and taps it there like a player.
 struct Finger {
     // Returns a place where a tap hits the object or something on it. Returns nothing
     // while touches are disabled or if something else covers the object.
