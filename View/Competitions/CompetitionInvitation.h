@@ -29,7 +29,7 @@ protected:
         return popup;
     }
 
-    bool HasContent() const override { return _event; }
+    bool HasContent() const override { return _event && _event->Record(); }  // it may have ended since Open()
     void OnStart() override;
     void OnClose() override;
     virtual void Play();  // starts a level, or asks for a name if the competition is unlocked and the player has none
