@@ -92,9 +92,7 @@ Routine CardsMasteryView::HomeScreenFlow(Ref<HomeScreenController> home) {
     if (Mastery().IsActive() && !Mastery().ShownFirstTime()) {
         Mastery().SetShownFirstTime();
         co_await Appear();
-        // Wait for flying coins while taps are still disabled. Otherwise the player could start a level and would never see the popup.
-        co_await Until([home] { return !home->header->IsReceiving(); });
-        co_await home->WaitForPlayer();
+        co_await home->WaitBeforeNextLevel();
         CardsMasteryStartPopup::Show(false);
     }
     Refresh();

@@ -149,9 +149,7 @@ static Routine CheckSuperCopter(Ref<HomeScreenController> home, LevelOutcome out
     if (!outcome.IsWon() || outcome.level->GetSuperCopterPoints() == 0 || wasThere || !Copter().IsActivated())
         co_return;
     co_await Seconds(0.4);
-    // WaitForPlayer() enables taps, so wait for flying gifts before it. Otherwise the player could tap Play before the popup opens.
-    co_await Until([home] { return !home->header->IsReceiving(); });
-    co_await home->WaitForPlayer();
+    co_await home->WaitBeforeNextLevel();
     SuperCopterUnlockPopup::Show();
 }
 HOME_STEP(Earnings, CheckSuperCopter)
