@@ -18,8 +18,8 @@
 
 namespace {
 constexpr size_t LongestHead = 64 << 10, LongestBody = 32 << 20, MostConnections = 300;
-// Unknown senders may register with a saved game. So that they can't fill the memory, only a few large bodies are in it at a time. This is also
-// true for players, because everybody can register. But their saved games are smaller than LongestUsualBody, and never have to wait.
+// Everybody can register with a saved game, and then send requests as a player. So that nobody can fill the memory, only a few large bodies
+// are read at a time. Usual saved games never have to wait: they are smaller than LongestUsualBody.
 constexpr size_t LongestUnverifiedBody = 6 << 20, LongestSmallBody = 64 << 10, LongestUsualBody = 1 << 20;
 constexpr double UnverifiedIdleSeconds = 5, UnverifiedBodySeconds = 30, WriteSeconds = 120;
 
@@ -220,8 +220,8 @@ bool HttpServer::ReadBody(Connection& connection, IncomingRequest& request, size
     return true;
 }
 
-// Waits until a large body may be read. Returns null if MakeRoom() closes the connection first. For a large answer, waits only for a moment,
-// because the answer is already in memory.
+// Waits until there is room for another large body in memory. Returns null if the connection has to be closed instead: to make room for
+// others, or if a large answer, which is in memory already, can't be sent at once.
 HttpServer::Turn HttpServer::AwaitTurn(const Connection& connection) {
     while (!_turns.try_acquire_for(std::chrono::milliseconds(100)))
         if (connection.waitingSince == 0 || !Sleep(0))
@@ -304,7 +304,7 @@ void HttpServer::Serve(Connection& connection) {
             Write(connection, "HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n");
             return;
         }
-        // Clients that read slowly would fill the memory with large answers. Saved games are smaller.
+        // An answer stays in memory until the client has read it. So only a few large ones are sent at a time. Saved games are smaller.
         if (answer.body.size() > LongestUsualBody && !turn && !(turn = AwaitTurn(connection)))
             return;
         if (!WriteAnswer(connection, answer))

@@ -62,8 +62,9 @@ protected:
     void Stop();  // ends all connections; call it before the members that Answer() uses are destroyed
 
     // These functions are called from several threads at the same time.
-    // Whether the sender is a player or the server's own game. Others may only send short requests, and their connections are closed first
-    // if there are too many.
+    //
+    // KnowsSender() says whether the request comes from a player or from the server's own game. Others may only send short requests, and
+    // their connections are the first to be closed if there are too many.
     virtual bool KnowsSender(const IncomingRequest& request) { return true; }
     virtual OutgoingAnswer Answer(const IncomingRequest& request) = 0;
     // Returns the id of the player who opens a websocket, or 0 to refuse it.
@@ -79,11 +80,11 @@ private:
         std::string received;
         std::mutex writing;
         std::atomic<bool> isUnverified = true;  // until a request comes from a known sender
-        std::atomic<double> waitingSince = 0;   // since when the connection has been waiting for a request; 0 if it isn't waiting
+        std::atomic<double> waitingSince = 0;  // since when the connection has been waiting for a request; 0 if it isn't waiting
         bool isOver = false;
     };
 
-    // The right to have a large body in memory, until this object is destroyed.
+    // Only four large bodies may be in memory at the same time. A request with one needs a Turn until it is answered.
     using Turns = std::counting_semaphore<4>;
     struct GiveBackTurn {
         void operator()(Turns* turns) const { turns->release(); }

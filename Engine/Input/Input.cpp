@@ -136,7 +136,7 @@ bool IsResting(const Held& held) {
 }  // namespace
 
 void Input::SetEnabled(bool enabled) {
-    // If touches were disabled already, the current touch is an early tap, which may go on.
+    // If touches were disabled before, too, a finger on the screen can only be on a button with takesEarlyTaps. Don't cancel that.
     if (std::exchange(state.isEnabled, enabled) && !enabled)
         CancelAll();
 }

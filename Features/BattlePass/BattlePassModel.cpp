@@ -46,8 +46,8 @@ bool BattlePassModel::IsReached(int index) const {
     return Settings() && index >= 0 && index < CurrentRewardIndex() && static_cast<size_t>(index) < Settings()->milestones.size();
 }
 
-// Moves to the next step if there are enough points. The points that are left over count for the step after that, and
-// ReservedPoints can't be more than these.
+// Moves to the next gift if the player has enough points for it. The remaining points count for the gift after that. ReservedPoints, the
+// part that the screen doesn't show yet, can't be more than these.
 bool BattlePassModel::PassMilestone() {
     if (!IsMilestoneDue())
         return false;

@@ -18,8 +18,8 @@ class PackFilling {
 public:
     explicit PackFilling(PuzzleCollectionState& album) : _album(album) {}
 
-    // Draws a piece from a picture of a random rarity. If these pictures have no suitable piece that isn't in this pack yet, tries the
-    // rarer pictures and then all. If there is still none, draws any piece.
+    // Draws a piece from the pictures of a random rarity, but none that this pack already has. If these pictures have no such piece left,
+    // tries the rarer pictures, and then all. Only if there is none at all, the pack has a piece twice.
     CollectionPiece& Draw(bool mustBeNew) {
         auto rarity = RollRarity();
         auto sets = GetSets([=](auto& set) { return set.Rarity == rarity; });

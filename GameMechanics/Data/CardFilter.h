@@ -19,8 +19,8 @@ struct CardFilter {
     bool IsRankFilter() const { return FilterType == CardFilterType::Rank; }
 
     bool IsMatching(const CardRankInfo& rank) const;
-    // Returns whether a card that passes the other filter could also pass this one. The order matters: a black filter doesn't match a
-    // mixed one, but a mixed one matches every colour.
+    // Returns whether cards that fit the other filter can also fit this one. A filter for any colour (Mixed) fits a filter for black cards,
+    // but not the other way round.
     bool IsMatching(const CardFilter& other) const;
 };
 

@@ -7,8 +7,8 @@ ENUM(CardType, int32_t, Regular = 1, Joker, ExtraCards, Wildcard, PairCard, Rand
      PropellerCard, FanCard, DoubleCard, DoubleJoker, Domino, StrictlyColor, BalloonPowerUp, MagnetPowerUp, PerfectFitPowerUp,
      ZeppelinPowerUp, ZeppelinCard, SuitlessCard)
 
-// How the deal chooses the rank of a rigged card, which isn't completely random: which part of RiggedCard is kept, or whether the rank has
-// to equal that of other cards (RankConnected) or fit the first card of the waste pile (WastePlayable).
+// What the level file says about the rank of a rigged card: a rank and a suit, only one of them, only a colour, the same rank as connected
+// cards (RankConnected), or any that fits the first card of the waste pile (WastePlayable).
 ENUM(RiggedType, int32_t, RankAndSuit, OnlySuit, OnlyRank, OnlyColor, RankConnected, WastePlayable)
 
 // Whether a card of the stock gets a rank that matches the table when it is drawn.

@@ -7,8 +7,8 @@ class SolitaireEngine;
 // A pile of ranks; the last one is taken next.
 using RankDeck = std::vector<CardRankInfo>;
 
-// Deals a level: chooses the ranks of the rigged cards as the level file says, creates all table elements, and gives each other card the
-// next rank of a shuffled deck. Init() returns the remaining ranks, for the stock.
+// Deals the cards of a level. Rigged cards get the ranks that the level file asks for, all others the next ranks of a shuffled deck. Init()
+// also creates the other table elements, and returns the remaining ranks, which become the stock.
 struct LevelCardSetup {
     static RankDeck Init(SolitaireEngine& engine, LevelSettingsInput& level);
 

@@ -261,8 +261,8 @@ void Mates::Ask(const Deed& deed) {
     PlanHelp(deed.guildId, _guilds.AskForHelp(deed.guildId, deed.mate, deed.does == MateDeed::AsksForShards));
 }
 
-// Plans when the next invented member helps with this request. The first member helps within about a minute, and the last one within
-// the hour. Requests from invented members take longer, so that players can help, too.
+// Plans when the next simulated member of the team helps with this request: the first one within about a minute, the last one within the
+// hour. If a simulated member has asked, they wait longer, so that players can help, too.
 void Mates::PlanHelp(int64_t guildId, const GuildMessage& request) {
     auto& donation = request.donationMessage ? *request.donationMessage : request.collectionDonationMessage.value();
     if (!donation.IsOpen())

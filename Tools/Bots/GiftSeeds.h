@@ -8,7 +8,7 @@ class GiftSeeds {
 public:
     static constexpr int Wanted = 10;  // seeds for each gift; with only one, all players with this gift would get the same deal
 
-    // Replaces the seeds of each gift that has fewer than Wanted, or whose seeds need another number of cards than the level now wants for
-    // a gift (GetMomsGiftIdealDeckSize). Saves the new ones in the level file. Returns as text how many seeds each gift has.
+    // Checks the seeds of each gift, and finds new ones if there are fewer than Wanted, or if the level has changed so that this gift needs
+    // another number of cards. Saves them in the level file, and returns a text that says how many seeds each gift has.
     static std::string Complete(int userLevel, const LevelJourneySettings& journey, const BotSettings& settings, unsigned threads);
 };

@@ -7,7 +7,7 @@
 #include "View/Rewards/RewardHeader.h"
 
 // Celebrates a completed album: its pictures gather in a circle and whirl into the middle, then the gifts appear between the pictures. The
-// player already owns the gifts when the popup opens; `held` is what the counters of the home screen leave out for them.
+// player already owns the gifts when the popup opens. But the counters of the home screen don't show them until they fly there (`held`).
 class CollectionCompletedPopup : public Popup {
 public:
     TemplateRef cardTemplate, confettiVfx, preRewardVfx;

@@ -8,7 +8,7 @@
 #include "View/Rewards/RewardHeader.h"
 
 // Celebrates a completed picture of the album: its pieces fly together from all sides, then the gift appears. The player already owns the
-// gift when the popup opens; `held` is what the counters of the home screen leave out for it.
+// gift when the popup opens. But the counters of the home screen don't show it until it flies there (`held`).
 class CollectionSetCompletedPopup : public Popup {
 public:
     Ref<CollectionCardView> cardView;

@@ -12,7 +12,7 @@ public:
     Ref<Label> lifeAmount, livesTimer;
     Ref<ButtonAl> lifeButton;
 
-    // Leaves out what the player has earned in the level, so that it can fly here.
+    // When the player comes home from a level, the counters leave out what the level has earned, until it flies to them.
     [[nodiscard]] HeldGifts HoldBackEarnings(const LevelFinishedArgs& args) const;
     // While updates are disabled, the header ignores changes of the wallet.
     void EnableUpdates();

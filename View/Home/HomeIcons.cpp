@@ -57,8 +57,8 @@ static bool IsReceivingPoints(const SceneObject& icon) {
     return event && event->IsReceiving();
 }
 
-// Distributes the icons anew in each frame, because events end and offers begin while the player is at home, and a window may change its
-// size. An icon to which points are flying changes the column afterwards.
+// Distributes the icons in each frame, because events end and offers begin while the player is at home, and the window may change its size.
+// An icon to which points are flying moves to the other column only after they have arrived.
 void HomeIcons::OnLayout() {
     if (_left.empty())
         return;

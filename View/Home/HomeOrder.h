@@ -78,8 +78,10 @@ enum class Offers {
 //
 //     HOME_STEP(Offers, OpenMarket)  // Routine OpenMarket(Ref<HomeScreenController> home, LevelOutcome outcome)
 //
-// The step decides itself whether it has anything to show. The next step begins when the player is free again. During Arrival, Album and
-// Earnings, taps are disabled until a step waits for the player; only the Play button remembers a tap. From Earnings on, a step awaits
-// `home->WaitForPlayer()` before it opens a popup; offers and gifts call `home->OpenByItself` instead.
+// The step decides itself whether it has anything to show. The next step begins when this one is over and the player is free again.
+//
+// During Arrival, Album and Earnings, taps are disabled until a step calls `home->WaitForPlayer()`. Only the Play button remembers an
+// earlier tap. From Earnings on, a step has to call this function before it opens a popup. Offers and gifts use `home->OpenByItself`
+// instead.
 #define HOME_STEP(phase, routine) \
     static const bool isHomeStep##routine = HomeStepsOf(HomePhase::phase).Add(HomeOrder::phase::routine, routine);

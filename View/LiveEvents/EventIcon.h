@@ -25,8 +25,8 @@ protected:
     // Returns the text for an event that is still locked, such as "Level 67" if the player has to win 66 levels first.
     static std::string GetUnlockLabel(int wonLevels);
     void BringIntoSight();  // scrolls the column of icons to this one; call it before animating the icon
-    // Returns a place over the room, at this distance from the icon's middle, in coordinates of trophyHolder. The room is on the icon's
-    // right if the icon is in the left column, and the other way round.
+    // Returns a place beside the icon, over the room: to the right of an icon in the left column, and to the left of one in the right
+    // column. `distance` is from the icon's middle; the result is in coordinates of trophyHolder.
     Vector3 PlaceBeside(float distance) const;
     // Lets `count` points fly to the icon from the room, one after the other, as soon as the icon is visible. `words` is a text that rises
     // beside them; it may be empty.

@@ -5,9 +5,9 @@
 
 class ItemDisplayer;
 
-// An amount that a counter leaves out for now, although its number includes it already. ItemDisplayer::HoldBack() creates it. As soon as
-// this object is destroyed or replaced, the counter shows the amount. CollectingEffectController::CollectItem() takes it over and lets it
-// fly to the counter.
+// Coins or other items that the player already owns, but that a counter doesn't show yet, because they will fly to it.
+// ItemDisplayer::HoldBack() creates this object. If it is destroyed, the counter shows them at once. If it is moved into
+// CollectingEffectController::CollectItem(), they fly first.
 class HeldAmount {
 public:
     HeldAmount() = default;

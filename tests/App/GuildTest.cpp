@@ -23,7 +23,8 @@ class Teams : public PlayersDevice {
 protected:
     Teams() : PlayersDevice(SocketMode::Real) {}
 
-    // Another player with another device, as the server sees them. The game on this device runs no frames while they send requests.
+    // A friend on another device. There is no second game: the test sends the friend's requests itself, while the game on this device
+    // stands still.
     struct Friend {
         std::string token;
         int64_t id = 0;

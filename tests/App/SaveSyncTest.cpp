@@ -74,8 +74,8 @@ protected:
         Database database(folder + "/players.sqlite");
         LiveEvents(database).Change({event, minutes}, DeviceClock::UtcNow());
     }
-    // Changes the server's document as if the other device had won this many levels, one in each session. The other device's login has
-    // ended the token of this device.
+    // Changes the server's document as if the player had won this many levels on the other device, one in each session. The login there has
+    // also ended the token of this device.
     void WinElsewhere(int count) {
         auto further = AtServer();
         auto& info = further->Get<SaveInfo>();

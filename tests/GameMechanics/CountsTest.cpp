@@ -34,8 +34,8 @@ void MakeSpecial(CardSettingsInfo& card) {
             card.RandomCardOptions.push_back(CardSettingsInfo::CreateDefaultSettings(type));
 }
 
-// Returns a level with three rows of cards, each over the one behind it, and with the mechanics of one of the Kinds. All ranks are random,
-// except some ranks of the kind "rigged".
+// Returns a small level with the mechanics of this kind (see Kinds). Each of its three rows of cards partly covers the next one. The ranks
+// are random, except for some in the kind "rigged".
 LevelSettingsInput SmallLevel(std::string_view kind) {
     constexpr auto deals =
         R"({"CardDealerOptions": {"cards": [{"ElementType": "Card"}, {"ElementType": "Card"}], "spawnRects": [[0, 0, 100, 100]]}})";

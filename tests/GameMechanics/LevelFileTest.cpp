@@ -475,7 +475,8 @@ TEST(TableReview, ReportsMisplacedElementsAndEffects) {
     }
 }
 
-// After saving a level in the level editor, let the bots play it with the command below: its seeds were chosen for another board.
+// If a level fails here after a change in the level editor, run the command that the message names. Bots then play the level and find new
+// seeds.
 TEST(JourneyLevels, PassTableReviewAndAreMeasuredAfterEdits) {
     for (auto& name : LevelFiles::OfTheJourney()) {
         auto level = LevelSettings::Read(LevelFiles::Read(name));

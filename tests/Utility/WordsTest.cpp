@@ -53,8 +53,8 @@ void ForEachQuote(std::string_view text, Visit visit) {
 int warnings = 0;
 }  // namespace
 
-// A text in the code such as "Shop/buy_title" is a term if any term begins with "Shop/", unless it is the key of a sound. A text that ends
-// in _ or / is only the first part of a term.
+// Finds the terms that the code and the templates use. A text like "Shop/buy_title" counts as one if there are terms that begin with
+// "Shop/" and no sound has this name. If it ends in _ or /, the code adds the rest.
 TEST(Words, EveryTermInCodeAndTemplatesHasText) {
     std::set<std::string> terms, subjects;
     for (auto& entry : fs::directory_iterator(fs::path(Resources::Folder()) / "Words" / "en"))

@@ -24,7 +24,7 @@
 #include <set>
 
 namespace {
-// Replaces all steps of home as long as this object exists, and records which of them run.
+// As long as this object exists, the home screen runs stand-ins instead of its steps. They only record that they were called.
 class StepWitness {
 public:
     StepWitness() {
@@ -152,7 +152,8 @@ TEST(Home, ListsAllButtonsThatHaveATemplate) {
     EXPECT_EQ(listed, there);
 }
 
-// The left column is full, so its last icon is in the right one. There is room for it again when another event ends.
+// At first the left column is full, so the last icon of its events is in the right one. Then another event ends, and this icon moves to the
+// left.
 TEST(Home, IconChangesColumnOnlyAfterItsPointsHaveArrived) {
     Customer player({"zoveduzAdivev", "luckyGuess", "blackJack", "luckyMail", "hiddenGarden", "happyMeal"});
     player.WaitUntilIdle();

@@ -37,7 +37,7 @@ struct LevelPlaythrough : testing::TestWithParam<std::string> {
 };
 INSTANTIATE_TEST_SUITE_P(Levels, LevelPlaythrough, testing::ValuesIn(LevelsOfTheRun()), [](auto& level) { return level.param; });
 
-// Returns everything in the wallet that the level takes and an undo gives back.
+// Returns what the wallet has of everything that can be spent in a level. Undoing all moves must give it back.
 std::string DescribePurse() {
     auto& wallet = WalletModel::Instance();
     auto text = Compose("coins ", wallet.Coins(), ", wildcards ", wallet.Wallet().WildcardWallet.Amount);

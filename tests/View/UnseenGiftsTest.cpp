@@ -12,7 +12,7 @@
 #include "View/ZoveduzAdivev/ZoveduzAdivevPopup.h"
 
 namespace {
-// An event whose popup the player closes as soon as something has been credited.
+// An event whose popup shows a gift only after it was credited. The test plays it until then, and closes the popup before the gift appears.
 struct Case {
     const char* event;
     Ref<Popup> (*open)();

@@ -44,9 +44,9 @@ static Rect FindDeck(const RowLayout& row) {
     return deck;
 }
 
-// Starts with the top card. The cards hide each other for the most part, so the amounts appear in turn at a few places over the stock. The
-// more cards there are, the faster they follow each other, so that the last amount has faded when the win animation ends. With many cards,
-// the next amount at a place removes the previous one before it has faded, because they would cover each other.
+// Shows one amount of coins after the other, beginning with the top card. The cards cover each other for the most part, so the amounts
+// appear in turn at a few places over the stock. The more cards there are, the faster they follow each other. If the previous amount at a
+// place hasn't faded by then, the next one replaces it.
 Routine WonLevelAction::ShowStockRewards(Ref<LevelViewController> level) {
     constexpr double Begin = 0.3, LongestStep = 0.22;
     constexpr float Gap = 8;

@@ -65,7 +65,8 @@ TEST(Box, OpensForAWildcardThatIsBought) {
     EXPECT_EQ(level.State(), closed);
 }
 
-// The move that removes the ribbon of a PackedBox doesn't count as a move of the box inside.
+// A PackedBox is a Box with a ribbon. A Box opens and closes every few moves. The move that removes the ribbon doesn't count as one of
+// them.
 TEST(PackedBox, WorksLikeBoxAfterMatchingCardUnwrapsIt) {
     TestLevel level;
     level.Put(1, "7H").With(

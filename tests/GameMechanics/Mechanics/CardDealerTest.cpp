@@ -67,7 +67,8 @@ TEST(CardDealer, GivesRankToDealtCardsWithoutFixedRank) {
     EXPECT_EQ(cards[1]->AsRanked()->RankInfo.Rank, 9) << "the dealt card has a fixed rank";
 }
 
-// A domino gets its second rank when the level begins, and the other kinds need more cards.
+// A card dealer adds cards during the game. But a domino gets its second rank when the level begins, and a pair or a random card needs
+// other cards of the level.
 TEST(CardDealer, ReportsCardTypesThatItCannotDeal) {
     for (auto type : {CardType::Domino, CardType::PairCard, CardType::Random, CardType::StrictlyColor}) {
         CardDealerOptions options{.cards = {}, .spawnRects = {{}}};

@@ -63,7 +63,8 @@ TEST(Domino, GetsTwoDifferentRanks) {
 constexpr auto Pot = R"({"CardType": "PairCard", "PairCardType": "WaterPot", "isRigged": false})";
 constexpr auto Cactus = R"({"CardType": "PairCard", "PairCardType": "Cactus", "Parameter": 2, "isRigged": false})";
 
-// The grown cactus appears in the place of the other card, not of the tapped one, also on a dough. What this uncovers acts at once.
+// A tap on a cactus or on a water pot removes this card, and the grown cactus takes the place of the other one. The bundle of extra cards
+// below then opens at once.
 TEST(PairCard, CactusGrowsAndUndoRestoresIt) {
     for (bool hasDough : {false, true}) {
         TestLevel level;

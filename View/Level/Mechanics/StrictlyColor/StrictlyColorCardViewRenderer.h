@@ -2,7 +2,7 @@
 
 #include "View/Level/Cards/RankCardViewRenderer.h"
 
-// A card with a border in its colour, so it doesn't show a suit.
+// A card that shows a coloured border instead of a suit.
 class StrictlyColorCardViewRenderer : public RankCardViewRenderer {
 public:
     Ref<AtlasImage> smallNumberImg;
