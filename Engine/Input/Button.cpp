@@ -1,8 +1,16 @@
 #include "Engine/Input/Button.h"
 
+#include "Engine/Frame/Time.h"
 #include "Engine/Templates/ComponentTable.h"
 
-COMPONENT(Button, Component, interactable, leadsOut, click)
+COMPONENT(Button, Component, interactable, leadsOut, costs, click)
+
+void Button::OnEnabled() { _enabledAt = Time::RealNow(); }
+
+bool Button::IsInteractable() const {
+    bool isNew = costs && Time::RealNow() < _enabledAt + 1;
+    return interactable && !isNew && IsEnabled() && DrawOrder::IsInteractable(Object());
+}
 
 void Button::OnClick(const Touch&) {
     if (IsInteractable())
