@@ -90,6 +90,12 @@ TEST(BoardGames, PopupMatchesModelFromFirstToLastMove) {
                     }
         }
         EXPECT_FALSE(player.Model().ShowEvent());
+        if (game == BoardPlayer::Game::Recipe) {
+            player.TakeRewards();  // the gifts for the whole book
+            player.Wait(1);
+            Input::Tap(World::Get().ScreenSize() * 0.5f);
+            EXPECT_FALSE(player.board);
+        }
         EXPECT_EQ(errors, "");
     }
 }
