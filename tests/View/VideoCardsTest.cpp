@@ -46,3 +46,24 @@ TEST(VideoCards, AreOfferedInThreeLevelsAndThenNotForTwoHours) {
     GameTime::InitializeServerTime(start, 0);
     EXPECT_EQ(errors, "");
 }
+
+TEST(VideoBeforeLevel, GivesLifeAndStartsLevelOnce) {
+    IVideoAds::Use(std::make_unique<TestVideoAds>());
+    TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1});
+    LevelPlayer player(14);
+    VideoAdsModel::Instance().OnAdsInitialized();
+    auto& wallet = WalletModel::Instance();
+    player.GiveUp();
+    wallet.AddLives(-wallet.Lives());
+    player.Wait(1.6f);
+    player.Tap(*player.FindShown("PlayLevel"));
+    player.Wait(1.6f);
+    player.TapTwice("StartVideoAd");
+    player.WaitFor([&] { return !player.screen; });
+    player.GoOn();
+    player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+    EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
+    EXPECT_EQ(player.screen->LevelConfig().LevelProgressionStats.VideoAdBonusCard, 1);
+    EXPECT_EQ(wallet.Lives(), 1);
+    EXPECT_EQ(errors, "");
+}
