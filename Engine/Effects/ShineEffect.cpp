@@ -7,7 +7,7 @@
 #include <cmath>
 #include <algorithm>
 
-COMPONENT(ShineEffect, ImageEffect, width, brightness, slope, duration, loopDelay, loops, playOnStart, PlayFromStart)
+COMPONENT(ShineEffect, ImageEffect, width, brightness, slope, duration, loopDelay, loops, playOnStart)
 
 void ShineEffect::OnStarted() {
     if (playOnStart)

@@ -13,7 +13,6 @@ public:
     ShineEffect() { effectFactor = 0; }
     void Play(bool reset = true);
     void Stop(bool reset = true);
-    bool IsPlaying() const { return _isPlaying; }
 
     bool IsVisible() const override { return effectFactor > 0 && effectFactor < 1; }
     void Change(QuadEffect& effect) const override;
@@ -21,7 +20,6 @@ public:
 private:
     void OnStarted() override;
     void OnUpdate() override;
-    void PlayFromStart() { Play(); }
 
     bool _isPlaying = false;
     float _pause = 0;

@@ -19,7 +19,6 @@ public:
     void ExecuteUserAction(BaseUserAction& move) override;
     void OnLogicExecuted(BaseUserAction& move) override;
 
-    bool IsPlaying() const { return !_top.empty(); }  // a top-level move is being shown
     const std::vector<BaseUserAction*>& ActiveActions() const { return _top; }
     bool IsShowing(const TableElement& element) const;  // the view of a running move still has to change how the element looks
 

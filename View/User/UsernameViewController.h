@@ -16,7 +16,6 @@ public:
     bool disableOutline = true;  // true: only names of players with the Season Pass have an outline; with keepsColour, no name has
     bool keepsColour = false;    // for backgrounds on which the colours of the Season Pass can't be read; the name then only gleams
 
-    const ::User& User() const { return _user; }
     void SetUser(const ::User& user);
     void Refresh();
 
