@@ -45,7 +45,8 @@ foreach(licence IN LISTS licences)
     string(APPEND copyright "\n${text}")
 endforeach()
 file(WRITE ${folder}/copyright "${copyright}")
-install(FILES ${folder}/copyright DESTINATION ${CMAKE_INSTALL_DATADIR}/doc/quilted-lantern)
+execute_process(COMMAND gzip -9nc ${CMAKE_SOURCE_DIR}/packaging/changelog OUTPUT_FILE ${folder}/changelog.gz COMMAND_ERROR_IS_FATAL ANY)
+install(FILES ${folder}/copyright ${folder}/changelog.gz DESTINATION ${CMAKE_INSTALL_DATADIR}/doc/quilted-lantern)
 
 # Plays the installed game in a temporary folder: within the checkout it would also find files that were not installed. With
 # --language it fails if its words are missing.
