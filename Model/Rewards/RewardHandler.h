@@ -6,7 +6,7 @@
 // A model that stores a family of rewards registers a function for it at the end of its .cpp. `Reward::Assign` calls this function to
 // give the player a reward of that family:
 //
-//     REWARD_HANDLER(Badge, [](Reward& reward, RewardSource) { UserModel::Instance().UnlockBadge(reward.Amount); })
+//     REWARD_HANDLER(Bonus, [](Reward& reward, RewardSource) { BonusRewardsModel::Instance().AssignBonusReward(reward); })
 //
 using RewardHandler = void (*)(Reward& reward, RewardSource source);
 bool RegisterRewardHandler(RewardFamily family, RewardHandler handler);

@@ -67,6 +67,8 @@ public:
     void LogoutToApple();
 
     void UnlockBadge(int32_t badgeId);
+    // Returns the badge that a gift with this badge brings. If the player has it, this is the next one; with all badges, the newest.
+    int32_t FindBadgeToWin(int32_t badgeId) const;
     bool IsBadgeUnlocked(int32_t badgeId) const;
     const std::vector<int32_t>& GetUnlockedBadgeIds() const;
     int32_t TotalUnlockedBadges() const;
