@@ -1,6 +1,7 @@
 #include "App/GameRun.h"
 #include "App/PlayScript.h"
 #include "Engine/Input/Input.h"
+#include "Services/Analytics/GameVersion.h"
 #include "Utility/Log.h"
 
 #include <cstdio>
@@ -10,8 +11,8 @@
 int main(int count, char** arguments) {
     try {
         auto options = RunOptions::Parse(count, arguments);
-        if (options.help) {
-            std::fputs(RunOptions::Help(), stdout);
+        if (options.help || options.version) {
+            std::printf("Quilted Lantern %s\n%s", GameVersion::Text, options.help ? RunOptions::Help() : "");
             return 0;
         }
         if (options.script.empty())

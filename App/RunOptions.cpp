@@ -58,6 +58,8 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
         };
         if (option == "--help" || option == "-h")
             options.help = true;
+        else if (option == "--version")
+            options.version = true;
         else if (option == "--auto")
             options.plays = true;
         else if (option == "--show")
@@ -112,11 +114,11 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
 }
 
 const char* RunOptions::Help() {
-    return "Quilted Lantern\n"
-           "  --language NAME   language of the game, such as de or pt-BR; default: the device's\n"
+    return "  --language NAME   language of the game, such as de or pt-BR; default: the device's\n"
            "  --data FOLDER     folder of the player's files; default: ~/.local/share/quilted-lantern\n"
            "  --restore FILE    go back to this saved game of that folder on all devices, for example other-game-0.keepsake\n"
            "  --server ADDRESS  use this game server; default: a local one, started with the game\n"
+           "  --version         print name and version\n"
            "\n"
            "To try something out without changing your own progress:\n"
            "  --home NUMBER     begin at home, as a new player who has won this many levels\n"

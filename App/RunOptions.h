@@ -29,7 +29,7 @@ struct RunOptions {
     std::vector<PowerUpLevelInfo> powerUps;     // power-ups that the player brings into `level`
     bool plays = false;                         // let the auto player play
     int edit = 0;                               // above 0: open this level in the level editor
-    bool help = false;
+    bool help = false, version = false;
 
     bool IsHidden() const { return !shot.empty() || !script.empty(); }
 
