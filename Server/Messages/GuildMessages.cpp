@@ -271,7 +271,13 @@ const MessageFamily messages(
     "userId INTEGER PRIMARY KEY, made INTEGER DEFAULT 0, received INTEGER DEFAULT 0, shards INTEGER DEFAULT 0);"
     "CREATE TABLE IF NOT EXISTS mateDeeds("
     "id INTEGER PRIMARY KEY AUTOINCREMENT, due INTEGER, does INTEGER, guildId INTEGER, about INTEGER, mate INTEGER);"
-    "CREATE INDEX IF NOT EXISTS deedsByTime ON mateDeeds(due);",
+    "CREATE INDEX IF NOT EXISTS deedsByTime ON mateDeeds(due);"
+    // Forget planned reactions to deleted messages and to players who have left. Otherwise one player could plan thousands, for example by
+    // joining and leaving again and again, and the server would be busy with them for many seconds.
+    "CREATE TRIGGER IF NOT EXISTS messageDeleted AFTER DELETE ON guildMessages BEGIN "
+    "DELETE FROM mateDeeds WHERE guildId = old.guildId AND about = old.id; END;"
+    "CREATE TRIGGER IF NOT EXISTS memberLeft AFTER DELETE ON guildMembers BEGIN "
+    "DELETE FROM mateDeeds WHERE guildId = old.guildId AND about = old.userId; END;",
     {MayRunTwice<&GetRecommended>(), MayRunTwice<&Search>(), MayRunTwice<&GetFullInfo>(), MayRunTwice<&Join>(), MayRunTwice<&AutoJoin>(),
      CountsEachTime<&Create>(), MayRunTwice<&Leave>(), MayRunTwice<&AnswerRequest>(), MayRunTwice<&Promote>(), CountsEachTime<&Kick>(),
      MayRunTwice<&Edit>(), CountsEachTime<&Say>(), MayRunTwice<&Fetch>(), CountsEachTime<&AskForHelp>(), MayRunTwice<&Help>(),
