@@ -167,10 +167,10 @@ bool HttpServer::Receive(Connection& connection, double due) {
     return true;
 }
 
-bool HttpServer::Write(Connection& connection, std::string_view bytes) {
+bool HttpServer::Write(Connection& connection, std::string_view bytes, int flags) {
     double due = Now() + WriteSeconds;
     while (!bytes.empty()) {
-        auto count = send(connection.file, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+        auto count = send(connection.file, bytes.data(), bytes.size(), MSG_NOSIGNAL | flags);
         if (count <= 0 || Now() > due)
             return false;
         bytes.remove_prefix(static_cast<size_t>(count));
@@ -317,15 +317,12 @@ void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& requ
         std::lock_guard lock(_mutex);  // prevents other threads from writing to the websocket before the handshake
         if (!Write(connection,
                    Compose("HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: ",
-                           AnswerSocketKey(request.Header("Sec-WebSocket-Key")), "\r\n\r\n")))
+                           AnswerSocketKey(request.Header("Sec-WebSocket-Key")), "\r\n\r\n"),
+                   MSG_DONTWAIT))
             return;
         connection.socket = {request.path, listener};
     }
     SocketReader reader(SocketSide::Client);
-    auto write = [&](std::string_view bytes) {
-        std::lock_guard writing(connection.writing);
-        return Write(connection, bytes);
-    };
     // Set waitingSince, so that MakeRoom() can close websockets, too. Otherwise one player could keep all others out with many of them.
     auto receive = [&] {
         connection.waitingSince = Now();
@@ -336,16 +333,23 @@ void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& requ
             reader.Add(std::exchange(connection.received, {}));
             for (SocketMessage message; reader.Take(message);) {
                 if (message.kind == SocketFrame::Ping)
-                    write(MakeSocketFrame(SocketSide::Server, SocketFrame::Pong, message.payload));
+                    WriteFrame(connection, MakeSocketFrame(SocketSide::Server, SocketFrame::Pong, message.payload));
                 if (message.kind == SocketFrame::Close) {
-                    write(MakeSocketFrame(SocketSide::Server, SocketFrame::Close, message.payload.substr(0, 2)));
+                    WriteFrame(connection, MakeSocketFrame(SocketSide::Server, SocketFrame::Close, message.payload.substr(0, 2)));
                     return;
                 }
             }
         } while (receive());
     } catch (const SocketError& error) {
-        write(MakeCloseFrame(SocketSide::Server, error.code));
+        WriteFrame(connection, MakeCloseFrame(SocketSide::Server, error.code));
     }
+}
+
+// Writes to a websocket, and closes the connection if that fails.
+void HttpServer::WriteFrame(Connection& connection, std::string_view frame, SlowClients slowClients) {
+    std::lock_guard writing(connection.writing);
+    if (!Write(connection, frame, slowClients == SlowClients::AreClosed ? MSG_DONTWAIT : 0))
+        shutdown(connection.file, SHUT_RDWR);
 }
 
 template <class Use>
@@ -356,21 +360,15 @@ void HttpServer::ForSockets(std::string_view path, Use use) {
             use(connection);
 }
 
-void HttpServer::SendToSockets(std::string_view path, std::string_view text) {
-    ForSockets(path, [&](Connection& connection) {
-        std::lock_guard writing(connection.writing);
-        // Write() fails if the client hasn't read anything for 10 seconds. Close its connection, or each further message would
-        // delay all other clients again.
-        if (!Write(connection, MakeSocketFrame(SocketSide::Server, SocketFrame::Text, text)))
-            shutdown(connection.file, SHUT_RDWR);
-    });
+void HttpServer::SendToSockets(std::string_view path, std::string_view text, SlowClients slowClients) {
+    auto frame = MakeSocketFrame(SocketSide::Server, SocketFrame::Text, text);
+    ForSockets(path, [&](Connection& connection) { WriteFrame(connection, frame, slowClients); });
 }
 
 void HttpServer::CloseSockets(std::string_view path, int code, int64_t listener) {
     ForSockets(path, [&](Connection& connection) {
-        std::lock_guard writing(connection.writing);
         if (listener == 0 || listener == connection.socket.listener)
-            Write(connection, MakeCloseFrame(SocketSide::Server, code));
+            WriteFrame(connection, MakeCloseFrame(SocketSide::Server, code));
     });
 }
 

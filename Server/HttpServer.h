@@ -41,8 +41,14 @@ public:
 
     uint16_t Port() const { return _port; }
 
+    // What to do with a client that hasn't read earlier messages, if the next one doesn't fit into the connection any more.
+    enum class SlowClients {
+        DelayOthers,  // wait for the client; close its connection if it reads nothing for ten seconds
+        AreClosed
+    };
+
     // These functions affect all open websockets with this path, or all open websockets if the path is empty.
-    void SendToSockets(std::string_view path, std::string_view text);
+    void SendToSockets(std::string_view path, std::string_view text, SlowClients slowClients = SlowClients::DelayOthers);
     void CloseSockets(std::string_view path, int code, int64_t listener = 0);  // listener: id of a player, or 0 for all players
     int CountSockets(std::string_view path);
 
@@ -102,8 +108,9 @@ private:
     double NextDue() const;
     bool HasLocalHost(const IncomingRequest& request) const;
     bool IsAuthorized(const IncomingRequest& request) const;
-    bool Write(Connection& connection, std::string_view bytes);
+    bool Write(Connection& connection, std::string_view bytes, int flags = 0);  // flags for send()
     bool WriteAnswer(Connection& connection, const OutgoingAnswer& answer);
+    void WriteFrame(Connection& connection, std::string_view frame, SlowClients slowClients = SlowClients::AreClosed);
     void ServeSocket(Connection& connection, const IncomingRequest& request, int64_t listener);
     template <class Use>
     void ForSockets(std::string_view path, Use use);

@@ -76,6 +76,21 @@ TEST_F(SocketClient, UnreadMessagesStayOnServerUntilNextFrame) {
     EXPECT_EQ(heard, expected);
 }
 
+// All players wait while the server sends a chat message. So it closes the connection of a game that doesn't read.
+TEST_F(SocketClient, ReconnectsWhenServerDidNotWait) {
+    ASSERT_TRUE(Login({}));
+    WebSocket socket(DnsResolver::GetSocketAddress(Channel), Token());
+    socket.EnabledReconnect = true;
+    Listener listener(socket);
+    socket.Connect();
+    ASSERT_TRUE(StepUntilStory("open ", listener));
+    auto begin = std::chrono::steady_clock::now();
+    for (int i = 0; i < 100; ++i)
+        server->SendToSockets(Channel, std::string(1 << 20, 'x'), HttpServer::SlowClients::AreClosed);
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5));
+    EXPECT_TRUE(StepUntil([&] { return listener.story.ends_with("open back "); }, 0.1f)) << listener.story;
+}
+
 TEST_F(SocketClient, ReconnectsUnlessServerClosedNormally) {
     struct Case {
         int code;
