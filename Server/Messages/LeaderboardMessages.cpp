@@ -112,7 +112,7 @@ UpdateLeaderboardPointsResponse UpdatePoints(RequestContext& context, const Upda
     return {.success = true};
 }
 
-// For players who haven't reported a level yet, the points are read from their saved document.
+// Players who have registered with an older version may have no statistics yet. Their points are read from their saved document.
 const MessageFamily messages(
     "CREATE TABLE IF NOT EXISTS statistics("
     "userId INTEGER PRIMARY KEY, points INTEGER, wins INTEGER, firstWins INTEGER, longestStreak INTEGER, savedCards INTEGER);"

@@ -12,8 +12,11 @@ LoginResponse ReadLoginSettings();  // reads login.json; if it has no country, u
 Json ChooseId(const RequestContext& context);
 User DescribeUser(RequestContext& context, int64_t userId);  // as other players see the user; also for invented players
 User DescribeOwnUser(RequestContext& context);               // with the accounts at other services, which only the player can see
-void CheckDocument(std::string_view document);               // refuses a document that is so large that it would slow down the rankings
+void CheckDocument(std::string_view document);               // refuses a document that is so large that reading it would delay others
 int32_t CountWonLevels(RequestContext& context, int64_t userId);
+// Stores how many levels the player has won by the saved document, because reading all documents for each ranking takes long. Levels that
+// were won on other servers count, too.
+void CountSavedLevels(RequestContext& context);
 std::vector<PendingReward> DescribePendingRewards(RequestContext& context);
 OffersMsg DescribeOffers(RequestContext& context);  // returns the offers that are running now
 std::optional<PuzzleCollectionMsg> DescribeCollection(RequestContext& context);
