@@ -1,5 +1,6 @@
 #include "View/TreasuryOffer/TreasuryOfferRenderer.h"
 
+#include "Engine/Input/Button.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
 #include "Utility/Log.h"
@@ -46,6 +47,7 @@ void TreasuryOfferRenderer::UpdatePrice() {
     bool isVideo = _slot.videoAd && !_slot.IsRealMoneyOffer();
     bool costsCoins = !_slot.IsRealMoneyOffer() && _slot.coinPrice > 0;
     coinIcon->SetActive(costsCoins);
+    buyButtonHolder->Object().Get<Button>()->costs = costsCoins;
     videoAdIcon->Object().SetActive(isVideo);
     videoAdIcon->UpdateImage();
     priceLabel->Object().SetActive(!isVideo);

@@ -78,13 +78,17 @@ TEST(Offers, OpenAfterAllEventPointsHaveReachedVisibleIcons) {
 TEST(Offers, MarketOpensOnceAndSellsEachItemUntilSoldOut) {
     Customer player({"market"});
     auto& wallet = WalletModel::Instance();
-    auto popup = player.WaitForPopup<MarketPopup>();
+    player.WaitFor([] { return !!PopupManager::Instance().GetPopup<MarketPopup>(); });
+    player.Wait(0.6f);
+    auto popup = PopupManager::Instance().GetPopup<MarketPopup>();
     ASSERT_TRUE(popup);
     auto stalls = popup->rewardsHolder->FindAllInSubtree<MarketRewardRenderer>();
     ASSERT_EQ(stalls.size(), 9u);
     auto &zeppelins = *stalls[5], &wildcards = *stalls[7];
 
     wallet.AddCoins(1399 - wallet.Coins(), RewardSource::Debug, false);
+    player.Tap(zeppelins.Object());
+    EXPECT_FALSE(PopupManager::Instance().GetPopup<ShopPopup>()) << "the player may have aimed at a button of the home screen";
     player.Wait(2);
     player.Tap(zeppelins.Object());
     player.Wait(1);
@@ -159,7 +163,7 @@ TEST(Offers, LateMarketPaymentBuysTappedItem) {
     for (auto& item : items)
         item.productId = items[0].productId;
     auto popup = MarketPopup::Show();
-    player.Wait(1);
+    player.Wait(1.2f);
     TestStore::Instance().AddAnswer({.answer = StoreAnswer::Pending, .delay = 2});
     player.Tap(popup->rewardsHolder->FindAllInSubtree<MarketRewardRenderer>().at(7)->Object());
     player.Wait(1);

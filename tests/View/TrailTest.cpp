@@ -137,6 +137,7 @@ TEST(TreasuryOffer, IsNotReplacedWhileItsPopupIsOpen) {
     player.Trail().currentIndex = 2;
     player.wallet.AddCoins(-player.wallet.Coins(), RewardSource::Debug, false);
     player.OpenAgain();
+    player.Wait(0.5f);
     player.TapGift();
     EXPECT_TRUE(PopupManager::Instance().GetPopup<ShopPopup>()) << "the shop must open if the player lacks the coins";
     EXPECT_EQ(errors, "");
