@@ -1,6 +1,5 @@
 #include "JourneyDevice.h"
 
-#include "Communication/PlayersKey.h"
 #include "Communication/RestService.h"
 #include "EventLog.h"
 #include "Engine/Graphics/SpriteAtlas.h"
@@ -12,7 +11,6 @@
 #include "Model/UserStateModel.h"
 #include "Model/Wallet/WalletData.h"
 #include "DirectServerCalls.h"
-#include "Services/Secrets/SecretStore.h"
 #include "Services/Store/TestStore.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Files/Preferences.h"
@@ -56,7 +54,9 @@ static std::string MakeReady(uint64_t number, int64_t now) {
     return place + "/journey-" + std::to_string(getpid()) + "-" + std::to_string(number);
 }
 
-static GameServer::Options ServerIn(const std::string& folder) { return {.folder = folder + "/server", .isOnPlayersDevice = true}; }
+static GameServer::Options ServerIn(const std::string& folder) {
+    return {.folder = folder + "/server", .isPrivate = true, .isOnPlayersDevice = true};
+}
 
 JourneyDevice::JourneyDevice(uint64_t number, int64_t now)
     : _folder(MakeReady(number, now)),
@@ -106,13 +106,10 @@ void JourneyDevice::TakeUp(const std::string& device) {
     auto user = UserIdManager::UserId();
     auto folder = _folder + "/" + device;
     auto sales = FileUtils::ReadFromFile(TestStore::File);
-    auto key = SecretStore::Find(PlayersKey::SecretName);
     FileUtils::SetDataFolder(folder);
     Preferences::Reload();
     if (sales)
         FileUtils::WriteToFile(folder, TestStore::File, *sales);
-    if (key)
-        SecretStore::Set(PlayersKey::SecretName, *key);
     if (!UserIdManager::HasUserId())
         UserIdManager::SetUserId(user);
 }
