@@ -91,7 +91,6 @@ TEST_F(Albums, PiecesAreKeptWhenLoginHasNoAlbumOrPreviousOne) {
 
 // The clock of the player's own server is 56 days ahead, because the device's clock once was. The friend's server has the right time.
 TEST_F(Albums, PiecesAreKeptOnFriendsServerWithEarlierClock) {
-    Finally done([] { UserIdManager::Key = UserIdManager::KServerUserIdKey; });
     server->MoveClock(56 * Millis::Day);
     ASSERT_TRUE(StartAgain());
     album.StartNewCollection();
