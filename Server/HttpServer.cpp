@@ -18,8 +18,8 @@
 
 namespace {
 constexpr size_t LongestHead = 64 << 10, LongestBody = 32 << 20, MostConnections = 300;
-// Everybody can register with a saved game, and then send requests as a player. So that nobody can fill the memory, only a few large bodies
-// are read at a time. Usual saved games never have to wait: they are smaller than LongestUsualBody.
+// Any client can register as a player, and send large requests. They would fill the memory, so the server reads only a few of them at a
+// time. Usual saved games never have to wait, because they are smaller than LongestUsualBody.
 constexpr size_t LongestUnverifiedBody = 6 << 20, LongestSmallBody = 64 << 10, LongestUsualBody = 1 << 20;
 constexpr double UnverifiedIdleSeconds = 5, UnverifiedBodySeconds = 30, WriteSeconds = 120;
 

@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-// Signatures with Ed25519. Only the owner of the private key can sign a text, and everybody who knows the public key can check the
-// signature. Keys and signatures are hexadecimal texts.
+// Signatures with Ed25519. Signing a text needs the private key, and checking the signature only the public key. Keys and signatures are
+// hexadecimal texts.
 namespace SigningKey {
 std::string MakePrivateKey();
 bool IsPrivateKey(std::string_view text);

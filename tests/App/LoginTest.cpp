@@ -203,7 +203,7 @@ TEST_F(Logins, DevicesOfOnePlayerShareIdOnFriendsServer) {
     EXPECT_EQ(UserData::Current->Get<ProgressionData>().totalWonLevels, 70);
 }
 
-// Everybody can see the ids, in rankings and profiles.
+// All players can see the ids, in rankings and profiles.
 TEST_F(Logins, IdOfOtherPlayerDoesNotLeadToTheirGame) {
     UserIdManager::Key = UserIdManager::FriendsServerKey;
     std::map<std::string, int> badges = {{"Anna", 3}, {"Ben", 5}};

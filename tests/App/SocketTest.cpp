@@ -27,6 +27,12 @@ protected:
         EXPECT_EQ(listener.story, story);
         return isSo;
     }
+    // Opens a websocket that reconnects by itself, and waits until it is open.
+    bool OpenWithReconnect(WebSocket& socket, Listener& listener) {
+        socket.EnabledReconnect = true;
+        socket.Connect();
+        return StepUntilStory("open ", listener);
+    }
     void Tell(std::string command) {
         HttpAnswer answer;
         struct Owner : RoutineOwner {
@@ -80,10 +86,8 @@ TEST_F(SocketClient, UnreadMessagesStayOnServerUntilNextFrame) {
 TEST_F(SocketClient, ReconnectsWhenServerDidNotWait) {
     ASSERT_TRUE(Login({}));
     WebSocket socket(DnsResolver::GetSocketAddress(Channel), Token());
-    socket.EnabledReconnect = true;
     Listener listener(socket);
-    socket.Connect();
-    ASSERT_TRUE(StepUntilStory("open ", listener));
+    ASSERT_TRUE(OpenWithReconnect(socket, listener));
     auto begin = std::chrono::steady_clock::now();
     for (int i = 0; i < 100; ++i)
         server->SendToSockets(Channel, std::string(1 << 20, 'x'), HttpServer::SlowClients::AreClosed);
@@ -99,10 +103,8 @@ TEST_F(SocketClient, ReconnectsUnlessServerClosedNormally) {
     ASSERT_TRUE(Login({}));
     for (auto [code, story] : {Case{1001, "open 1001 open back "}, {4000, "open 1004 open back "}, {1000, "open 1000 "}}) {
         WebSocket socket(DnsResolver::GetSocketAddress(Channel), Token());
-        socket.EnabledReconnect = true;
         Listener listener(socket);
-        socket.Connect();
-        ASSERT_TRUE(StepUntilStory("open ", listener));
+        ASSERT_TRUE(OpenWithReconnect(socket, listener));
         server->CloseSockets(Channel, code);
         StepUntilStory(story, listener, 0.1f);
         EXPECT_FALSE(socket.IsCurrentlyReconnecting());
@@ -113,10 +115,8 @@ TEST_F(SocketClient, ReconnectsUnlessServerClosedNormally) {
 TEST_F(SocketClient, StopsReconnectingAfterClose) {
     ASSERT_TRUE(Login({}));
     WebSocket socket(DnsResolver::GetSocketAddress(Channel), Token());
-    socket.EnabledReconnect = true;
     Listener listener(socket);
-    socket.Connect();
-    ASSERT_TRUE(StepUntilStory("open ", listener));
+    ASSERT_TRUE(OpenWithReconnect(socket, listener));
     server->CloseSockets(Channel, 1001);
     ASSERT_TRUE(StepUntil([&] { return socket.IsCurrentlyReconnecting(); }));
     socket.Close();

@@ -21,7 +21,7 @@
 // An open screen. The player looks at it as long as this object exists.
 struct Screen : Trackable {};
 
-// A player who has just logged in. These tests have no server; At() sets the time that it would send.
+// Logs in a new player before each test, without a game server. At() sets the server's time.
 class Player : public testing::Test {
 protected:
     static constexpr int64_t Minute = Millis::Minute, Hour = Millis::Hour, Day = Millis::Day;

@@ -5,11 +5,19 @@
 #include "Utility/Time/Millis.h"
 #include "View/Level/BuyMovesAdController.h"
 
+namespace {
+// A player in a level who watches each video to its end.
+struct VideoPlayer : LevelPlayer {
+    VideoPlayer() : LevelPlayer(14) {
+        IVideoAds::Use(std::make_unique<TestVideoAds>());
+        TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1});
+        VideoAdsModel::Instance().OnAdsInitialized();
+    }
+};
+}  // namespace
+
 TEST(VideoCards, AreOfferedInThreeLevelsAndThenNotForTwoHours) {
-    IVideoAds::Use(std::make_unique<TestVideoAds>());
-    TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1});
-    LevelPlayer player(14);
-    VideoAdsModel::Instance().OnAdsInitialized();
+    VideoPlayer player;
     auto& wallet = WalletModel::Instance();
     int64_t start = GameTime::UtcNowTimestamp();
     struct Case {
@@ -48,10 +56,7 @@ TEST(VideoCards, AreOfferedInThreeLevelsAndThenNotForTwoHours) {
 }
 
 TEST(VideoBeforeLevel, GivesLifeAndStartsLevelOnce) {
-    IVideoAds::Use(std::make_unique<TestVideoAds>());
-    TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1});
-    LevelPlayer player(14);
-    VideoAdsModel::Instance().OnAdsInitialized();
+    VideoPlayer player;
     auto& wallet = WalletModel::Instance();
     player.GiveUp();
     wallet.AddLives(-wallet.Lives());
