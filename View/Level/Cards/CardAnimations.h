@@ -24,9 +24,9 @@ public:
 
     // For a card of the waste that is used up on a card of the table. ThrowAt() spins it to the card of the table, ThrowOff() then throws
     // it off the screen. For an undo, BringBack() returns it to the card of the table, and LayOnWaste() then to the waste.
-    static Tween ThrowAt(CardViewRenderer& card, Vector3 place);
+    static Tween ThrowAt(CardViewRenderer& card, Vector3 target);
     static Tween ThrowOff(CardViewRenderer& card, Ref<SceneObject> holder);
-    static Tween BringBack(CardViewRenderer& card, Vector3 place, Ref<SceneObject> waste);
+    static Tween BringBack(CardViewRenderer& card, Vector3 target, Ref<SceneObject> waste);
     static void LayOnWaste(CardViewRenderer& card);
 
     static Tween AnimateShadow(CardViewRenderer& card, float duration);

@@ -20,17 +20,24 @@ void CardShadow::OnLayout() {
 float CardShadow::SeenHeight() const {
     if (_card->Data && _card->Data->InTable())
         return 1;
+
     auto& card = _card->Object();
     auto holder = card.Parent();
-    int index = card.SiblingIndex(), last = holder->ChildCount() - 1;
+    int index = card.SiblingIndex();
     if (index > 0) {
         auto below = holder->Child(index - 1);
-        if (below->IsActive() && (below->LocalPosition() - card.LocalPosition()).Length() < 0.5f && below->Find<CardViewRenderer>())
+        bool isOnPile =
+            below->IsActive() && (below->LocalPosition() - card.LocalPosition()).Length() < 0.5f && below->Find<CardViewRenderer>();
+        if (isOnPile)
             return 0;
     }
-    if (!holder->Find<RowLayout>())
+    if (!holder->Find<RowLayout>())  // a pile
         return 1;
-    while (last > index && !(holder->Child(last)->IsActiveSelf() && holder->Child(last)->Find<CardViewRenderer>()))  // skips empty slots
-        --last;
-    return index == 0 || index == last ? 1 : card.Size().y / Object().Size().y - 0.03f;
+
+    auto isCard = [&](int child) { return holder->Child(child)->IsActiveSelf() && holder->Child(child)->Find<CardViewRenderer>(); };
+    int lastCard = holder->ChildCount() - 1;
+    while (lastCard > index && !isCard(lastCard))  // skips empty slots
+        --lastCard;
+    bool isAtEnd = index == 0 || index == lastCard;
+    return isAtEnd ? 1 : card.Size().y / Object().Size().y - 0.03f;
 }

@@ -34,12 +34,15 @@ void CardViewRenderer::ForEachEffect(Call call) {
 }
 
 void CardViewRenderer::PopulateEffects() {
-    for (auto& [type, view] : std::exchange(MyEffects, {}))
+    auto oldEffects = std::exchange(MyEffects, {});
+    for (auto& [type, view] : oldEffects)
         if (view)
             view->Object().Destroy();
-    if (Data)
-        for (auto* effect : List(Data->GetEffects()))
-            AddEffect(*effect);
+
+    if (!Data)
+        return;
+    for (auto* effect : List(Data->GetEffects()))
+        AddEffect(*effect);
 }
 
 void CardViewRenderer::AddEffect(BaseCardEffect& effect) {
@@ -49,6 +52,7 @@ void CardViewRenderer::AddEffect(BaseCardEffect& effect) {
         LogError(Compose("Already has effect ", NameOf(effect.EffectType())));
         return;
     }
+
     // If the effect can't be drawn, the card can still be played.
     Ref<BaseCardEffectView> view;
     bool isDrawn = Guard(Compose("the view of ", NameOf(effect.EffectType())), [&] {
@@ -119,8 +123,8 @@ void CardViewRenderer::OnAfterEndViewAction(BaseUserAction& action) {
 // Hides a card that has left the level, in case the move that removed it hasn't hidden it.
 void CardViewRenderer::OnFinishViewAction(BaseUserAction&) {
     auto& engine = ViewController->SolitaireEngine();
-    bool isSomewhere = Data->InTable() || engine.WastePileController.IsInWaste(*Data) || engine.StockController.GetCardIndex(*Data) >= 0;
-    if (!isSomewhere && !Tween::IsAnyOn(Object()) && !ViewController->IsShownByMove(*Data))
+    bool isInLevel = Data->InTable() || engine.WastePileController.IsInWaste(*Data) || engine.StockController.GetCardIndex(*Data) >= 0;
+    if (!isInLevel && !Tween::IsAnyOn(Object()) && !ViewController->IsShownByMove(*Data))
         Object().SetActive(false);
 }
 
@@ -139,20 +143,24 @@ void CardViewRenderer::OnPropellerAttached() {
 std::optional<Rect> CardViewRenderer::SeenRect() const {
     if (Data->GetEffect(CardEffectType::DirectionalScrollHiddenEffect) || Data->GetEffect(CardEffectType::LuggageTrack))
         return std::nullopt;  // the view of the carrier, for example a belt, includes the places of its cards
-    auto centre = Data->GetPosition().Flat(), half = CardUtil::RegularCardSize * 0.5f;
-    Rect seen{centre - half, centre + half};
+
+    auto centre = Data->GetPosition().Flat();
+    auto halfSize = CardUtil::RegularCardSize * 0.5f;
+    Rect rect{centre - halfSize, centre + halfSize};
     for (auto& [type, view] : MyEffects) {
-        if (view && view->HidesCard())
+        if (!view)
+            continue;
+        if (view->HidesCard())
             return std::nullopt;
-        if (view)
-            view->ExpandBounds(seen);
+        view->ExpandBounds(rect);
     }
-    return seen;
+    return rect;
 }
 
 bool CardViewRenderer::CanReveal() const {
     if (!TableViewRenderer::CanReveal() || !Data->IsOpen() || !Data->InTable() || ViewController->levelTableViewController->HoldsFaces)
         return false;
+
     for (auto& [type, view] : MyEffects)
         if (view && !view->CanRevealCard())
             return false;
@@ -160,7 +168,7 @@ bool CardViewRenderer::CanReveal() const {
 }
 
 void CardViewRenderer::UpdateAlpha(float alpha) {
-    for (auto& graphic : Object().FindAllInSubtree<Graphic>(true))
+    for (auto& graphic : Object().FindAllInSubtree<Graphic>(/*withInactive=*/true))
         graphic->SetAlpha(alpha);
 }
 
@@ -172,19 +180,21 @@ Tween CardViewRenderer::TurnCard(float duration, float delay, Ref<SceneObject> h
                                  Callback<> callback) {
     // The card is tilted, and turns by 70 degrees only: at 90 degrees it would be invisible for a moment. It turns fastest where it looks
     // narrowest.
-    constexpr Vector3 Aside{0, 70, -15};
+    constexpr Vector3 Narrowest{0, 70, -15};
+    auto switchParts = [hidingPart, showingPart, Narrowest] {
+        if (hidingPart)
+            hidingPart->SetActive(false);
+        showingPart->SetLocalDegrees(Narrowest);
+        showingPart->SetActive(true);
+    };
+
     auto turn = Tween::Sequence().On(*showingPart);
     if (delay > 0)
         turn.AppendInterval(delay);
-    turn.Append(Tween::LocalRotate(hidingPart, Aside, duration).Ease(Ease::InQuad));
+    turn.Append(Tween::LocalRotate(hidingPart, Narrowest, duration).Ease(Ease::InQuad));
     if (duration > 0)
         AudioManager::Instance().PlaySfx("Level/reveal_card");
-    turn.AppendCallback({*showingPart, [hidingPart, showingPart, Aside] {
-                             if (hidingPart)
-                                 hidingPart->SetActive(false);
-                             showingPart->SetLocalDegrees(Aside);
-                             showingPart->SetActive(true);
-                         }});
+    turn.AppendCallback({*showingPart, switchParts});
     turn.Append(Tween::LocalRotate(showingPart, {}, duration));
     turn.OnComplete(std::move(callback));
     return turn;
@@ -227,6 +237,7 @@ void CardViewRenderer::StopMoving() {
     Tween::KillAll(Object());
     if (!rootHolderTransform)
         return;
+
     Tween::KillAll(*rootHolderTransform);
     rootHolderTransform->SetLocalScale(1);
     rootHolderTransform->SetLocalRotation({});
@@ -234,19 +245,20 @@ void CardViewRenderer::StopMoving() {
 
 void CardViewRenderer::FlyIn(float delay) {
     auto& animations = AnimationSettings::Instance();
-    Vector3 place = Data->GetSettings().position, rotation = Data->GetSettings().rotation;
-    float duration = (place - Object().LocalPosition()).Length() / animations.flyInSpeed;
+    Vector3 position = Data->GetSettings().position;
+    Vector3 rotation = Data->GetSettings().rotation;
+    float duration = (position - Object().LocalPosition()).Length() / animations.flyInSpeed;
+    auto onArrived = [this] {
+        EnableEventTrigger();
+        ForEachEffect([](auto& view) { view.OnEndFlyIn(); });
+        if (CanReveal())
+            TurnFaceUp(0.25f, 0);
+    };
+
     DisableEventTrigger();
     ForEachEffect([&](auto& view) { view.OnStartFlyIn(duration, delay); });
     CardAnimations::AnimateShadow(*this, duration).Delay(delay);
-    Tween::LocalMove(Object(), place, duration).Delay(delay).Ease(animations.flyInEase).OnComplete({*this, [this] {
-                                                                                                        EnableEventTrigger();
-                                                                                                        ForEachEffect([](auto& view) {
-                                                                                                            view.OnEndFlyIn();
-                                                                                                        });
-                                                                                                        if (CanReveal())
-                                                                                                            TurnFaceUp(0.25f, 0);
-                                                                                                    }});
+    Tween::LocalMove(Object(), position, duration).Delay(delay).Ease(animations.flyInEase).OnComplete({*this, onArrived});
     Tween::Rotate(Object(), rotation, 0.8f * duration).Delay(delay);
 }
 
@@ -256,6 +268,7 @@ Tween CardViewRenderer::JumpCard(Ref<SceneObject> newParent, Vector3 targetPosit
     StopMoving();
     if (newParent)
         Object().SetParent(newParent);
+
     auto start = isLocalJump ? Object().LocalPosition() : Object().Position();
     float landingTime = (targetPosition - start).Length() / (speed > 0 ? speed : animations.landingJumpSpeed);
     float power = hasJumpPower ? animations.cardJumpPower : 0;
@@ -264,27 +277,28 @@ Tween CardViewRenderer::JumpCard(Ref<SceneObject> newParent, Vector3 targetPosit
         landingTime += animations.jumpDuration / 2;
     landingTime = std::max(landingTime, animations.minLandingDuration);
 
-    auto way = Tween::Sequence().On(Object());
-    way.Append(isLocalJump ? TweenExtensions::DoProperLocalJump(Object(), targetPosition, power, 1, jumpTime, landingTime)
-                           : Tween::Jump(Object(), targetPosition, power, 1, landingTime));
-    way.Ease(animations.jumpEase);
-    way.Join(Tween::Scale(Object(), 1, landingTime));
-    way.Join(CardAnimations::AnimateShadow(*this, landingTime));
+    auto jump = Tween::Sequence().On(Object());
+    jump.Append(isLocalJump ? TweenExtensions::DoProperLocalJump(Object(), targetPosition, power, 1, jumpTime, landingTime)
+                            : Tween::Jump(Object(), targetPosition, power, 1, landingTime));
+    jump.Ease(animations.jumpEase);
+    jump.Join(Tween::Scale(Object(), 1, landingTime));
+    jump.Join(CardAnimations::AnimateShadow(*this, landingTime));
+
     auto worldTarget = isLocalJump ? Object().Parent()->ToWorld(targetPosition) : targetPosition;
     RotateCard(worldTarget, targetRotation, (jumpTime + landingTime) * 0.8f);
-    return way;
+    return jump;
 }
 
 // Rotates the card in the direction of its flight, by at least half a turn and at most one and a half.
 void CardViewRenderer::RotateCard(Vector3 targetPosition, Vector3 targetRotation, float duration) {
-    float direction = Object().Position().x < targetPosition.x ? -360.0f : 360.0f;
-    float current = std::fmod(Object().Rotation().Degrees().z + 360, 360.0f);
-    float delta = targetRotation.z + direction - current;
-    if (std::abs(delta) < 180)
-        delta += direction;
-    else if (std::abs(delta) > 540)
-        delta -= direction;
-    Tween::Rotate(Object(), {0, 0, delta}, duration, RotateMode::AddWorld).Ease(Ease::Linear);
+    float fullTurn = Object().Position().x < targetPosition.x ? -360.0f : 360.0f;
+    float currentAngle = std::fmod(Object().Rotation().Degrees().z + 360, 360.0f);
+    float angleToTurn = targetRotation.z + fullTurn - currentAngle;
+    if (std::abs(angleToTurn) < 180)
+        angleToTurn += fullTurn;
+    else if (std::abs(angleToTurn) > 540)
+        angleToTurn -= fullTurn;
+    Tween::Rotate(Object(), {0, 0, angleToTurn}, duration, RotateMode::AddWorld).Ease(Ease::Linear);
 }
 
 void CardViewRenderer::UpdatePileSiblingIndex() {

@@ -4,21 +4,23 @@
 #include "View/Level/LevelViewController.h"
 
 namespace {
-// The card takes no taps until it has reached its place.
+// The card takes no taps until it has reached its position.
 void JumpToItsPlace(CardViewRenderer& view, DealtCards::Start start, float delay, float duration) {
     auto card = Ref<SceneObject>(view.Object());
     view.TurnFaceDownInstant();
     view.DisableEventTrigger();
-    card->SetPosition(start.place);
+    card->SetPosition(start.position);
     card->SetLocalDegrees({0, 0, start.angle});
-    card->SetLocalScale(start.hidesNext && delay > 0 ? 0 : start.scale);
-    auto& place = view.Data->GetSettings();
-    Tween::LocalJump(card, place.position, 360, 1, duration)
+    bool isHidden = start.hidesNext && delay > 0;
+    card->SetLocalScale(isHidden ? 0 : start.scale);
+
+    auto& target = view.Data->GetSettings();
+    Tween::LocalJump(card, target.position, 360, 1, duration)
         .Delay(delay)
         .OnStart({*card, [card, start] { card->SetLocalScale(start.scale); }})
         .OnKill({view, &CardViewRenderer::EnableEventTrigger});
     Tween::Scale(card, 1, 0.3f).Delay(delay);
-    Tween::LocalRotate(card, place.rotation, duration / 2).Delay(delay + 0.15f);
+    Tween::LocalRotate(card, target.rotation, duration / 2).Delay(delay + 0.15f);
 }
 }  // namespace
 
@@ -34,14 +36,17 @@ void DealtCards::Jump(LevelViewController& level, BaseUserAction& move, const Li
 }
 
 void DealtCards::TakeBack(LevelViewController& level, const List<SpawnedCard>& cards, Ref<SceneObject> dealer, float scale) {
-    for (auto& created : cards)
-        if (auto view = level.levelTableViewController->TakeOut(*created.Card)) {
-            auto card = Ref<SceneObject>(view->Object());
-            view->DisableEventTrigger();
-            view->StopMoving();
-            view->TurnFaceDown(0.25f, 0);
-            card->SetParent(level.popHolder);
-            Tween::Scale(card, scale, 0.32f);
-            TweenExtensions::DoDynamicJump(card, card->Position(), dealer, 60, 1, 0.43f).OnKill({*card, [card] { card->Destroy(); }});
-        }
+    for (auto& created : cards) {
+        auto view = level.levelTableViewController->TakeOut(*created.Card);
+        if (!view)
+            continue;
+        view->DisableEventTrigger();
+        view->StopMoving();
+        view->TurnFaceDown(0.25f, 0);
+
+        auto card = Ref<SceneObject>(view->Object());
+        card->SetParent(level.popHolder);
+        Tween::Scale(card, scale, 0.32f);
+        TweenExtensions::DoDynamicJump(card, card->Position(), dealer, 60, 1, 0.43f).OnKill({*card, [card] { card->Destroy(); }});
+    }
 }

@@ -5,7 +5,7 @@
 // Animates cards that are dealt onto the table during play, for example by a toaster.
 struct DealtCards {
     struct Start {
-        Vector3 place;
+        Vector3 position;
         float scale = 1, angle = 0;
         bool hidesNext = false;  // each card stays invisible until it starts
     };

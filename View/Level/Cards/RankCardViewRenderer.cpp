@@ -8,7 +8,8 @@ COMPONENT(RankCardViewRenderer, TwoSidedCardViewRenderer, cardFront, mainNumberI
 void RankCardViewRenderer::Initialize() {
     SetProperImages();
     faceHolder->SetActive(false);
-    SetCardBack(Data && !Data->SettingsInfo.SpecialCardBack.empty() ? Data->SettingsInfo.SpecialCardBack : "card_back");
+    bool hasSpecialBack = Data && !Data->SettingsInfo.SpecialCardBack.empty();
+    SetCardBack(hasSpecialBack ? Data->SettingsInfo.SpecialCardBack : "card_back");
     PopulateEffects();
 }
 
@@ -24,6 +25,7 @@ void RankCardViewRenderer::OnTurnedFaceUp() {
 }
 
 void RankCardViewRenderer::HideRank() {
-    if (auto* card = RankedCard(); card && card->InTable())
+    auto* card = RankedCard();
+    if (card && card->InTable())
         SetQuestionMark(card->GetCardColor().value_or(CardColor::Mixed));
 }

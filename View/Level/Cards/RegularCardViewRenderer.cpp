@@ -45,13 +45,15 @@ void RegularCardViewRenderer::AnimateToQuestionMark(float delay) {
         Tween::KillAll(*image);
     TweenExtensions::DoFill(mainNumberImage, 0, 0.4f).Delay(delay);
     TweenExtensions::DOSafeFade(smallSuitImage, 0, 0.4f).Delay(delay);
+
+    auto showImages = [this] {
+        TweenExtensions::DoFill(mainNumberImage, 1, 0.2f);
+        TweenExtensions::DOSafeFade(smallSuitImage, 1, 0.2f);
+    };
     auto suit = Tween::Sequence().On(*suitImage);
     suit.AppendInterval(delay);
     suit.Append(TweenExtensions::DOSafeFade(suitImage, 0, 0.4f));
     suit.AppendCallback({*this, &RegularCardViewRenderer::HideRank});
-    suit.AppendCallback({*this, [this] {
-                             TweenExtensions::DoFill(mainNumberImage, 1, 0.2f);
-                             TweenExtensions::DOSafeFade(smallSuitImage, 1, 0.2f);
-                         }});
+    suit.AppendCallback({*this, showImages});
     suit.Append(TweenExtensions::DOSafeFade(suitImage, 1, 0.2f));
 }

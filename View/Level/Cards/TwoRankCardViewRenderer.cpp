@@ -13,10 +13,12 @@ void TwoRankCardViewRenderer::SetQuestionMark(CardColor color) {
 void TwoRankCardViewRenderer::AnimateToQuestionMark(float delay) {
     for (auto& image : images) {
         Tween::KillAll(*image);
+
         auto fade = Tween::Sequence().On(*image);
         fade.AppendInterval(delay);
         fade.Append(TweenExtensions::DOSafeFade(image, 0, 0.2f));
-        if (&image == &images.front())
+        bool isFirstImage = &image == &images.front();
+        if (isFirstImage)  // one call changes all images
             fade.AppendCallback({*this, &TwoRankCardViewRenderer::HideRank});
         fade.Append(TweenExtensions::DOSafeFade(image, 1, 2));
     }

@@ -10,18 +10,22 @@
 COMPONENT(TwoSidedCardViewRenderer, CardViewRenderer, cardBack, faceHolder, canvasGroup)
 
 void TwoSidedCardViewRenderer::TurnFaceUp(float duration, float delay) {
-    if (!std::exchange(_isUp, true)) {
+    if (!_isUp) {
+        _isUp = true;
+        auto onTurned = [this] {
+            if (Data && Data->InTable())
+                OnTurnedFaceUp();
+        };
         _flip.Kill();
-        _flip = TurnCard(duration, delay, cardBack->Object(), faceHolder, {*this, [this] {
-                                                                               if (Data && Data->InTable())
-                                                                                   OnTurnedFaceUp();
-                                                                           }});
+        _flip = TurnCard(duration, delay, cardBack->Object(), faceHolder, {*this, onTurned});
     }
+
     ShowEffectsOnFaceUp(ShouldIgnore());
 }
 
 void TwoSidedCardViewRenderer::TurnFaceDown(float duration, float delay) {
-    if (std::exchange(_isUp, false)) {
+    if (_isUp) {
+        _isUp = false;
         _flip.Kill();
         _flip = TurnCard(duration, delay, faceHolder, cardBack->Object(), nullptr);
     }
@@ -31,24 +35,26 @@ void TwoSidedCardViewRenderer::TurnFaceDown(float duration, float delay) {
 void TwoSidedCardViewRenderer::ShowSide(bool isUp) {
     _flip.Kill();
     _isUp = isUp;
-    auto shown = isUp ? faceHolder : Ref<SceneObject>(cardBack->Object()),
-         hidden = isUp ? Ref<SceneObject>(cardBack->Object()) : faceHolder;
-    shown->SetLocalRotation({});
-    shown->SetActive(true);
-    hidden->SetActive(false);
+
+    Ref<SceneObject> back = cardBack->Object();
+    auto& shownSide = isUp ? faceHolder : back;
+    auto& hiddenSide = isUp ? back : faceHolder;
+    shownSide->SetLocalRotation({});
+    shownSide->SetActive(true);
+    hiddenSide->SetActive(false);
 }
 
 void TwoSidedCardViewRenderer::TurnFaceUpInstant() {
     if (_isUp)
         return;
-    ShowSide(true);
+    ShowSide(/*isUp=*/true);
     ShowEffectsOnFaceUp(ShouldIgnore());
 }
 
 void TwoSidedCardViewRenderer::TurnFaceDownInstant() {
     if (!_isUp)
         return;
-    ShowSide(false);
+    ShowSide(/*isUp=*/false);
     ShowEffectsOnFaceDown(ShouldIgnore());
 }
 
@@ -64,10 +70,11 @@ void TwoSidedCardViewRenderer::StopMoving() {
 void TwoSidedCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target) {
     Object().SetParent(target);
     _flip.Kill();
+    constexpr bool IsReverse = false;
     if (_isUp)
-        CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, target->Position(), false);
+        CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, target->Position(), IsReverse);
     else
-        CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(*this, target->Position(), faceHolder, cardBack->Object(), false);
+        CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(*this, target->Position(), faceHolder, cardBack->Object(), IsReverse);
     _isUp = true;
     ShowEffectsOnFaceUp(ShouldIgnore());
 }
@@ -75,7 +82,7 @@ void TwoSidedCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target)
 void TwoSidedCardViewRenderer::MoveCardFromWasteToStock(Vector3 position) {
     _flip.Kill();
     if (_isUp)
-        CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(*this, position, faceHolder, cardBack->Object(), true);
+        CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(*this, position, faceHolder, cardBack->Object(), /*isReverse=*/true);
     _isUp = false;
     ShowEffectsOnFaceDown(ShouldIgnore());
 }

@@ -16,18 +16,19 @@ Ref<CardDealerToasterView> FindToaster(const CardDealerEffect& effect, LevelView
 
 // Shows a toaster that grows where the card lay, while that card flies to the waste.
 static Routine ShowDeal(CardDealerEffectAction& move, LevelViewController& level) {
-    auto onCard = FindToaster(move.CardDealerEffect, level);
-    if (move.CreatedCards.empty() || !onCard)
+    auto toasterOnCard = FindToaster(move.CardDealerEffect, level);
+    if (move.CreatedCards.empty() || !toasterOnCard)
         co_return;
+
     auto& table = *level.levelTableViewController;
     auto toaster = SceneObject::FromTemplate("UI/Level/CardEffects/Toaster", level.popHolder);
-    Finally putAway([toaster] {
+    Finally shrinkToaster([toaster] {
         if (toaster)
             Tween::Scale(toaster, 0, 0.3f).OnKill({*toaster, [toaster] { toaster->Destroy(); }});
     });
     float scale = table.board->LocalScale().x;
-    toaster->SetPosition(onCard->Object().Position());
-    toaster->SetRotation(onCard->Object().Rotation());
+    toaster->SetPosition(toasterOnCard->Object().Position());
+    toaster->SetRotation(toasterOnCard->Object().Rotation());
     toaster->SetLocalScale(scale);
     Tween::Rotate(toaster, {}, 0.3f);
     co_await Tween::Scale(toaster, scale * CardDealerToasterView::PoppingScale, 0.3f);
@@ -36,7 +37,8 @@ static Routine ShowDeal(CardDealerEffectAction& move, LevelViewController& level
 
     auto popping = toaster->Get<CardDealerToasterView>()->Pop(move.CreatedCards.size());
     auto start = toaster->Get<CardDealerToasterView>()->spawnPosition->Position();
-    DealtCards::Jump(level, move, move.CreatedCards, {start, 0.75f, 90}, CardDealerToasterView::Interval, 0.7f);
+    DealtCards::Jump(level, move, move.CreatedCards, {.position = start, .scale = 0.75f, .angle = 90}, CardDealerToasterView::Interval,
+                     0.7f);
     co_await Seconds(0.45);
     if (!move.IsTakenBack)
         co_await table.RevealOpenCards();

@@ -10,20 +10,21 @@ static Routine ShowMegaDeal(MegaDealerAction& move, LevelViewController& level) 
     auto box = level.FindView<MegaDealerViewRenderer>(move.MegaDealer);
     if (!box || move.CreatedCards.empty())
         co_return;
+
     box->UpdateForSpawn();
     co_await Seconds(0.2);
     co_await box->Squash();
     if (move.IsTakenBack || !box)
         co_return;
-    auto& table = *level.levelTableViewController;
-    DealtCards::Start start{.place = box->spawnPosition->Position(), .scale = box->cardHolder->LocalScale().x, .hidesNext = true};
+
+    DealtCards::Start start{.position = box->spawnPosition->Position(), .scale = box->cardHolder->LocalScale().x, .hidesNext = true};
     DealtCards::Jump(level, move, move.CreatedCards, start, 0.1f, 0.6f);
     AudioManager::Instance().PlaySfx("Level/mega_dealer_pop");
     box->StartFromBeginning();
     box->UpdateView();
     co_await Seconds(0.45);
     if (!move.IsTakenBack)
-        co_await table.RevealOpenCards();
+        co_await level.levelTableViewController->RevealOpenCards();
 }
 MOVE_VIEW(MegaDealerAction, ShowMegaDeal)
 
@@ -31,8 +32,8 @@ static Routine ShowMegaDealReturn(MegaDealerUndoAction& move, LevelViewControlle
     auto box = level.FindView<MegaDealerViewRenderer>(move.Step.MegaDealer);
     if (box && !move.Step.CreatedCards.empty()) {
         VibrationManager::Vibrate();
-        DealtCards::TakeBack(level, move.Step.CreatedCards, box->topCardPosition,
-                             box->cardHolder->WorldScale().x / level.popHolder->WorldScale().x);
+        float scale = box->cardHolder->WorldScale().x / level.popHolder->WorldScale().x;
+        DealtCards::TakeBack(level, move.Step.CreatedCards, box->topCardPosition, scale);
     }
     co_await level.levelTableViewController->RevealOpenCards();
 }
