@@ -6,32 +6,34 @@
 #include "View/Level/LevelViewController.h"
 
 namespace {
-constexpr float Flight = 0.5f;
+constexpr float FlightSeconds = 0.5f;
 
 // Shows the effect on the card, and removes the view of any other effect of this type. If `effect` is null, only removes that view.
 Ref<BaseCardEffectView> ShowInstead(BaseCardEffect* effect, CardEffectType type, LevelViewController& level, const Card& owner) {
     auto card = level.GetCardViewRenderer(owner.Id);
     if (!card)
         return {};
-    auto shown = card->GetEffectView(type);
-    if (shown && shown->CardEffect == effect)
-        return shown;
-    if (shown)
+    auto currentView = card->GetEffectView(type);
+    if (currentView && currentView->CardEffect == effect)
+        return currentView;
+
+    if (currentView)
         card->FinishEffect(type);
     if (effect)
         card->AddEffect(*effect);
     return card->GetEffectView(type);
 }
 
-void FlyTo(const Card& card, Ref<SceneObject> thrown, float height, float delay, LevelViewController& level) {
-    auto target = level.GetCardViewRenderer(card.Id);
-    if (!target)
+void FlyTo(const Card& card, Ref<SceneObject> thrownObject, float height, float delay, LevelViewController& level) {
+    auto view = level.GetCardViewRenderer(card.Id);
+    if (!view)
         return;
-    TweenExtensions::DoDynamicJump(thrown, thrown->Position(), Ref<SceneObject>(target->Object()), height, 1, Flight).Delay(delay);
-    Tween::Scale(thrown, thrown->LocalScale() * 2, 0.25f).Delay(delay);
+    auto target = Ref<SceneObject>(view->Object());
+    TweenExtensions::DoDynamicJump(thrownObject, thrownObject->Position(), target, height, 1, FlightSeconds).Delay(delay);
+    Tween::Scale(thrownObject, thrownObject->LocalScale() * 2, 0.25f).Delay(delay);
 }
 
-void Land(const AcquiredEffect& acquired, const TemplateRef& burst, LevelViewController& level) {
+void ShowLandedEffect(const AcquiredEffect& acquired, const TemplateRef& burst, LevelViewController& level) {
     if (auto card = level.GetCardViewRenderer(acquired.MyCard.Id))
         level.PlayBurst(burst, *card, {0.5f, 0.5f});
     if (auto effect = AcquiredEffectView::Show(acquired, level)) {
@@ -51,23 +53,25 @@ Ref<BaseCardEffectView> AcquiredEffectView::Show(const AcquiredEffect& acquired,
 }
 
 Routine AcquiredEffectView::ShowThrown(BaseUserAction& move, List<AcquiredEffect> acquired, std::vector<Ref<SceneObject>> thrown,
-                                       TemplateRef burst, LevelViewController& level, Way way) {
-    Finally gone([&thrown] {
-        for (auto& thing : thrown)
-            if (thing)
-                thing->Destroy();
+                                       TemplateRef burst, LevelViewController& level, Way style) {
+    Finally destroyThrownObjects([&thrown] {
+        for (auto& object : thrown)
+            if (object)
+                object->Destroy();
     });
+
     for (size_t i = 0; i < thrown.size(); ++i)
-        FlyTo(acquired[i].MyCard, thrown[i], way.height, way.interval * static_cast<float>(i), level);
+        FlyTo(acquired[i].MyCard, thrown[i], style.height, style.interval * static_cast<float>(i), level);
     if (!thrown.empty())
-        co_await Seconds(Flight);
+        co_await Seconds(FlightSeconds);
+
     for (size_t i = 0; i < acquired.size() && !move.IsTakenBack; ++i) {
         if (i < thrown.size())
             thrown[i]->Destroy();
-        if (!way.landingSfx.empty())
-            AudioManager::Instance().PlaySfx(way.landingSfx);
-        Land(acquired[i], burst, level);
-        co_await Seconds(way.interval);
+        if (!style.landingSfx.empty())
+            AudioManager::Instance().PlaySfx(style.landingSfx);
+        ShowLandedEffect(acquired[i], burst, level);
+        co_await Seconds(style.interval);
     }
 }
 

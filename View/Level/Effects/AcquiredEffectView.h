@@ -23,6 +23,6 @@ public:
     // Lets the thrown objects jump onto the cards, one after the other. Where an object lands, it is replaced by the effect that the move
     // has given to the card. Effects without a thrown object just appear.
     static Routine ShowThrown(BaseUserAction& move, List<AcquiredEffect> acquired, std::vector<Ref<SceneObject>> thrown, TemplateRef burst,
-                              LevelViewController& level, Way way);
+                              LevelViewController& level, Way style);
     static void TakeBack(const AcquiredEffect& acquired, LevelViewController& level);
 };

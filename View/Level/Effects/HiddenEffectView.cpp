@@ -8,15 +8,19 @@ COMPONENT(HiddenEffectView, BaseCardEffectView)
 
 void HiddenEffectView::UpdateView() {
     auto& effect = *CardEffect;
-    effect.CheckForBlockingAction = false;
+    effect.CheckForBlockingAction = false;  // so that HasBlockingEffects() only asks the card's other effects
     bool isPale = effect.IsActive() && effect.MyCard->IsOpen() && !effect.MyCard->HasBlockingEffects();
     effect.CheckForBlockingAction = true;
 
-    float alpha = isPale ? 0.75f : 1, before = std::exchange(_alpha, alpha);
-    if (alpha == before || (before < 0 && alpha == 1))
+    float alpha = isPale ? 0.75f : 1;
+    float previousAlpha = _alpha;
+    _alpha = alpha;
+    bool isFirstCall = previousAlpha < 0;
+    if (alpha == previousAlpha || (isFirstCall && !isPale))
         return;
+
     auto group = CardViewRenderer->SquashTarget()->GetOrAdd<CanvasGroup>();
-    if (before < 0)
+    if (isFirstCall)
         group->alpha = alpha;
     else
         TweenExtensions::DoGroupFade(group, alpha, 0.3f);
