@@ -15,25 +15,30 @@ Ref<CoverCardEffectView> FindCover(CardViewRenderer& card, CoverCardEffect& effe
 
 // The card of the waste spins to the covered card, breaks a layer and leaves the screen.
 static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
-    auto covered = level.GetCardViewRenderer(move.BaseCard.Id);
-    if (!covered)
+    auto coveredCard = level.GetCardViewRenderer(move.BaseCard.Id);
+    if (!coveredCard)
         co_return;
-    if (!move.Success())
-        co_return covered->Refuse();
+    if (!move.Success()) {
+        coveredCard->Refuse();
+        co_return;
+    }
+
     AudioManager::Instance().PlaySfx("Level/freeze_card_start");
-    auto thrown = level.GetCardViewRenderer(move.WastedCard->Id);
-    if (thrown) {
-        co_await CardAnimations::ThrowAt(*thrown, covered->Object().Position());
+    auto thrownCard = level.GetCardViewRenderer(move.WastedCard->Id);
+    if (thrownCard) {
+        co_await CardAnimations::ThrowAt(*thrownCard, coveredCard->Object().Position());
         if (move.IsTakenBack)
             co_return;
     }
+
     AudioManager::Instance().PlaySfx(move.SourceEffect.RemoveSfx());
-    if (auto cover = FindCover(*covered, move.SourceEffect))
+    if (auto cover = FindCover(*coveredCard, move.SourceEffect))
         cover->OnPlay();
-    if (thrown) {
-        co_await CardAnimations::ThrowOff(*thrown, level.popHolder);
-        if (thrown && !move.IsTakenBack)
-            thrown->Object().SetActive(false);
+
+    if (thrownCard) {
+        co_await CardAnimations::ThrowOff(*thrownCard, level.popHolder);
+        if (thrownCard && !move.IsTakenBack)
+            thrownCard->Object().SetActive(false);
     }
     if (move.HasEndViewDelay())
         co_await Seconds(0.2);
@@ -42,18 +47,18 @@ MOVE_VIEW(CoverCardAction, ShowCover)
 
 // For the undo: the card flies back the same way, and the layer reappears.
 static Routine ShowCoverReturn(UndoCardCoverAction& move, LevelViewController& level) {
-    auto covered = level.GetCardViewRenderer(move.OriginalCard.Id);
-    auto thrown = level.GetCardViewRenderer(move.WastedCard.Id);
-    if (!covered || !thrown)
+    auto coveredCard = level.GetCardViewRenderer(move.OriginalCard.Id);
+    auto thrownCard = level.GetCardViewRenderer(move.WastedCard.Id);
+    if (!coveredCard || !thrownCard)
         co_return;
-    co_await CardAnimations::BringBack(*thrown, covered->Object().Position(), level.stockViewController->wasteCardHolder);
+    co_await CardAnimations::BringBack(*thrownCard, coveredCard->Object().Position(), level.stockViewController->wasteCardHolder);
 
     AudioManager::Instance().PlaySfx("Level/on_undo_played");
-    if (auto cover = FindCover(*covered, move.SourceEffect))
+    if (auto cover = FindCover(*coveredCard, move.SourceEffect))
         cover->OnUndo(move);
-    if (covered->CanReveal())
-        covered->TurnFaceUp(0.25f, 0);
-    if (thrown)
-        CardAnimations::LayOnWaste(*thrown);
+    if (coveredCard->CanReveal())
+        coveredCard->TurnFaceUp(0.25f, 0);
+    if (thrownCard)
+        CardAnimations::LayOnWaste(*thrownCard);
 }
 MOVE_VIEW(UndoCardCoverAction, ShowCoverReturn)

@@ -7,12 +7,15 @@
 
 // Takes the view of the effect off the card, and lets this view fly. The card gets a new one, in case an undo brings the effect back.
 DeliveryFlight::DeliveryFlight(DeliveryAction& move, LevelViewController& level) : _move(move), _level(level) {
+    if (!move.Target)
+        return;
     auto& effect = move.IngredientCardEffect;
-    auto card = move.Target ? level.GetCardViewRenderer(effect.MyCard->Id) : Ref<CardViewRenderer>();
+    auto card = level.GetCardViewRenderer(effect.MyCard->Id);
     auto view = card ? card->GetEffectView(effect.EffectType()) : Ref<BaseCardEffectView>();
-    Target = move.Target ? level.FindView<CollectingViewRenderer>(*move.Target) : Ref<CollectingViewRenderer>();
+    Target = level.FindView<CollectingViewRenderer>(*move.Target);
     if (!view || !Target)
         return;
+
     card->RemoveEffectSilently(effect.EffectType());
     card->AddEffect(effect);
     Thing = view->Object();
@@ -25,13 +28,15 @@ Routine DeliveryFlight::Arrive() {
         Thing->Destroy();
         co_return;
     }
+
     Target->OnFill();
-    auto vanishing = Tween::Scale(Thing, 0, 0.2f).OnComplete({*Thing, [thing = Thing] { thing->Destroy(); }});
+    auto shrinking = Tween::Scale(Thing, 0, 0.2f).OnComplete({*Thing, [item = Thing] { item->Destroy(); }});
     if (_move.HasFilled)
         co_await Target->OnFull();
-    co_await vanishing;
+    co_await shrinking;
     if (_move.IsTakenBack)
         co_return;
+
     for (int32_t id : _move.BlockingCards)
         _level.SolitaireEngine().TableController.GetElement(id).IgnoreViewUpdates = false;
     co_await _level.levelTableViewController->RevealOpenCards();

@@ -8,21 +8,22 @@
 #include <vector>
 
 namespace {
-struct Table {
+struct Registry {
     std::vector<MoveViews::Kind> kinds;
     std::unordered_map<std::type_index, const MoveViews::Kind*> byClass;  // also contains moves that are shown like their base class
 };
-Table& All() {
-    static Table table;
-    return table;
+Registry& GetRegistry() {
+    static Registry registry;
+    return registry;
 }
 
 // Finds the routine of the base class. Called once for each class of moves that has no routine of its own.
 const MoveViews::Kind* FindBase(BaseUserAction& move) {
     const MoveViews::Kind* found = nullptr;
-    for (auto& kind : All().kinds) {
+    for (auto& kind : GetRegistry().kinds) {
         if (!kind.fits(move))
             continue;
+
         if (found)
             LogError(Compose(typeid(move).name(), " needs its own MOVE_VIEW: it fits ", found->type->name(), " and ", kind.type->name()));
         else
@@ -33,18 +34,25 @@ const MoveViews::Kind* FindBase(BaseUserAction& move) {
 }  // namespace
 
 bool MoveViews::Add(const Kind& kind) {
-    All().kinds.push_back(kind);
+    GetRegistry().kinds.push_back(kind);
     return true;
 }
 
 std::optional<Routine> MoveViews::Create(BaseUserAction& move, LevelViewController& level) {
-    auto& [kinds, byClass] = All();
-    if (byClass.empty())
-        for (auto& kind : kinds)
-            if (!byClass.emplace(*kind.type, &kind).second)
+    auto& [kinds, byClass] = GetRegistry();
+    if (byClass.empty()) {
+        for (auto& kind : kinds) {
+            bool isAdded = byClass.emplace(*kind.type, &kind).second;
+            if (!isAdded)
                 LogError(Compose("two views for ", kind.type->name()));
-    auto known = byClass.find(typeid(move));
-    if (known == byClass.end())
-        known = byClass.emplace(typeid(move), FindBase(move)).first;
-    return known->second ? std::optional(known->second->show(move, level)) : std::nullopt;
+        }
+    }
+
+    auto found = byClass.find(typeid(move));
+    if (found == byClass.end())
+        found = byClass.emplace(typeid(move), FindBase(move)).first;
+    auto* kind = found->second;
+    if (!kind)
+        return std::nullopt;
+    return kind->show(move, level);
 }

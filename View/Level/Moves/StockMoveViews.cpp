@@ -9,6 +9,7 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
     auto* card = move.WasteCardResult.BaseCard;
     if (!card)
         co_return;
+
     auto& stock = *level.stockViewController;
     auto view = stock.GetStockCardViewRendererById(card->Id);
     for (int retry = 0; !view && retry < 40; ++retry) {  // the card may still be on its way into the row
@@ -19,6 +20,7 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
         LogError("Stock Card View Renderer can not be found");
         co_return;
     }
+
     co_await Until([view] { return !view || !view->FlyingToStock; });
     if (move.IsTakenBack)
         co_return;  // the card stays in the row
@@ -29,6 +31,7 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
     // The row closes the gap behind the card. There is no gap if the card was still flying back to the row.
     bool isInRow = view->Object().Parent() == stock.cardList->Object();
     auto slot = isInRow ? stock.PutSlot(view->Object().SiblingIndex(), view->Object().Size().x) : stock.PutSlot(INT32_MAX, 0);
+
     view->TriggerDataRefresh();
     view->MoveCardFromStockToWaste(stock.wasteCardHolder);
     view->UpdatePileSiblingIndex();  // other cards may already lie on it
@@ -36,6 +39,7 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
     stock.UpdateCount();
     if (!move.MissedCards.empty())
         level.AnimateMissingCards(move.MissedCards);
+
     co_await stock.ResizeSlot(slot, 0, 0.5f);
     stock.ReturnSlot(slot);
 }
