@@ -27,24 +27,30 @@ Ref<LevelEndedPopup> LevelEndedPopup::Show(LevelViewController& levelViewControl
 }
 
 void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
+    auto& progression = level.LevelProgressionStats;
     bool isLeague = level.LevelLiveEvents.IsSolitaireLeague;
-    bool isForFun = won && level.LevelProgressionStats.IsEndGame && !isLeague;
-    titleParam->SetParameter("level", std::to_string(level.LevelProgressionStats.UserJourneyLevel));
+    bool isForFun = won && progression.IsEndGame && !isLeague;
+    titleParam->SetParameter("level", std::to_string(progression.UserJourneyLevel));
     if (isForFun)
         titleParam->SetTerm("start_level_end_game_title");  // the same title as in the popup before the level
     endGameDescriptionHolder->SetActive(isForFun);
     earnedHolder->SetActive(!isForFun);  // levels after the end of the journey bring no star
     popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, isLeague);
-    if (won && !level.LevelProgressionStats.IsEndGame && ProgressionModel::Instance().IsEndGame())
+
+    bool isJourneyCompleted = won && !progression.IsEndGame && ProgressionModel::Instance().IsEndGame();
+    if (isJourneyCompleted)
         CelebrateJourney();
     if (isLeague)
         ShowLeague(level.LevelLiveEvents.SolitaireLeagueRound);
+
     AudioManager::Instance().StopMusic();  // stop, don't pause: paused music would continue after a video in this popup
     PrepareReveal();
     StartRoutine(Reveal());
-    auto& finished = LevelModel::Instance().LevelFinishedArgs;
+
+    auto& finishedLevel = LevelModel::Instance().LevelFinishedArgs;
     extraCoinVideoAdController->Initialize(VideoAdsModel::Instance().VideoAdsDynSettings.cardMasteryMultiplier,
-                                           finished ? finished->CardsTreasuryPoints : 0, VideoAdsPlacement::ExtraLevelCoins);
+                                           finishedLevel ? finishedLevel->CardsTreasuryPoints : 0, VideoAdsPlacement::ExtraLevelCoins);
+
     bool hasGift = level.MomsGiftLevelStarter && level.MomsGiftLevelStarter->Enabled && MomsGiftSettings::Instance().MaxStreak() > 0;
     momsGiftHolder->SetActive(hasGift);
     if (hasGift)
@@ -77,35 +83,46 @@ void LevelEndedPopup::PrepareReveal() {
 
 Routine LevelEndedPopup::Reveal() {
     TweenExtensions::DoPadding(wonLabelMask, {}, 1);
-    auto landing = Tween::Sequence();
-    landing.Append(Tween::Scale(imgStar, 0.95f, 0.3f).Ease(Ease::OutSine));
-    landing.Append(Tween::Scale(imgStar, 1, 0.1f).Ease(Ease::InSine));
+
+    auto starLanding = Tween::Sequence();
+    starLanding.Append(Tween::Scale(imgStar, 0.95f, 0.3f).Ease(Ease::OutSine));
+    starLanding.Append(Tween::Scale(imgStar, 1, 0.1f).Ease(Ease::InSine));
     Tween::LocalRotate(imgStar, {}, 0.3f);
+
     TweenExtensions::DoGroupFade(btnCanvasGroup, 1, 0.2f).Delay(0.1f);
     co_await Seconds(0.3);
     startVfx->SetActive(true);
     co_await Seconds(0.1);
     btnContinue->interactable = true;
+
+    // Load the home screen's sprites while the player still looks at this popup.
     co_await SceneSprites::Preload("MainScene");
 }
 
 void LevelEndedPopup::AnimateMomsGift(const LevelConfig& level, bool won) {
-    momsGiftBelt->SetSprite(
-        LevelSkin::Of(level.LevelJourneySettings.UserDifficulty, level.LevelLiveEvents.IsSolitaireLeague).Sprite("streak_background"));
+    auto& skin = LevelSkin::Of(level);
+    momsGiftBelt->SetSprite(skin.Sprite("streak_background"));
     momsGiftStartLevelController->btnInfo->SetActive(false);
-    auto place = momsGiftHolder->LocalPosition();
-    momsGiftHolder->SetLocalPosition(place - Vector3{0, World::Get().ScreenSize().y, 0});
-    Tween::LocalMove(momsGiftHolder, place, 0.8f).Delay(0.3f);
-    auto& gift = *level.MomsGiftLevelStarter;
-    if (!won)
-        return momsGiftStartLevelController->UpdateValue(0, MomsGiftSettings::Instance().MaxStreak());
-    momsGiftStartLevelController->UpdateValue(gift.CurrentValue, gift.MaxValue);
-    int next = gift.CurrentValue + 1, maximum = gift.MaxValue;
-    if (next > maximum)
+
+    auto position = momsGiftHolder->LocalPosition();
+    momsGiftHolder->SetLocalPosition(position - Vector3{0, World::Get().ScreenSize().y, 0});
+    Tween::LocalMove(momsGiftHolder, position, 0.8f).Delay(0.3f);
+
+    if (!won) {
+        momsGiftStartLevelController->UpdateValue(0, MomsGiftSettings::Instance().MaxStreak());
         return;
-    momsGiftStartLevelController->progressSlider->DoValue(static_cast<float>(next) / static_cast<float>(maximum), 0.4f)
-        .Delay(0.8f)
-        .OnComplete({*this, [this, next, maximum] { momsGiftStartLevelController->UpdateValue(next, maximum); }});
+    }
+
+    auto& gift = *level.MomsGiftLevelStarter;
+    momsGiftStartLevelController->UpdateValue(gift.CurrentValue, gift.MaxValue);
+    int newValue = gift.CurrentValue + 1;
+    int maxValue = gift.MaxValue;
+    if (newValue > maxValue)
+        return;
+
+    float newProgress = static_cast<float>(newValue) / static_cast<float>(maxValue);
+    auto showNewValue = [this, newValue, maxValue] { momsGiftStartLevelController->UpdateValue(newValue, maxValue); };
+    momsGiftStartLevelController->progressSlider->DoValue(newProgress, 0.4f).Delay(0.8f).OnComplete({*this, showNewValue});
 }
 
 void LevelEndedPopup::OnClick() {
@@ -119,7 +136,8 @@ void LevelEndedPopup::OnExtraCoinsAdClicked() {
 }
 
 Routine LevelEndedPopup::WatchForPoints() {
-    if (!co_await VideoOffer::Take(VideoAdsPlacement::ExtraLevelCoins, RewardSource::ExtraLevelCoins))
+    bool isWatched = co_await VideoOffer::Take(VideoAdsPlacement::ExtraLevelCoins, RewardSource::ExtraLevelCoins);
+    if (!isWatched)
         co_return;
     extraCoinVideoAdController->GivePoints();
     LevelStarter::GoHome();

@@ -14,24 +14,27 @@ void LevelPopupSkinController::UpdateForNextLevel() {
 }
 
 void LevelPopupSkinController::UpdateAll(LevelDifficulty levelDifficulty, bool isGardenLeague) {
-    bool isBonus = levelDifficulty == LevelDifficulty::Bonus;
     auto& skin = LevelSkin::Of(levelDifficulty, isGardenLeague);
     // The small popup has no yellow sprites, so it is blue in bonus levels.
+    bool isBonus = levelDifficulty == LevelDifficulty::Bonus;
     auto& squareSkin = LevelSkin::Of(isBonus ? LevelDifficulty::Regular : levelDifficulty, isGardenLeague);
-    auto dress = [](const Ref<AtlasImage>& image, std::string_view subject, const LevelSkin& skin) {
+
+    auto setSprite = [](const Ref<AtlasImage>& image, std::string_view subject, const LevelSkin& imageSkin) {
         if (image)
-            image->SetSprite(skin.Sprite(subject));
+            image->SetSprite(imageSkin.Sprite(subject));
     };
-    dress(backgroundSkin, "popup_bg", skin);
-    dress(titleBanner, "popup_title", skin);
-    dress(btnCloseBg, "popup_close_bg", skin);
-    dress(imgLevelBanner, "popup_level_banner", skin);
-    dress(imgPopupContent, "popup_content", skin);
-    dress(bgSquare, "quit_level_bg", squareSkin);
-    dress(titleSquare, "quit_level_title", squareSkin);
+    setSprite(backgroundSkin, "popup_bg", skin);
+    setSprite(titleBanner, "popup_title", skin);
+    setSprite(btnCloseBg, "popup_close_bg", skin);
+    setSprite(imgLevelBanner, "popup_level_banner", skin);
+    setSprite(imgPopupContent, "popup_content", skin);
+    setSprite(bgSquare, "quit_level_bg", squareSkin);
+    setSprite(titleSquare, "quit_level_title", squareSkin);
+
     if (!title)
         return;
-    bool hasRedRibbon = &skin == &LevelSkin::Of(LevelDifficulty::Regular, false);  // in regular levels, popups are blue with a red ribbon
-    auto& ribbon = hasRedRibbon ? LevelSkin::Of(LevelDifficulty::ExtraHard, false) : skin;
-    title->backing = (titleSquare ? squareSkin : ribbon).backing;
+    // In regular levels, popups are blue with a red ribbon.
+    bool hasRedRibbon = &skin == &LevelSkin::Of(LevelDifficulty::Regular, /*isLeague=*/false);
+    auto& ribbon = hasRedRibbon ? LevelSkin::Of(LevelDifficulty::ExtraHard, /*isLeague=*/false) : skin;
+    title->backing = titleSquare ? squareSkin.backing : ribbon.backing;
 }

@@ -6,11 +6,13 @@
 COMPONENT(LogoAnimationView, Component, myImage, stitch, particleEffects, animator, animationClip)
 
 Routine LogoAnimationView::Animate() {
-    constexpr float HoopLands = 0.45f;
     myImage->SetAlpha(0);
     TweenExtensions::DOSafeFade(myImage, 0.7f, 0.4f);
+
+    constexpr float SecondsUntilHoopLands = 0.45f;
     stitch->fillAmount = 0;
-    TweenExtensions::DoFill(stitch, 1, 0.9f).Delay(HoopLands).Ease(Ease::InOutSine);
+    TweenExtensions::DoFill(stitch, 1, 0.9f).Delay(SecondsUntilHoopLands).Ease(Ease::InOutSine);
+
     animator->Play(animationClip);
     for (auto& effect : particleEffects)
         effect->Play();

@@ -37,16 +37,18 @@ bool QuitLevelBuyExtraMovesHolder::ShouldShow(LevelViewController&, QuitReason r
 }
 
 void QuitLevelBuyExtraMovesHolder::Show(LevelViewController& level) {
-    int64_t owned = WalletModel::Instance().Wallet().ExtraMoves.Amount;
-    extraCardsAmountText->SetText(std::to_string(owned));
-    extraCardsAmountHolder->SetActive(owned > 0);
+    int64_t ownedPacks = WalletModel::Instance().Wallet().ExtraMoves.Amount;
+    extraCardsAmountText->SetText(std::to_string(ownedPacks));
+    extraCardsAmountHolder->SetActive(ownedPacks > 0);
+
     auto& stock = level.SolitaireEngine().StockController;
-    int amount = stock.ExtraMovesCards(owned <= 0);
-    bool hasWildcard = stock.ShouldAddWildCardOnExtraMoves(owned <= 0);
+    bool costsCoins = ownedPacks <= 0;
+    int cardCount = stock.ExtraMovesCards(costsCoins);
+    bool hasWildcard = stock.ShouldAddWildCardOnExtraMoves(costsCoins);
     descriptionLocalized->SetTerm(hasWildcard ? "quit_level_buy_cards_and_wildcard" : "quit_level_buy_cards");
-    descriptionLocalized->SetParameter("cards", std::to_string(amount));
+    descriptionLocalized->SetParameter("cards", std::to_string(cardCount));
     extraCardsAmountController->SetAmount(EconomySettings::Instance().ExtraMovesCardCount, hasWildcard);
-    StartRoutine(Reveal(amount, hasWildcard));
+    StartRoutine(Reveal(cardCount, hasWildcard));
 }
 
 Routine QuitLevelBuyExtraMovesHolder::Reveal(int amount, bool hasWildcard) {
@@ -60,26 +62,34 @@ namespace {
 // The progress that giving up can cost, as bits.
 enum Loss { SuperCopter = 1, WalkingPath = 2, Dreams = 4, MomsGift = 8, Mastery = 16 };
 
-int Losses(LevelViewController& level, const Ref<SceneObject>& cardMasteryOffer) {
+int FindLosses(LevelViewController& level, const Ref<SceneObject>& cardMasteryOffer) {
     auto& config = level.LevelConfig();
     auto& dreams = ZoveduzAdivevModel::Instance();
-    int losses = (config.LevelLiveEvents.EnabledSuperCopter ? SuperCopter : 0) |
-                 (config.LevelLiveEvents.WalkingPathLevelInput.TotalStages > 0 ? WalkingPath : 0) |
-                 (dreams.IsParticipating() && dreams.State()->CanLoseStreakInEvent() ? Dreams : 0) | (cardMasteryOffer ? Mastery : 0);
-    int free = 2 - std::popcount(static_cast<unsigned>(losses));
-    if (config.HasMomGift() && free > 0) {
+    int losses = 0;
+    if (config.LevelLiveEvents.EnabledSuperCopter)
+        losses |= SuperCopter;
+    if (config.LevelLiveEvents.WalkingPathLevelInput.TotalStages > 0)
+        losses |= WalkingPath;
+    if (dreams.IsParticipating() && dreams.State()->CanLoseStreakInEvent())
+        losses |= Dreams;
+    if (cardMasteryOffer)
+        losses |= Mastery;
+
+    // The message names at most two losses.
+    int remaining = 2 - std::popcount(static_cast<unsigned>(losses));
+    if (config.HasMomGift() && remaining > 0) {
         losses |= MomsGift;
-        --free;
+        --remaining;
     }
     bool hasPoints = level.SolitaireEngine().Rule<CardsMasteryLevelController>().TotalClaimedPoints > 0;
-    if (hasPoints && CardsMasteryModel::Instance().IsActive() && free > 0)
+    if (hasPoints && CardsMasteryModel::Instance().IsActive() && remaining > 0)
         losses |= Mastery;
     return losses;
 }
 
 // Returns the key of the first text that names only actual losses. Not every pair of losses has its own text, so the order matters:
 // Mastery, which a video can save, must always be named.
-const char* TermOf(int losses) {
+const char* GetMessageTerm(int losses) {
     constexpr std::pair<int, const char*> terms[] = {
         {SuperCopter | Mastery, "MomsGift/super_copter_lose_with_card_mastery"},
         {WalkingPath | Mastery, "MomsGift/walking_path_lose_with_card_mastery"},
@@ -96,9 +106,12 @@ const char* TermOf(int losses) {
         {MomsGift, "MomsGift/mom_gift_will_lose"},
         {Mastery, "MomsGift/card_mastery_will_lose"},
     };
-    for (auto& [all, term] : terms)
-        if ((losses & all) == all)
+
+    for (auto& [namedLosses, term] : terms) {
+        bool isTrue = (losses & namedLosses) == namedLosses;
+        if (isTrue)
             return term;
+    }
     return "";
 }
 
@@ -112,34 +125,40 @@ void PopUp(SceneObject& object, float rise, float settle) {
 }  // namespace
 
 bool QuitLevelMomsGiftMessageHolder::ShouldShow(LevelViewController& level, QuitReason) const {
-    return Losses(level, cardMasteryOffer) != 0;
+    return FindLosses(level, cardMasteryOffer) != 0;
 }
 
 void QuitLevelMomsGiftMessageHolder::Show(LevelViewController& level) {
-    int losses = Losses(level, cardMasteryOffer);
+    int losses = FindLosses(level, cardMasteryOffer);
     if (cardMasteryOffer)
         cardMasteryOffer->SetActive(true);
-    messageLocalized->SetTerm(TermOf(losses));
+    messageLocalized->SetTerm(GetMessageTerm(losses));
     superCopter->SetActive(losses & SuperCopter);
     walkingPath->SetActive(losses & WalkingPath);
     zoveduzAdivev->SetActive(losses & Dreams);
+    giftLevel->Object().SetActive(losses & MomsGift);
+    cardMastery->SetActive(losses & Mastery);
+
     if (losses & Dreams) {
         auto& dream = *ZoveduzAdivevModel::Instance().State();
         zoveduzAdivevProgress->SetText(Compose(dream.currentStreak, "/", dream.CurrentStageStreakGoal()));
     }
-    giftLevel->Object().SetActive(losses & MomsGift);
-    cardMastery->SetActive(losses & Mastery);
+
     auto& config = level.LevelConfig();
-    auto& way = config.LevelLiveEvents.WalkingPathLevelInput;
-    walkingPathProgress->SetText(Compose(way.Stage + 1, "/", way.TotalStages));
+    auto& path = config.LevelLiveEvents.WalkingPathLevelInput;
+    walkingPathProgress->SetText(Compose(path.Stage + 1, "/", path.TotalStages));
     if (losses & MomsGift) {
         int value = config.MomsGiftLevelStarter->CurrentValue;
-        auto kind = value <= 1 ? "" : config.LevelLiveEvents.EnabledSuperCopter ? "_super" : "_base";
+        auto kind = config.LevelLiveEvents.EnabledSuperCopter ? "_super" : "_base";
+        if (value <= 1)  // the gift looks the same in both cases
+            kind = "";
         giftLevel->SetSprite(Compose("mom_gift_level_", value, kind));
     }
+
     auto& mastery = level.SolitaireEngine().Rule<CardsMasteryLevelController>();
     cardMasteryPointsLabel->SetText(std::to_string(mastery.TotalClaimedPoints));
     cardMasteryImage->SetSprite(GetCardMasteryTargetCard(mastery.CardFilter.TargetColor));
+
     PopUp(*momImage, 0.2f, 0.1f);
     PopUp(*messageHolder, 0.2f, 0.1f);
 }

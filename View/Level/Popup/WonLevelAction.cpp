@@ -38,36 +38,45 @@ Routine WonLevelAction::FadeOut() {
 
 // Returns the area of the row that the cards of the stock cover.
 static Rect FindDeck(const RowLayout& row) {
-    auto deck = row.Object().WorldRect();
-    float scale = deck.Size().x / row.Object().Size().x;
-    deck.min.x = std::max(deck.min.x, deck.max.x - row.PreferredSize().x * scale);
-    return deck;
+    auto area = row.Object().WorldRect();
+    float worldScale = area.Size().x / row.Object().Size().x;
+    area.min.x = std::max(area.min.x, area.max.x - row.PreferredSize().x * worldScale);
+    return area;
 }
 
 // Shows one amount of coins after the other, beginning with the top card. The cards cover each other for the most part, so the amounts
 // appear in turn at a few places over the stock. The more cards there are, the faster they follow each other. If the previous amount at a
 // place hasn't faded by then, the next one replaces it.
 Routine WonLevelAction::ShowStockRewards(Ref<LevelViewController> level) {
-    constexpr double Begin = 0.3, LongestStep = 0.22;
+    constexpr double StartDelay = 0.3, MaxInterval = 0.22;
     constexpr float Gap = 8;
     auto& stock = level->SolitaireEngine().StockController;
-    int cards = stock.CardCount(), columns = cards > 1 ? 2 : 1, rows = cards > 2 ? 2 : 1;
-    std::vector<Ref<StockCoinReward>> shown(static_cast<size_t>(columns * rows));
-    double all = logoAnimationView->Length() - Begin - StockCoinReward::Rest - StockCoinReward::Fade;
-    double due = Time::Now() + Begin;
-    for (int i = 0; i < cards; ++i) {
-        co_await Until([due] { return Time::Now() >= due; });
-        due += std::min(LongestStep, all / cards);
-        auto& reward = shown[static_cast<size_t>(i) % shown.size()];
+    int cardCount = stock.CardCount();
+    int columns = cardCount > 1 ? 2 : 1;
+    int rows = cardCount > 2 ? 2 : 1;
+    std::vector<Ref<StockCoinReward>> rewardsByPlace(static_cast<size_t>(columns * rows));
+
+    double availableSeconds = logoAnimationView->Length() - StartDelay - StockCoinReward::Rest - StockCoinReward::Fade;
+    double nextStart = Time::Now() + StartDelay;
+    for (int i = 0; i < cardCount; ++i) {
+        co_await Until([nextStart] { return Time::Now() >= nextStart; });
+        nextStart += std::min(MaxInterval, availableSeconds / cardCount);
+
+        auto& reward = rewardsByPlace[static_cast<size_t>(i) % rewardsByPlace.size()];
         if (reward)
             reward->Object().Destroy();
         reward = SceneObject::FromTemplate(stockCoinReward, stockRewards)->Get<StockCoinReward>();
-        auto place = reward->Object().Size() + Vector2{Gap, Gap + StockCoinReward::Height};
-        float right = static_cast<float>(columns - 1) / 2 - static_cast<float>(i % columns);
-        float up = static_cast<float>(rows - 1) / 2 - static_cast<float>(i / columns % rows);
+
+        // Places are counted from the right, and from the top.
+        auto placeSize = reward->Object().Size() + Vector2{Gap, Gap + StockCoinReward::Height};
+        float placesRight = static_cast<float>(columns - 1) / 2 - static_cast<float>(i % columns);
+        float placesUp = static_cast<float>(rows - 1) / 2 - static_cast<float>(i / columns % rows);
         auto centre = stockRewards->ToLocal(FindDeck(*level->stockViewController->cardList).Centre());
-        reward->Object().SetLocalPosition(centre + Vector3{place.x * right, place.y * up - StockCoinReward::Height / 2, 0});
-        reward->SetAmount(stock.GetCoinsByIndex(cards - 1 - i));
+        Vector3 offset{placeSize.x * placesRight, placeSize.y * placesUp - StockCoinReward::Height / 2, 0};
+        reward->Object().SetLocalPosition(centre + offset);
+
+        int cardIndex = cardCount - 1 - i;
+        reward->SetAmount(stock.GetCoinsByIndex(cardIndex));
         StartRoutine(reward->StartAnimation());
     }
 }
