@@ -16,9 +16,9 @@ void AirplaneLevelEffectView::Initialize(LevelViewController& level) {
 }
 
 Ref<AirplaneCardEffectView> AirplaneLevelEffectView::FindInTheSky(const AirplaneCardEffect& airplane) const {
-    for (auto& flying : _sky->FindAllInSubtree<AirplaneCardEffectView>())
-        if (flying->CardEffect == &airplane)
-            return flying;
+    for (auto& plane : _sky->FindAllInSubtree<AirplaneCardEffectView>())
+        if (plane->CardEffect == &airplane)
+            return plane;
     return {};
 }
 
@@ -44,29 +44,41 @@ Ref<AirplaneCardEffectView> AirplaneLevelEffectView::TakeOrMake(CardViewRenderer
     return plane;
 }
 
+Ref<CardViewRenderer> AirplaneLevelEffectView::FindCardView(const Card* card) const {
+    return card ? _level->GetCardViewRenderer(card->Id) : Ref<CardViewRenderer>();
+}
+
 void AirplaneLevelEffectView::Send(AirplaneCardEffect& airplane, const Card* from, const Card* to, bool isTakenBack) {
-    auto viewOf = [this](const Card* card) { return card ? _level->GetCardViewRenderer(card->Id) : Ref<CardViewRenderer>(); };
-    auto start = viewOf(from), target = viewOf(to);
-    const Vector3 outside{-200, World::Get().ScreenSize().y + 300};
+    auto startCard = FindCardView(from);
+    auto targetCard = FindCardView(to);
+    const Vector3 outsideScreen{-200, World::Get().ScreenSize().y + 300};
+
     auto plane = FindInTheSky(airplane);
-    std::vector<Vector3> points;
+    bool startsOnCard = !plane && startCard;
     if (!plane) {
-        if (!start && !target)
+        if (!startCard && !targetCard)
             return;
-        plane = TakeOrMake(start ? *start : *target, airplane);
+        plane = TakeOrMake(startCard ? *startCard : *targetCard, airplane);
         if (!plane)
             return;
-        if (!start)
-            plane->Object().SetPosition(outside);
-        else if (target && !isTakenBack)
-            points = RunwayCardEffectView::Find(*start)->PathTo(*RunwayCardEffectView::Find(*target));
-    } else if (auto second = start ? TakeFrom(*start, airplane) : Ref<AirplaneCardEffectView>()) {
-        // The view of the card was created again, with a second view of the plane, before the first one had landed.
-        second->Object().Destroy();
+        if (!startCard)
+            plane->Object().SetPosition(outsideScreen);
+    } else if (startCard) {
+        // The view of the card may have been created again before the plane had landed. Then the card has a second view of the plane.
+        if (auto secondView = TakeFrom(*startCard, airplane))
+            secondView->Object().Destroy();
     }
-    if (!target)
-        return plane->FlyTo({}, {outside}, 0, 1);
-    if (points.empty())
-        points = RunwayCardEffectView::Find(*target)->Landing();
-    plane->FlyTo(target, std::move(points), isTakenBack ? 0 : 0.3f, isTakenBack ? 0.6f : 2.5f);
+
+    if (!targetCard) {
+        plane->FlyTo({}, {outsideScreen}, 0, 1);
+        return;
+    }
+
+    auto targetRunway = RunwayCardEffectView::Find(*targetCard);
+    std::vector<Vector3> path;
+    if (startsOnCard && !isTakenBack)
+        path = RunwayCardEffectView::Find(*startCard)->PathTo(*targetRunway);
+    if (path.empty())
+        path = targetRunway->Landing();
+    plane->FlyTo(targetCard, std::move(path), isTakenBack ? 0 : 0.3f, isTakenBack ? 0.6f : 2.5f);
 }

@@ -15,6 +15,7 @@ public:
     void Send(AirplaneCardEffect& airplane, const Card* from, const Card* to, bool isTakenBack);
 
 private:
+    Ref<CardViewRenderer> FindCardView(const Card* card) const;  // empty if `card` is null
     Ref<AirplaneCardEffectView> FindInTheSky(const AirplaneCardEffect& airplane) const;
     Ref<AirplaneCardEffectView> TakeFrom(CardViewRenderer& card, const AirplaneCardEffect& airplane);
     Ref<AirplaneCardEffectView> TakeOrMake(CardViewRenderer& card, AirplaneCardEffect& airplane);

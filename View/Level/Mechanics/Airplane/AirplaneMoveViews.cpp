@@ -5,16 +5,20 @@
 
 // Doesn't wait for the flight, because the player goes on playing meanwhile.
 static Routine ShowAirplane(AirplaneEffectAction& move, LevelViewController& level) {
-    if (move.NewCard || move.HasLeft)
-        level.FindPart<AirplaneLevelEffectView>()->Send(move.AirplaneCardEffect, move.OriginalCard, move.NewCard, false);
+    if (move.NewCard || move.HasLeft) {
+        auto sky = level.FindPart<AirplaneLevelEffectView>();
+        sky->Send(move.AirplaneCardEffect, move.OriginalCard, move.NewCard, /*isTakenBack=*/false);
+    }
     co_return;
 }
 MOVE_VIEW(AirplaneEffectAction, ShowAirplane)
 
 static Routine ShowAirplaneReturn(AirplaneEffectUndoAction& move, LevelViewController& level) {
     auto& step = move.Step;
-    if (step.NewCard || step.HasLeft)
-        level.FindPart<AirplaneLevelEffectView>()->Send(step.AirplaneCardEffect, step.NewCard, step.OriginalCard, true);
+    if (step.NewCard || step.HasLeft) {
+        auto sky = level.FindPart<AirplaneLevelEffectView>();
+        sky->Send(step.AirplaneCardEffect, step.NewCard, step.OriginalCard, /*isTakenBack=*/true);
+    }
     co_return;
 }
 MOVE_VIEW(AirplaneEffectUndoAction, ShowAirplaneReturn)

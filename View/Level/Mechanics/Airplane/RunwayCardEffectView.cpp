@@ -35,13 +35,14 @@ Ref<RunwayCardEffectView> RunwayCardEffectView::Find(const ::CardViewRenderer& c
 }
 
 void RunwayCardEffectView::OnAttached() {
-    constexpr float BetweenLights = 60;
+    constexpr float DistanceBetweenLights = 60;
     for (auto color : static_cast<RunwayCardEffect&>(*CardEffect).Colors()) {
         auto light = SceneObject::FromTemplate(lightRenderer, lightsHolder)->Get<RunwaySignalLightRenderer>();
-        light->Object().SetLocalPosition({BetweenLights * static_cast<float>(_lights.size()), 0});
+        light->Object().SetLocalPosition({DistanceBetweenLights * static_cast<float>(_lights.size()), 0});
         light->SetLight(color);
         _lights.push_back(light);
     }
+
     CardViewRenderer->SetCardBack("plane_card_bg");
     if (auto airplane = CardViewRenderer->GetEffectView(CardEffectType::Airplane))
         Park(static_cast<AirplaneCardEffectView&>(*airplane));
@@ -59,15 +60,19 @@ void RunwayCardEffectView::UpdateView() {
     for (auto& light : _lights)
         light->Object().SetActive(effect.IsWaitingFor(light->Color));
     cardPreview->SetActive(effect.MyCard->InTable() && !effect.IsDeactivated);
+
     bool isShown = effect.IsActive() && !effect.IsDeactivated && effect.HasTargetAirplanes();
-    auto before = std::exchange(_isShown, isShown);
-    if (before == isShown)
+    if (isShown == _isShown)
         return;
+    bool isFirstCall = !_isShown;
+    _isShown = isShown;
+
     Tween::KillAll(*runway);
-    if (before)
-        TweenExtensions::DoGroupFade(runway, isShown, 0.3f);
+    float alpha = isShown ? 1 : 0;
+    if (isFirstCall)
+        runway->alpha = alpha;
     else
-        runway->alpha = isShown;
+        TweenExtensions::DoGroupFade(runway, alpha, 0.3f);
 }
 
 void RunwayCardEffectView::SetSignaling(bool isSignaling) {
@@ -78,12 +83,12 @@ void RunwayCardEffectView::SetSignaling(bool isSignaling) {
 // ---- Paths
 
 std::vector<Vector3> RunwayCardEffectView::Points(const std::vector<Vector2>& points, bool withRunway) const {
-    std::vector<Vector3> world;
+    std::vector<Vector3> worldPoints;
     for (auto point : points)
-        world.push_back(Object().ToWorld(point));
+        worldPoints.push_back(Object().ToWorld(point));
     if (withRunway)
-        world.push_back(planeHolder->Position());
-    return world;
+        worldPoints.push_back(planeHolder->Position());
+    return worldPoints;
 }
 
 static float AngleBetween(Vector3 a, Vector3 b) {
@@ -93,15 +98,18 @@ static float AngleBetween(Vector3 a, Vector3 b) {
 
 // Returns the path of a plane from this runway to the target. Planes land from the left, so a plane from the other side flies a turn first.
 std::vector<Vector3> RunwayCardEffectView::PathTo(const RunwayCardEffectView& target) const {
-    constexpr float NearEnough = 150;
-    auto path = Points(exitPoints, false);
-    auto straight = target.Landing();
-    auto exit = path.front(), far = straight[0], near = straight[1];
-    bool comesFromBehind = AngleBetween(exit - near, near - far) > AngleBetween(exit - far, far - near);
+    auto path = Points(exitPoints, /*withRunway=*/false);
+    auto exit = path.front();
+    auto landing = target.Landing();
+    auto farPoint = landing[0];
+    auto nearPoint = landing[1];
+    bool comesFromBehind = AngleBetween(exit - nearPoint, nearPoint - farPoint) > AngleBetween(exit - farPoint, farPoint - nearPoint);
+
+    constexpr float ShortDistance = 150;
     if (!comesFromBehind)
-        straight = target.Points(target.secondEntryPoints, true);
-    else if ((exit - far).Length() < NearEnough)
-        straight.erase(straight.begin());
-    path.insert(path.end(), straight.begin(), straight.end());
+        landing = target.Points(target.secondEntryPoints, /*withRunway=*/true);
+    else if ((exit - farPoint).Length() < ShortDistance)
+        landing.erase(landing.begin());
+    path.insert(path.end(), landing.begin(), landing.end());
     return path;
 }

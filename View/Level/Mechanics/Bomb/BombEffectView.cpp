@@ -11,17 +11,19 @@ COMPONENT(BombEffectView, BaseCardEffectView, backgroundImage, amountLabel)
 // The bomb is visible as long as its card lies open, even while another effect blocks the card and the bomb doesn't count.
 void BombEffectView::UpdateView() {
     auto& bomb = static_cast<BombCardEffect&>(*CardEffect);
-    bool isThere = bomb.MyCard->InTable() && bomb.MyCard->IsOpen(), isFirst = _prevAmount < 0;
-    if (isThere && !Object().IsActiveSelf() && !isFirst) {
+    bool isVisible = bomb.MyCard->InTable() && bomb.MyCard->IsOpen();
+    bool isFirstCall = _prevAmount < 0;
+    if (isVisible && !Object().IsActiveSelf() && !isFirstCall) {
         backgroundImage->Object().SetLocalScale(0);
         Tween::Scale(backgroundImage->Object(), 1, 0.2f);
     }
-    Object().SetActive(isThere);
+    Object().SetActive(isVisible);
+
     int amount = std::max(0, bomb.Amount());
     if (_prevAmount == amount)
         return;
     amountLabel->SetText(std::to_string(amount));
-    if (!isFirst) {
+    if (!isFirstCall) {
         TweenExtensions::DOFullScale(amountLabel->Object(), {1.1f, 1.1f, 1}, 0.2f, 0.1f);
         if (amount < _prevAmount)
             AudioManager::Instance().PlaySfx("Level/bomb_tick");

@@ -8,13 +8,15 @@ static Routine ShowExplosion(BombExplodeUserAction& move, LevelViewController& l
     auto bomb = level.GetCardViewRenderer(move.BombCard.Id);
     if (!move.HasUndo() || !bomb)
         co_return;
-    auto burst = SceneObject::FromTemplate("Vfx/BombExplosion", level.popHolder);
-    burst->SetPosition(bomb->Object().Position());
+
+    auto explosion = SceneObject::FromTemplate("Vfx/BombExplosion", level.popHolder);
+    explosion->SetPosition(bomb->Object().Position());
     AudioManager::Instance().PlaySfx("Level/bomb_explode");
     level.ShakeCamera(0.2f);
     co_await Seconds(0.2);
     if (move.IsTakenBack)
         co_return;
+
     bomb->Object().SetActive(false);
     auto& table = *level.levelTableViewController;
     for (auto& spawned : move.SpawnedCards) {
@@ -31,6 +33,7 @@ static Routine ShowExplosionReturn(BombExplodeUndoAction& move, LevelViewControl
     auto& table = *level.levelTableViewController;
     for (auto& spawned : move.Step.SpawnedCards)
         table.RemoveCard(*spawned.Card);
+
     if (auto bomb = table.GetCardViewRendererById(move.Step.BombCard.Id)) {
         bomb->Object().SetActive(true);
         bomb->EnableEventTrigger();

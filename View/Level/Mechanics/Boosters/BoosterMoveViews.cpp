@@ -34,29 +34,38 @@ private:
 }  // namespace
 
 static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
-    if (!move.IsApplied())
-        co_return Refuse(move, level);
-    auto card = level.GetCardViewRenderer(move.TargetCard.Id);
-    card->DisableEventTrigger();
-    card->StopShaking();
+    if (!move.IsApplied()) {
+        Refuse(move, level);
+        co_return;
+    }
+
+    auto targetCard = level.GetCardViewRenderer(move.TargetCard.Id);
+    targetCard->DisableEventTrigger();
+    targetCard->StopShaking();
     Tool tool("TrashCanAnimationViewRenderer", level);
     auto bin = tool->Get<TrashCanAnimationViewRenderer>();
     float height = level.popHolder->Size().y;
     co_await bin->FlyIn(height);
+
     // Cards that are tied to this one by ropes follow it into the bin.
     std::vector<PlayRegularCardAction*> plays;
     std::vector<Ref<CardViewRenderer>> cards;
-    for (auto* follower : move.Executed)
-        if (auto* play = dynamic_cast<PlayRegularCardAction*>(follower); play && play->ForceAction == &move) {
-            plays.push_back(play);
-            cards.push_back(level.GetCardViewRenderer(play->BaseCard.Id));
+    for (auto* executed : move.Executed) {
+        auto* play = dynamic_cast<PlayRegularCardAction*>(executed);
+        if (!play || play->ForceAction != &move)
+            continue;
+        plays.push_back(play);
+        cards.push_back(level.GetCardViewRenderer(play->BaseCard.Id));
+    }
+
+    // The views of the cards must not be destroyed with the bin, because an undo needs them.
+    Finally takeCardsOut([cards, holder = level.popHolder] {
+        for (auto& card : cards) {
+            if (!card || !holder)
+                continue;
+            card->Object().SetParent(holder);
+            card->Object().SetActive(false);
         }
-    Finally takeOut([cards, holder = level.popHolder] {
-        for (auto& card : cards)
-            if (card && holder) {
-                card->Object().SetParent(holder);
-                card->Object().SetActive(false);
-            }
     });
     for (size_t i = 0; i < cards.size(); ++i) {
         co_await SemaphoreViewRenderer::Catch(*plays[i], cards[i], level);
@@ -69,45 +78,53 @@ MOVE_VIEW(TrashCanAction, ShowTrashCan)
 
 // Other moves remove the cards; this one only shows the broom.
 static Routine ShowBroom(BroomDeckCardAction& move, LevelViewController& level) {
-    if (!move.IsApplied())
-        co_return Refuse(move, level);
+    if (!move.IsApplied()) {
+        Refuse(move, level);
+        co_return;
+    }
+
     Tool tool("BroomViewRenderer", level);
     auto card = level.GetCardViewRenderer(move.TargetCard.Id);
-    co_await tool->Get<BroomViewRenderer>()->Sweep(level.popHolder->Size().x, level.popHolder->ToLocal(card->Object().Position()).y);
+    float height = level.popHolder->ToLocal(card->Object().Position()).y;
+    co_await tool->Get<BroomViewRenderer>()->Sweep(level.popHolder->Size().x, height);
 }
 MOVE_VIEW(BroomDeckCardAction, ShowBroom)
 
 // The joker comes in from the side of the screen that is nearer to the card, and leaves on the other side.
 static Routine ShowTransformation(TransformJokerAction& move, LevelViewController& level) {
-    if (!move.IsApplied())
-        co_return Refuse(move, level);
+    if (!move.IsApplied()) {
+        Refuse(move, level);
+        co_return;
+    }
+
     auto& audio = AudioManager::Instance();
-    auto old = level.GetCardViewRenderer(move.TargetCard.Id);
-    old->DisableEventTrigger();
+    auto oldCard = level.GetCardViewRenderer(move.TargetCard.Id);
+    oldCard->DisableEventTrigger();
     auto joker = level.levelTableViewController->ShowCard(*move.TransformCard, move);
     joker->DisableEventTrigger();
     joker->UpdateAlpha(0);
-    old->Object().SetSiblingIndex(joker->Object().SiblingIndex());
+    oldCard->Object().SetSiblingIndex(joker->Object().SiblingIndex());
 
     Tool tool("TransformJokerAnimationViewRenderer", level);
-    auto place = level.popHolder->ToLocal(old->Object().Position());
-    float side = move.TargetCard.GetPosition().x > 0 ? 1.0f : -1.0f, outside = level.popHolder->Size().x / 2 + tool->Size().x;
-    tool->SetLocalPosition({side * outside, place.y});
+    auto cardPosition = level.popHolder->ToLocal(oldCard->Object().Position());
+    float side = move.TargetCard.GetPosition().x > 0 ? 1.0f : -1.0f;
+    float outsideX = side * (level.popHolder->Size().x / 2 + tool->Size().x);
+    tool->SetLocalPosition({outsideX, cardPosition.y});
     audio.PlaySfx("Level/booster_move_in");
-    co_await Tween::LocalMove(tool, place, 0.6f);
+    co_await Tween::LocalMove(tool, cardPosition, 0.6f);
 
     audio.PlaySfx("Level/transform_joker");
     if (joker)
         joker->DoAlphaAnimation(1, 1, 0, 0);
     for (float angle : {-15, 15, -10, 0})
         co_await Tween::LocalRotate(tool, {0, 0, angle}, 0.1f);
-    if (old)
-        old->Object().SetActive(false);
+    if (oldCard)
+        oldCard->Object().SetActive(false);
     if (joker)
         joker->EnableEventTrigger();
 
     audio.PlaySfx("Level/booster_move_out");
-    co_await Tween::LocalMove(tool, {-side * outside, place.y}, 0.6f);
+    co_await Tween::LocalMove(tool, {-outsideX, cardPosition.y}, 0.6f);
 }
 MOVE_VIEW(TransformJokerAction, ShowTransformation)
 
@@ -117,12 +134,13 @@ static Routine ShowTransformationReturn(TransformCardUndoAction& move, LevelView
     auto& table = *level.levelTableViewController;
     table.RemoveCard(*step.TransformCard);
     table.TurnDown(step.BlockingIds);
-    auto view = table.GetCardViewRendererById(step.TargetCard.Id);
-    view->Object().SetActive(true);
-    view->PopulateEffects();  // the card may have got an effect while the joker was in its place
-    view->EnableEventTrigger();
+
+    auto card = table.GetCardViewRendererById(step.TargetCard.Id);
+    card->Object().SetActive(true);
+    card->PopulateEffects();  // the card may have got an effect while the joker was in its place
+    card->EnableEventTrigger();
     table.UpdateSiblingIndexesOnReturn();
-    table.OnCardSpawned(*view, move);
+    table.OnCardSpawned(*card, move);
     co_return;
 }
 MOVE_VIEW(TransformCardUndoAction, ShowTransformationReturn)

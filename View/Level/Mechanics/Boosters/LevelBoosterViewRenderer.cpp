@@ -34,7 +34,8 @@ bool LevelBoosterViewRenderer::IsPaidFor() const { return HasFree() || Item().Am
 bool LevelBoosterViewRenderer::IsPlayable() const { return Booster::Get(deckCardType).IsPlayable(_levelViewController->SolitaireEngine()); }
 
 Ref<SceneObject> LevelBoosterViewRenderer::FindUsableTool() const {
-    return !Item().IsLocked() && IsPaidFor() && IsPlayable() ? Ref<SceneObject>(boosterImg->Object()) : Ref<SceneObject>();
+    bool isUsable = !Item().IsLocked() && IsPaidFor() && IsPlayable();
+    return isUsable ? Ref<SceneObject>(boosterImg->Object()) : Ref<SceneObject>();
 }
 
 void LevelBoosterViewRenderer::Initialize(LevelViewController& level) {
@@ -48,9 +49,11 @@ void LevelBoosterViewRenderer::Initialize(LevelViewController& level) {
 
 void LevelBoosterViewRenderer::UpdateView() {
     auto& item = Item();
-    bool isLocked = item.IsLocked(), isFree = !isLocked && HasFree(), isOwned = item.Amount > 0;
-    greyWhenLocked->mode =
-        isLocked || DeadEndCheck::IsDeadEnd(_levelViewController->SolitaireEngine()) ? ColourMode::Grayscale : ColourMode::None;
+    bool isLocked = item.IsLocked();
+    bool isFree = !isLocked && HasFree();
+    bool isOwned = item.Amount > 0;
+    bool isGrey = isLocked || DeadEndCheck::IsDeadEnd(_levelViewController->SolitaireEngine());
+    greyWhenLocked->mode = isGrey ? ColourMode::Grayscale : ColourMode::None;
     lockIcon->SetActive(isLocked);
     freeHolder->SetActive(isFree);
     amountHolder->SetActive(!isLocked && !isFree && isOwned);
@@ -59,31 +62,43 @@ void LevelBoosterViewRenderer::UpdateView() {
     priceLabel->SetText(ShopUtil::GetCoinAmountLabel(Settings().PricePerUnit));
 
     auto info = _levelViewController->FindPart<SpecialCardInfoViewController>();
-    bool isArmed = info && info->ActiveBooster() == deckCardType;
-    myCanvas->overrideSorting = isArmed;
+    bool isSelected = info && info->ActiveBooster() == deckCardType;
+    myCanvas->overrideSorting = isSelected;
     myCanvas->sortingOrder = SpecialCardInfoViewController::AboveTheDark;
     bgPreview->SetSprite(isLocked ? "consumable_bg_locked" : LevelSkin::Of(_levelViewController->LevelConfig()).Sprite("consumable_bg"));
-    bgPreview->Object().SetActive(!isArmed);
-    selectedVfx->SetActive(isArmed);
+    bgPreview->Object().SetActive(!isSelected);
+    selectedVfx->SetActive(isSelected);
 }
 
 void LevelBoosterViewRenderer::OnClick() {
     auto& item = Item();
-    auto info = _levelViewController->FindPart<SpecialCardInfoViewController>();
     if (item.IsLocked()) {
         // UnlockLevel is a number of won levels, so the booster is unlocked in the level after them.
-        auto text = StringExtensions::SwapPlaceholders(Words::Translate("Boosters/booster_locked_description"),
-                                                       {std::to_string(Settings().UnlockLevel + 1), item.LocalizedName()});
+        auto firstLevel = std::to_string(Settings().UnlockLevel + 1);
+        auto text =
+            StringExtensions::SwapPlaceholders(Words::Translate("Boosters/booster_locked_description"), {firstLevel, item.LocalizedName()});
         TooltipMessagePopup::Show(Object(), TooltipPosition::Top, text);
-    } else if (info->Shown()) {
-        info->Hide();
-    } else if (!_levelViewController->IsSettled() && _levelViewController->AnimationIntroFinished && !IsAnyBoosterAtWork()) {
-        if (!IsPlayable())
-            return ToolHint::Refuse(boosterImg->Object());
-        if (!IsPaidFor() && !Buy())
-            return;
-        info->Show(deckCardType);
+        return;
     }
+
+    auto info = _levelViewController->FindPart<SpecialCardInfoViewController>();
+    if (info->Shown()) {
+        info->Hide();
+        return;
+    }
+    if (_levelViewController->IsSettled() || !_levelViewController->AnimationIntroFinished || IsAnyBoosterAtWork())
+        return;
+    if (!IsPlayable()) {
+        ToolHint::Refuse(boosterImg->Object());
+        return;
+    }
+
+    if (!IsPaidFor()) {
+        bool isBought = Buy();
+        if (!isBought)
+            return;
+    }
+    info->Show(deckCardType);
 }
 
 bool LevelBoosterViewRenderer::IsAnyBoosterAtWork() const {
@@ -99,6 +114,7 @@ bool LevelBoosterViewRenderer::Buy() {
         _levelViewController->OpenShop(item.GetPaymentReason());
         return false;
     }
+
     wallet.BuyBooster(item, 1, price, item.GetRewardSource());
     _levelViewController->ExecuteUserAction(_levelViewController->SolitaireEngine().Make<BuyBoosterAction>(deckCardType, price));
     return true;
@@ -116,11 +132,14 @@ bool LevelBoosterViewRenderer::ShouldHint(BaseUserAction& action) const {
     auto& item = Item();
     auto& engine = _levelViewController->SolitaireEngine();
     auto* cardMove = action.AsCardAction();
-    if (item.IsLocked() || item.Amount <= 0 || !engine.StockController.IsStockEmpty() || (cardMove && !cardMove->Success()))
+    bool hasFailed = cardMove && !cardMove->Success();
+    if (hasFailed || item.IsLocked() || item.Amount <= 0 || !engine.StockController.IsStockEmpty())
         return false;
-    auto* top = engine.WastePileController.GetTopItem();
+
+    auto* wasteCard = engine.WastePileController.GetTopItem();
     auto cards = engine.TableController.GetTableCards();
-    return top && static_cast<int>(cards.size()) == Settings().HintBoardCards &&
-           std::count_if(cards.begin(), cards.end(), [](auto* card) { return card->IsOpen(); }) >= Settings().MinOpenCards &&
-           !engine.IsThereAnyPlayableCardOnTable(*top);
+    if (!wasteCard || static_cast<int>(cards.size()) != Settings().HintBoardCards)
+        return false;
+    auto openCards = std::count_if(cards.begin(), cards.end(), [](auto* card) { return card->IsOpen(); });
+    return openCards >= Settings().MinOpenCards && !engine.IsThereAnyPlayableCardOnTable(*wasteCard);
 }

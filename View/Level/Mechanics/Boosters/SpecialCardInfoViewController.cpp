@@ -13,6 +13,7 @@ void SpecialCardInfoViewController::Show(RewardType type) {
     auto& booster = Booster::Get(type);
     if (_levelViewController->IsSettled() || !booster.IsPlayable(_levelViewController->SolitaireEngine()))
         return;
+
     _activeBooster = type;
     TableInfoController::Show(WalletModel::Instance().Booster(type)->LocalizedName(), Words::Translate(booster.DescriptionTerm));
     _levelViewController->UpdateViews();

@@ -7,7 +7,7 @@
 COMPONENT(TrashCanAnimationViewRenderer, Component, trashCover, entryPoint)
 
 Routine TrashCanAnimationViewRenderer::FlyIn(float screenHeight) {
-    _coverPlace = trashCover->LocalPosition();
+    _closedCoverPosition = trashCover->LocalPosition();
     Object().SetLocalPosition({0, -screenHeight});
     StartRoutine(Open());
     AudioManager::Instance().PlaySfx("Level/booster_move_in");
@@ -17,7 +17,7 @@ Routine TrashCanAnimationViewRenderer::FlyIn(float screenHeight) {
 Routine TrashCanAnimationViewRenderer::Open() {
     AudioManager::Instance().PlaySfx("Level/trash_can");
     co_await Seconds(0.3);
-    Tween::LocalMove(trashCover, _coverPlace + Vector3(-100, 5), 0.5f);
+    Tween::LocalMove(trashCover, _closedCoverPosition + Vector3(-100, 5), 0.5f);
     co_await Tween::LocalRotate(trashCover, {0, 0, 90}, 0.4f);
 }
 
@@ -30,7 +30,7 @@ Routine TrashCanAnimationViewRenderer::Swallow(Ref<CardViewRenderer> card) {
 
 Routine TrashCanAnimationViewRenderer::FlyOut(float screenHeight) {
     AudioManager::Instance().PlaySfx("Level/booster_move_out");
-    Tween::LocalMove(trashCover, _coverPlace, 0.3f);
+    Tween::LocalMove(trashCover, _closedCoverPosition, 0.3f);
     Tween::LocalRotate(trashCover, {}, 0.3f);
     co_await Tween::LocalMove(Object(), {0, -screenHeight}, 0.6f).Ease(Ease::InQuad);
 }

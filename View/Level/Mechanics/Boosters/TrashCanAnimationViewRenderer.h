@@ -16,5 +16,5 @@ public:
 private:
     Routine Open();
 
-    Vector3 _coverPlace;
+    Vector3 _closedCoverPosition;
 };

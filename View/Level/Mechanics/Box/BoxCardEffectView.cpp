@@ -11,10 +11,13 @@ void BoxCardEffectView::UpdateView() {
     counterView->SetText(std::to_string(box.Counter()));
     if (_isBoosterMode)
         return;
+
     // If a new card covers this one, the crate stays visible until this card has turned face down.
     bool isCovered = box.MyCard->InTable() && !box.MyCard->IsOpen();
     ShowCrate(box.IsActive() || isCovered);
-    ShowLid(box.IsOpen() && !_isPacked, _isOpen ? 0.2f : 0);
+
+    bool isFirstCall = !_isOpen;
+    ShowLid(box.IsOpen() && !_isPacked, isFirstCall ? 0 : 0.2f);
     if (!Tween::IsAnyOn(*longCurtain))
         RefreshCard();  // the box may have opened and closed again before that could be shown
 }
@@ -29,15 +32,18 @@ void BoxCardEffectView::OnShownBooster() {
     if (!CardEffect->IsActive())
         return;
     _isBoosterMode = true;
-    ShowLid(true, 0);  // also updates the card
+    ShowLid(/*isOpen=*/true, 0);  // also updates the card
 }
 
 void BoxCardEffectView::ShowCrate(bool isShown) {
-    float alpha = isShown;
-    if (!_isOpen)
+    float alpha = isShown ? 1 : 0;
+    bool isFirstCall = !_isOpen;  // ShowLid() sets it later
+    if (isFirstCall)
         crate->alpha = alpha;
-    if (std::exchange(_isShown, isShown) == isShown)
+    if (isShown == _isShown)
         return;
+    _isShown = isShown;
+
     Tween::KillAll(*crate);
     TweenExtensions::DoGroupFade(crate, alpha, 0.15f);
 }
@@ -48,6 +54,7 @@ void BoxCardEffectView::ShowLid(bool isOpen, float duration) {
     if (_isOpen == isOpen)
         return;
     _isOpen = isOpen;
+
     Tween::KillAll(*longCurtain);
     if (isOpen)
         RefreshCard();
@@ -58,10 +65,12 @@ void BoxCardEffectView::ShowLid(bool isOpen, float duration) {
         shortCurtain->SetAlpha(0);
         RefreshCard();
     };
+
+    float alpha = isOpen ? 0 : 1;
     if (duration > 0) {
-        TweenExtensions::DOSafeFade(longCurtain, !isOpen, duration).OnComplete({*this, finish});
+        TweenExtensions::DOSafeFade(longCurtain, alpha, duration).OnComplete({*this, finish});
     } else {
-        longCurtain->SetAlpha(!isOpen);
+        longCurtain->SetAlpha(alpha);
         finish();
     }
 }

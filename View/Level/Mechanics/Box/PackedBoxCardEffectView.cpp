@@ -21,8 +21,10 @@ void PackedBoxCardEffectView::UpdateCondition() {
     auto& filters = CardEffect->MySettings.CardFiltersList.CardFilters;
     if (filters.empty())
         return;
+
     auto& filter = filters.front();
-    _isRed = (filter.IsSuitFilter() ? CardUtil::GetColor(filter.TargetSuit) : filter.TargetColor) != CardColor::Black;
+    auto color = filter.IsSuitFilter() ? CardUtil::GetColor(filter.TargetSuit) : filter.TargetColor;
+    _isRed = color != CardColor::Black;
     ribbonImage->SetSprite(_isRed ? "wrap_red" : "wrap_black");
     condition->SetSprite(VisualSettings::GetConditionImageName(filter));
 }
@@ -39,14 +41,16 @@ void PackedBoxCardEffectView::UpdateView() {
 // First removes the ribbon, then updates the lid.
 void PackedBoxCardEffectView::OnPlay() {
     CardViewRenderer->ViewController->PlayBurst(_isRed ? redVfx : blackVfx, *CardViewRenderer, {0.5f, 0.5f});
-    auto way = Tween::Sequence().On(*this);
-    way.Append(Tween::Scale(ribbonBow->Object(), 1.3f, 0.3f).Ease(Ease::OutQuad));
-    way.Join(TweenExtensions::DoGroupFade(ribbonBow, 0, 0.3f));
-    way.AppendInterval(0.1f);
-    way.OnComplete({*this, [this] {
-                        if (!BoxOf(*CardEffect).IsPacked())  // otherwise an undo has just brought the ribbon back
-                            UpdateView();
-                    }});
+
+    auto updateLid = [this] {
+        if (!BoxOf(*CardEffect).IsPacked())  // otherwise an undo has just brought the ribbon back
+            UpdateView();
+    };
+    auto animation = Tween::Sequence().On(*this);
+    animation.Append(Tween::Scale(ribbonBow->Object(), 1.3f, 0.3f).Ease(Ease::OutQuad));
+    animation.Join(TweenExtensions::DoGroupFade(ribbonBow, 0, 0.3f));
+    animation.AppendInterval(0.1f);
+    animation.OnComplete({*this, updateLid});
 }
 
 void PackedBoxCardEffectView::OnShownBooster() {

@@ -6,17 +6,20 @@
 
 // The bush throws ivy onto other cards. The ivy starts where the played card lay.
 static Routine ShowIvy(BushCardAction& move, LevelViewController& level) {
-    if (auto bush = level.FindView<BushViewRenderer>(move.Bush); bush && move.HasUndo())
+    auto bush = level.FindView<BushViewRenderer>(move.Bush);
+    if (bush && move.HasUndo())
         bush->Shake();
-    std::vector<Ref<SceneObject>> thrown;
+
+    std::vector<Ref<SceneObject>> thrownIvy;
     for (size_t i = 0; i < move.AcquiredEffects.size(); ++i) {
         auto ivy = SceneObject::FromTemplate("UI/Level/CardEffects/ThrownIvy", level.levelTableViewController->myTransform);
         ivy->SetLocalPosition(move.PlayedCard->GetPosition());
         ivy->SetParent(level.popHolder);
-        thrown.push_back(ivy);
+        thrownIvy.push_back(ivy);
     }
-    co_await AcquiredEffectView::ShowThrown(move, move.AcquiredEffects, std::move(thrown), TemplateRef{"Vfx/IvyBurst"}, level,
-                                            {160, 0, ""});
+    co_await AcquiredEffectView::ShowThrown(move, move.AcquiredEffects, std::move(thrownIvy), TemplateRef{"Vfx/IvyBurst"}, level,
+                                            {.height = 160, .interval = 0, .landingSfx = ""});
+
     if (move.HasLeft() && !move.IsTakenBack)
         co_await level.levelTableViewController->RevealOpenCards();
 }

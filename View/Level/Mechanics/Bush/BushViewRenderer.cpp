@@ -15,12 +15,16 @@ void BushViewRenderer::FlyIn(float) { Tween::Scale(Object(), *_isShown ? 1 : 0, 
 
 void BushViewRenderer::UpdateView() {
     bool isShown = Data->InTable();
-    auto before = std::exchange(_isShown, isShown);
-    if (isShown == before)
+    if (isShown == _isShown)
         return;
+    bool isFirstCall = !_isShown;
+    _isShown = isShown;
+
     Tween::KillAll(Object());
-    if (!before)
-        return Object().SetLocalScale(isShown ? 1 : 0);
+    if (isFirstCall) {
+        Object().SetLocalScale(isShown ? 1 : 0);
+        return;
+    }
     if (!isShown)
         AudioManager::Instance().PlaySfx("Level/bush_done");
     Tween::Scale(Object(), isShown ? 1 : 0, isShown ? 0.25f : 0.3f);

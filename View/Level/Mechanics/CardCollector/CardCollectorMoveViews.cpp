@@ -11,23 +11,30 @@ static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level
     auto& stock = *level.stockViewController;
     AudioManager::Instance().PlaySfx("Level/card_collector_spawn");
     view->OnHide();
+
+    // Cards that don't go into the stock are copters.
     auto start = view->cardGroupHolder->Position();
-    for (auto* card : move.SpawnCards)
-        if (!CardCollectorAction::IsTargetStock(*card))
-            if (auto copter = table.CreateTableViewRenderer(*card)) {
-                copter->Initialize();
-                copter->Object().SetPosition(start);
-                copter->TurnFaceUpInstant();
-            }
+    for (auto* card : move.SpawnCards) {
+        if (CardCollectorAction::IsTargetStock(*card))
+            continue;
+        auto copter = table.CreateTableViewRenderer(*card);
+        if (!copter)
+            continue;
+        copter->Initialize();
+        copter->Object().SetPosition(start);
+        copter->TurnFaceUpInstant();
+    }
     co_await Seconds(0.1);
-    Tween last;
-    int remaining = static_cast<int>(move.SpawnCards.size());
+
+    Tween lastFlight;
+    int remainingCards = static_cast<int>(move.SpawnCards.size());
     for (auto* card : move.SpawnCards) {
         if (move.IsTakenBack || !view)
             co_return;
-        view->UpdateSpawnLabel(--remaining);
+        --remainingCards;
+        view->UpdateSpawnLabel(remainingCards);
         if (CardCollectorAction::IsTargetStock(*card)) {
-            last = stock.AddNewCardToStock(*card, start, {.HasScaling = false, .ShowFaceUpInstant = !card->AsRanked()});
+            lastFlight = stock.AddNewCardToStock(*card, start, {.HasScaling = false, .ShowFaceUpInstant = !card->AsRanked()});
             if (card->CardType() != CardType::DoubleJoker)
                 stock.GetStockCardViewRendererById(card->Id)->TurnFaceDown(0.25f, 0.4f);
         }
@@ -35,37 +42,42 @@ static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level
     }
     if (move.IsTakenBack || !view)
         co_return;
+
     co_await Tween::Scale(view->Object(), 0, 0.25f).Ease(Ease::InBack);
     if (view && !move.IsTakenBack)
         view->Object().SetActive(false);
     move.OnViewEnded(level.SolitaireEngine());  // reveals the cards below the collector, which had to wait until now
     co_await table.RevealOpenCards();
-    co_await last;
+    co_await lastFlight;
 }
 
 static Routine ShowCollecting(CardCollectorAction& move, LevelViewController& level) {
     auto view = level.FindView<CardCollectorViewRenderer>(move.BaseCard);
     if (!view)
         co_return;
-    if (!move.Success())
-        co_return view->Refuse();
-    auto swallowed = move.IsAutoCreated ? Ref<CardViewRenderer>() : level.GetCardViewRenderer(move.WasteCard->Id);
-    Tween away;
-    if (swallowed) {
+    if (!move.Success()) {
+        view->Refuse();
+        co_return;
+    }
+
+    auto collectedCard = move.IsAutoCreated ? Ref<CardViewRenderer>() : level.GetCardViewRenderer(move.WasteCard->Id);
+    Tween throwingOff;
+    if (collectedCard) {
         AudioManager::Instance().PlaySfx("Level/freeze_card_start");
-        co_await CardAnimations::ThrowAt(*swallowed, view->Object().Position());
+        co_await CardAnimations::ThrowAt(*collectedCard, view->Object().Position());
         if (move.IsTakenBack)
             co_return;
         AudioManager::Instance().PlaySfx("Level/ice_remove");
         view->UpdateLabels();
         view->OnHit();
-        away = CardAnimations::ThrowOff(*swallowed, level.popHolder);
+        throwingOff = CardAnimations::ThrowOff(*collectedCard, level.popHolder);
     }
+
     if (move.Triggered)
         co_await ShowRelease(move, level, view);
-    co_await away;
-    if (swallowed && !move.IsTakenBack)
-        swallowed->Object().SetActive(false);
+    co_await throwingOff;
+    if (collectedCard && !move.IsTakenBack)
+        collectedCard->Object().SetActive(false);
 }
 MOVE_VIEW(CardCollectorAction, ShowCollecting)
 
@@ -74,23 +86,26 @@ static Routine ShowCollectingReturn(CardCollectorUndoAction& move, LevelViewCont
     auto view = level.FindView<CardCollectorViewRenderer>(step.BaseCard);
     if (!view)
         co_return;
-    auto place = view->Object().Position();
+
+    auto collectorPosition = view->Object().Position();
     if (step.Triggered) {
         view->OnShow();
         level.levelTableViewController->TurnDown(step.BlockingCards);
-        for (auto* card : step.SpawnCards)
+        for (auto* card : step.SpawnCards) {
             if (CardCollectorAction::IsTargetStock(*card))
-                level.stockViewController->TakeCardFromStock(*card, place);
+                level.stockViewController->TakeCardFromStock(*card, collectorPosition);
             else if (auto copter = level.GetCardViewRenderer(card->Id))
                 copter->Object().SetActive(false);
+        }
     }
-    auto swallowed = step.IsAutoCreated ? Ref<CardViewRenderer>() : level.GetCardViewRenderer(step.WasteCard->Id);
-    if (swallowed)
-        co_await CardAnimations::BringBack(*swallowed, place, level.stockViewController->wasteCardHolder);
+
+    auto collectedCard = step.IsAutoCreated ? Ref<CardViewRenderer>() : level.GetCardViewRenderer(step.WasteCard->Id);
+    if (collectedCard)
+        co_await CardAnimations::BringBack(*collectedCard, collectorPosition, level.stockViewController->wasteCardHolder);
     AudioManager::Instance().PlaySfx("Level/on_undo_played");
     view->UpdateLabels();
-    if (swallowed)
-        CardAnimations::LayOnWaste(*swallowed);
+    if (collectedCard)
+        CardAnimations::LayOnWaste(*collectedCard);
     level.levelTableViewController->UpdateSiblingIndexesOnReturn();
 }
 MOVE_VIEW(CardCollectorUndoAction, ShowCollectingReturn)

@@ -34,10 +34,13 @@ void CardCollectorViewRenderer::UpdateView() {
 
 // Shows the card that the collector will release, or two if there will be several. The second one is drawn in front.
 void CardCollectorViewRenderer::UpdateCardsHolders() {
-    int count = std::min(Collector().Settings().spawnAmount, 2);
-    for (int i = 0; i < count; ++i) {
+    int cardCount = std::min(Collector().Settings().spawnAmount, 2);
+    for (int i = 0; i < cardCount; ++i) {
+        float side = i == 0 ? 1 : -1;
+        if (cardCount == 1)
+            side = 0;
+
         auto preview = TableViewFactory::CreatePreview(ViewController, Collector().ToCardSettingsInfo(), cardGroupHolder);
-        float side = count == 1 ? 0 : i == 0 ? 1.0f : -1.0f;
         preview->Object().SetLocalPosition({8 * side, 0, 0});
         preview->Object().SetLocalScale(0.55f);
         preview->Object().SetLocalDegrees({0, 0, -7 * side});
@@ -50,9 +53,11 @@ void CardCollectorViewRenderer::UpdateConditionImage() {
     auto condition = Collector().HitCondition();
     if (condition.IsRankFilter())
         return;
-    std::string name(condition.IsSuitFilter() ? NameOf(condition.TargetSuit) : NameOf(condition.TargetColor));
+
+    bool isSuit = condition.IsSuitFilter();
+    std::string name(isSuit ? NameOf(condition.TargetSuit) : NameOf(condition.TargetColor));
     std::transform(name.begin(), name.end(), name.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    hitConditionImage->SetSprite(Compose(condition.IsSuitFilter() ? "wrap_" : "wrap_condition_", name));
+    hitConditionImage->SetSprite(Compose(isSuit ? "wrap_" : "wrap_condition_", name));
 }
 
 void CardCollectorViewRenderer::UpdateLabels() {
@@ -88,21 +93,23 @@ void CardCollectorViewRenderer::OnHit() {
 }
 
 Routine CardCollectorViewRenderer::HitAnimationFlow() {
-    auto flyout = Ref<SceneObject>(flyoutLabel->Object()), hits = Ref<SceneObject>(hitCountLabel->Object());
-    for (auto& popped : {flyout, hits})
-        Tween::KillAll(*popped);
+    auto flyout = Ref<SceneObject>(flyoutLabel->Object());
+    auto hitCount = Ref<SceneObject>(hitCountLabel->Object());
+    Tween::KillAll(*flyout);
+    Tween::KillAll(*hitCount);
     Tween::KillAll(*flyoutLabel);
     flyout->SetLocalPosition(_flyoutLabelLocalPosition);
     flyout->SetLocalScale(0);
     flyout->SetActive(true);
     flyoutLabel->SetAlpha(0);
 
-    TweenExtensions::DOFullScale(hits, {1.05f, 1.05f, 1.05f}, 0.2f, 0.1f);
+    TweenExtensions::DOFullScale(hitCount, {1.05f, 1.05f, 1.05f}, 0.2f, 0.1f);
     TweenExtensions::DOSafeFade(flyoutLabel, 1, 0.4f).Ease(Ease::Linear);
     Tween::Scale(flyout, 1, 0.4f);
     Tween::LocalMoveY(flyout, _flyoutLabelLocalPosition.y + 50, 1).Ease(Ease::Linear);
     TweenExtensions::DOFullScale(SquashTarget(), {1.02f, 1.02f, 1.02f}, 0.1f, 0.1f);
     co_await Seconds(1);
+
     co_await TweenExtensions::DOSafeFade(flyoutLabel, 0, 0.5f);
     flyout->SetActive(false);
 }
@@ -117,10 +124,12 @@ void CardCollectorViewRenderer::OnHide() {
 void CardCollectorViewRenderer::OnShow() {
     StopMoving();
     ResetToOriginalTransform();
+
     _hitAnimation.Stop();
     flyoutLabel->Object().SetActive(false);
     Tween::KillAll(hitCountLabel->Object());
     hitCountLabel->Object().SetLocalScale(1);
+
     Object().SetActive(true);
     Object().SetLocalScale(1);
     cardGroupHolder->SetActive(true);

@@ -7,11 +7,14 @@
 COMPONENT(CardDealerEffectView, BaseCardEffectView, frameImage, toasterView)
 
 void CardDealerEffectView::ExpandBounds(Rect& seen) const {
-    if (auto& options = CardEffect->MyCard->SettingsInfo.CardDealerOptions)
-        for (auto& area : options->spawnRects) {
-            Vector2 centre{area.x, area.y}, half = (Vector2{area.width, area.height} + CardUtil::RegularCardSize) * 0.5f;
-            seen = TableViewRenderer::Around(seen, {centre - half, centre + half});
-        }
+    auto& options = CardEffect->MyCard->SettingsInfo.CardDealerOptions;
+    if (!options)
+        return;
+    for (auto& area : options->spawnRects) {
+        Vector2 centre{area.x, area.y};
+        Vector2 halfSize = (Vector2{area.width, area.height} + CardUtil::RegularCardSize) * 0.5f;
+        seen = TableViewRenderer::Around(seen, {centre - halfSize, centre + halfSize});
+    }
 }
 
 void CardDealerEffectView::UpdateView() { Show(CardEffect->IsActive() && CardEffect->MyCard->InTable()); }
@@ -20,16 +23,18 @@ void CardDealerEffectView::UpdateView() { Show(CardEffect->IsActive() && CardEff
 // the napkin (frameImage) fades out.
 void CardDealerEffectView::Show(bool isThere) {
     auto toaster = Ref<SceneObject>(toasterView->Object());
-    bool isFirst = std::exchange(_isFirst, false);
-    if (!isFirst && isThere == toaster->IsActiveSelf())
+    bool isFirstUpdate = _isFirstUpdate;
+    _isFirstUpdate = false;
+    if (!isFirstUpdate && isThere == toaster->IsActiveSelf())
         return;
+
     toaster->SetActive(isThere);
     Tween::KillAll(*frameImage);
-    if (isFirst || isThere)
-        frameImage->SetAlpha(isThere);
+    if (isFirstUpdate || isThere)
+        frameImage->SetAlpha(isThere ? 1 : 0);
     else
         TweenExtensions::DOSafeFade(frameImage, 0, 0.2f);
-    if (!isFirst && isThere) {
+    if (!isFirstUpdate && isThere) {
         toaster->SetLocalScale(0);
         Tween::Scale(toaster, 1, 0.3f);
     }

@@ -14,8 +14,8 @@ public:
     void OnPropellerAttached() override { Show(false); }
 
 private:
-    void OnAttached() override { _isFirst = true; }
+    void OnAttached() override { _isFirstUpdate = true; }
     void Show(bool isThere);
 
-    bool _isFirst = true;
+    bool _isFirstUpdate = true;
 };

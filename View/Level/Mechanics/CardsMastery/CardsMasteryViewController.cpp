@@ -14,17 +14,19 @@ void CardsMasteryViewController::OnBeforeStartViewAction(BaseUserAction& action)
     auto& mastery = _levelViewController->SolitaireEngine().Rule<CardsMasteryLevelController>();
     if (action.IsChildAction() || mastery.LastClaimedPoints <= 0)
         return;
-    int32_t points = std::exchange(mastery.LastClaimedPoints, 0);
+    int32_t points = mastery.LastClaimedPoints;
+    mastery.LastClaimedPoints = 0;  // so that they are shown only once
     auto card = _levelViewController->GetCardViewRenderer(mastery.BaseCard->Id);
     if (!card)
         return;
-    auto flight = SceneObject::FromTemplate(flyingMultiplierCollection, Object());
-    flight->SetPosition(card->Object().Position());
-    auto badge = flight->Get<MultiplierCollectingAnimation>();
-    badge->SetImage(mastery.CardFilter.TargetColor);
-    badge->SetData(points);
-    TweenExtensions::DoFullAlpha(flight, 0, 0.4f, 1, Ease::OutSine, 0.4f);
-    Tween::LocalMoveY(flight, flight->LocalPosition().y + 100, 0.8f).Ease(Ease::OutSine).OnComplete({*flight, [flight] {
-                                                                                                         flight->Destroy();
-                                                                                                     }});
+
+    auto badge = SceneObject::FromTemplate(flyingMultiplierCollection, Object());
+    badge->SetPosition(card->Object().Position());
+    auto content = badge->Get<MultiplierCollectingAnimation>();
+    content->SetImage(mastery.CardFilter.TargetColor);
+    content->SetData(points);
+
+    auto destroyBadge = [badge] { badge->Destroy(); };
+    TweenExtensions::DoFullAlpha(badge, 0, 0.4f, 1, Ease::OutSine, 0.4f);
+    Tween::LocalMoveY(badge, badge->LocalPosition().y + 100, 0.8f).Ease(Ease::OutSine).OnComplete({*badge, destroyBadge});
 }

@@ -22,8 +22,9 @@ void CookieRushLevelViewController::OnBeforeStartViewAction(BaseUserAction& acti
     auto bar = StreakViewController::Of(level, streak->Streak);
     if (!bar)
         return;
-    constexpr int MostToShow = 10;  // a full streak that pays coins earns one cookie per coin, which would take too long to show
-    for (int i = 0; i < std::min(cookies, MostToShow); ++i)
+
+    constexpr int MaxShownCookies = 10;  // a full streak that pays coins earns one cookie per coin, which would take too long to show
+    for (int i = 0; i < std::min(cookies, MaxShownCookies); ++i)
         DropCookie(bar->Object().WorldRect().Centre(), 0.2f * static_cast<float>(i));
 }
 
@@ -31,11 +32,13 @@ void CookieRushLevelViewController::DropCookie(Vector3 from, float delay) {
     auto cookie = SceneObject::FromTemplate(flyingObject, Object());
     cookie->SetPosition(from);
     cookie->SetLocalScale(0);
-    constexpr float Popped = 0.3f;
     TweenExtensions::DOFullScale(cookie, {1.05f, 1.05f, 1}, 0.2f, 0.1f, delay);
-    Tween::Scale(cookie, 0, 0.2f).Delay(delay + Popped + 0.4f);
+
+    float fallDelay = delay + 0.3f;
+    auto destroyCookie = [cookie] { cookie->Destroy(); };
+    Tween::Scale(cookie, 0, 0.2f).Delay(fallDelay + 0.4f);
     Tween::LocalMoveY(cookie, cookie->LocalPosition().y - 100, 0.8f)
-        .Delay(delay + Popped)
+        .Delay(fallDelay)
         .Ease(Ease::OutSine)
-        .OnComplete({*cookie, [cookie] { cookie->Destroy(); }});
+        .OnComplete({*cookie, destroyCookie});
 }

@@ -10,22 +10,24 @@
 COMPONENT(CounterCardEffectView, BaseCardEffectView, arrow, counterValue)
 
 namespace {
-constexpr std::string_view WindowName = "PrintWindow";
+constexpr std::string_view PrintWindowName = "PrintWindow";
 
 // Copies all images of the print, the rank and suit of a card, as they look now.
-Ref<SceneObject> CopyOf(const SceneObject& print) {
+Ref<SceneObject> CopyPrint(const SceneObject& print) {
     auto copy = SceneObject::Create("OldPrint", print.Parent());
     copy->SetSize(print.Size());
     copy->SetLocalScale(print.LocalScale());
+
     for (auto& image : print.FindAllInSubtree<AtlasImage>()) {
         auto part = SceneObject::Create("Part", copy);
         part->SetPivot(image->Object().Pivot());
         part->SetSize(image->Object().Size());
         part->SetLocalScale(image->Object().LocalScale());
         part->SetLocalPosition(image->Object().LocalPosition());
-        auto picture = part->Add<AtlasImage>();
-        picture->SetSprite(image->spriteName);
-        picture->takesTouches = false;
+
+        auto imageCopy = part->Add<AtlasImage>();
+        imageCopy->SetSprite(image->spriteName);
+        imageCopy->takesTouches = false;
     }
     return copy;
 }
@@ -37,17 +39,23 @@ void CounterCardEffectView::OnAttached() {
     arrow->SetSprite(isUp ? "grow_up" : "grow_down");
     counterValue->Object().SetActive(settings.CounterValue > 1);
     counterValue->SetSprite(Compose(isUp ? "inc_counter_" : "dec_counter_", settings.CounterValue));
-    float half = arrow->Object().Size().y / 2, stepHalf = counterValue->Object().Size().y / 2;
-    counterValue->Object().SetLocalPosition({0, isUp ? stepHalf - half : half - stepHalf});
+
+    // The number is at the foot of the arrow.
+    float footY = (arrow->Object().Size().y - counterValue->Object().Size().y) / 2;
+    counterValue->Object().SetLocalPosition({0, isUp ? -footY : footY});
 
     DoubleCardViewRenderer::HideSmallMainRank(*CardViewRenderer);
     auto* card = CardEffect->MyCard->AsRanked();
-    _shown = card ? card->RankInfo : CardRankInfo::None();
+    _shownRank = card ? card->RankInfo : CardRankInfo::None();
     _print = CardViewRenderer->Object().FindDescendant("Print");
-    if (!_print || _print->Parent()->Name() == WindowName)
-        return;
+    if (_print && _print->Parent()->Name() != PrintWindowName)
+        PutPrintIntoWindow();
+}
+
+// Clips the rank and the suit at the edges of the card while they roll.
+void CounterCardEffectView::PutPrintIntoWindow() {
     auto face = _print->Parent();
-    auto window = SceneObject::Create(WindowName, face);
+    auto window = SceneObject::Create(PrintWindowName, face);
     window->SetSize(face->Size());
     window->SetSiblingIndex(_print->SiblingIndex());
     window->Add<RectMask>();
@@ -57,11 +65,13 @@ void CounterCardEffectView::OnAttached() {
 void CounterCardEffectView::UpdateView() {
     Object().SetActive(CardEffect->IsActive());
     auto* card = CardEffect->MyCard->AsRanked();
-    if (!card || card->RankInfo == _shown)
+    if (!card || card->RankInfo == _shownRank)
         return;
-    bool isSeen = _shown && card->RankInfo.Rank != _shown.Rank && CardEffect->IsActive() && _print && _print->IsActive();
-    _shown = card->RankInfo;
-    if (isSeen)
+
+    bool hasNewRank = _shownRank && card->RankInfo.Rank != _shownRank.Rank;
+    bool isVisible = CardEffect->IsActive() && _print && _print->IsActive();
+    _shownRank = card->RankInfo;
+    if (hasNewRank && isVisible)
         Roll();
     else
         CardViewRenderer->TriggerDataRefresh();
@@ -70,14 +80,17 @@ void CounterCardEffectView::UpdateView() {
 // Lets the new rank roll in: upwards if the rank rises, otherwise downwards. Ends a roll that is still running.
 void CounterCardEffectView::Roll() {
     EndRoll();
-    _oldPrint = CopyOf(*_print);
+    _oldPrint = CopyPrint(*_print);
     CardViewRenderer->TriggerDataRefresh();
-    float height = CardViewRenderer->Object().Size().y * (CardEffect->MySettings.Increment ? 1.0f : -1.0f);
-    _print->SetLocalPosition({0, -height});
+
     Tween::KillAll(arrow->Object());
     arrow->Object().SetLocalScale(1);
     Tween::ShakeScale(arrow->Object(), {0, 0.1f, 0}, 0.3f, {.swings = 10, .stray = 90});
-    Tween::LocalMoveY(_oldPrint, height, 0.4f).Ease(Ease::OutSine);
+
+    float cardHeight = CardViewRenderer->Object().Size().y;
+    float distance = CardEffect->MySettings.Increment ? cardHeight : -cardHeight;
+    _print->SetLocalPosition({0, -distance});
+    Tween::LocalMoveY(_oldPrint, distance, 0.4f).Ease(Ease::OutSine);
     Tween::LocalMoveY(_print, 0, 0.4f).Ease(Ease::OutSine).OnComplete({*this, &CounterCardEffectView::EndRoll});
 }
 

@@ -14,10 +14,11 @@ public:
 private:
     void OnAttached() override;
     void OnDestroyed() override;
+    void PutPrintIntoWindow();
     void Roll();
     void EndRoll();
 
     Ref<SceneObject> _print;  // rank and suit of the card, below a mask that clips what rolls out
     Ref<SceneObject> _oldPrint;  // a copy of the old rank and suit, while it rolls out
-    CardRankInfo _shown = CardRankInfo::None();
+    CardRankInfo _shownRank = CardRankInfo::None();
 };

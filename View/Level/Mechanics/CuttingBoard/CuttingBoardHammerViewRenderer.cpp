@@ -6,16 +6,17 @@
 COMPONENT(CuttingBoardHammerViewRenderer, Component, hammerImage)
 
 Routine CuttingBoardHammerViewRenderer::Work() {
-    constexpr double Step = 0.035;
+    constexpr double SecondsPerSprite = 0.035;
     co_await Seconds(0.1);
     hammerImage->SetSprite("hammer_2");
-    co_await Seconds(Step);
+    co_await Seconds(SecondsPerSprite);
     hammerImage->SetSprite("hammer_3");
     co_await Seconds(0.1);
+
     AudioManager::Instance().PlaySfx("Level/cutting_hammer_pop");
-    co_await Seconds(Step);
+    co_await Seconds(SecondsPerSprite);
     hammerImage->SetSprite("hammer_2");
-    co_await Seconds(Step);
+    co_await Seconds(SecondsPerSprite);
     hammerImage->SetSprite("hammer_1");
     co_await Seconds(0.1);
 }

@@ -9,21 +9,23 @@ namespace {
 // Throws the card into the air, as if by the blow of the mallet.
 void Toss(CardViewRenderer& view, FreeRandom& random) {
     auto card = view.SquashTarget();
-    auto tossed = Tween::Sequence().On(*card);
-    tossed.Append(Tween::Scale(card, 1.1f + 0.2f * static_cast<float>(random.NextDouble()), 0.2f));
-    tossed.Join(Tween::LocalRotate(card, {5, 5, 0}, 0.3f));
-    tossed.Append(Tween::Scale(card, 1, 0.2f));
-    tossed.Join(Tween::LocalRotate(card, {}, 0.2f));
+    float highestScale = 1.1f + 0.2f * static_cast<float>(random.NextDouble());
+    auto toss = Tween::Sequence().On(*card);
+    toss.Append(Tween::Scale(card, highestScale, 0.2f));
+    toss.Join(Tween::LocalRotate(card, {5, 5, 0}, 0.3f));
+    toss.Append(Tween::Scale(card, 1, 0.2f));
+    toss.Join(Tween::LocalRotate(card, {}, 0.2f));
 }
 }  // namespace
 
 static Routine ShowShuffle(CuttingBoardAction& move, LevelViewController& level) {
     if (move.ShuffleInfos.empty())
         co_return;
+
     FreeRandom random;
     auto& table = *level.levelTableViewController;
-    bool isStruck = move.CanBeSeen();
-    if (isStruck) {
+    bool isVisible = move.CanBeSeen();
+    if (isVisible) {
         co_await Seconds(0.15 * random.NextDouble());
         if (auto board = level.FindView<AreaViewRenderer>(move.CuttingBoard))
             board->StartTool();
@@ -33,15 +35,19 @@ static Routine ShowShuffle(CuttingBoardAction& move, LevelViewController& level)
         VibrationManager::Vibrate();
         level.ShakeCamera(0.4f);
     }
-    // The player may have played some of the cards meanwhile.
+
     table.UpdateSiblingIndexesOnReturn();
-    for (auto& info : move.ShuffleInfos)
-        if (auto view = level.GetCardViewRenderer(info.MyCard->Id); view && isStruck && table.LiesHere(*view)) {
-            view->TurnFaceDownInstant();
-            Toss(*view, random);
+    for (auto& info : move.ShuffleInfos) {
+        auto card = level.GetCardViewRenderer(info.MyCard->Id);
+        bool isOnTable = card && table.LiesHere(*card);  // the player may have played some of the cards meanwhile
+        if (isVisible && isOnTable) {
+            card->TurnFaceDownInstant();
+            Toss(*card, random);
         }
-    if (isStruck)
+    }
+    if (isVisible)
         co_await Seconds(0.2);
+
     for (auto& info : move.ShuffleInfos)
         info.MyCard->IgnoreViewUpdates = false;
     co_await table.RevealOpenCards();
@@ -50,13 +56,15 @@ static Routine ShowShuffle(CuttingBoardAction& move, LevelViewController& level)
 MOVE_VIEW(CuttingBoardAction, ShowShuffle)
 
 static Routine ShowShuffleReturn(CuttingBoardUndoAction& move, LevelViewController& level) {
-    auto& table = *level.levelTableViewController;
     if (move.Step.ShuffleInfos.empty())
         co_return;
+
+    auto& table = *level.levelTableViewController;
     table.UpdateSiblingIndexesOnReturn();
     for (auto& info : move.Step.ShuffleInfos) {
         info.MyCard->IgnoreViewUpdates = false;
-        if (auto view = level.GetCardViewRenderer(info.MyCard->Id); view && !info.MyCard->IsOpen())
+        auto view = level.GetCardViewRenderer(info.MyCard->Id);
+        if (view && !info.MyCard->IsOpen())
             view->TurnFaceDown(0.25f, 0);
     }
     co_await table.RevealOpenCards();

@@ -15,24 +15,27 @@ COMPONENT(DirectionalScrollViewRenderer, TableViewRenderer, myPanelRect, raycast
 // Makes the belt longer at its upper end, by as much as it can move in the whole level.
 void DirectionalScrollViewRenderer::Initialize() {
     auto& settings = Data->SettingsInfo;
-    float width = settings.RayCastSize.x / myPanelRect->Size().x;  // the vacuum cleaner and its air flow are as wide as the belt
+    float widthFactor = settings.RayCastSize.x / myPanelRect->Size().x;  // the vacuum cleaner and its air flow are as wide as the belt
     for (auto part : {vacuumCleaner, Ref<SceneObject>(flowImage->Object())}) {
-        part->SetSize(part->Size() * width);
-        part->SetAnchoredPosition(part->AnchoredPosition() * width);
+        part->SetSize(part->Size() * widthFactor);
+        part->SetAnchoredPosition(part->AnchoredPosition() * widthFactor);
     }
+    flowImage->SetAlpha(0);
+
     myPanelRect->SetSize(settings.RayCastSize);
     myPanelRect->SetLocalPosition(Vector3(settings.RayCastPosition) - settings.position);
     myPanelRect->SetLocalRotation(Quaternion::Of(settings.RayCastRotation - settings.rotation));
-    float furthest = Data->TargetCards.empty() ? 0 : Data->TargetCards.back().distance - Data->InitialDistance;
-    raycastImage->Object().SetSize(settings.RayCastSize + Vector2{0, furthest});
-    flowImage->SetAlpha(0);
+    float maxMovement = Data->TargetCards.empty() ? 0 : Data->TargetCards.back().distance - Data->InitialDistance;
+    raycastImage->Object().SetSize(settings.RayCastSize + Vector2{0, maxMovement});
 }
 
 Ref<SceneObject> DirectionalScrollViewRenderer::HintTarget() const {
-    for (auto& rider : Data->TargetCards)
-        if (rider.card->InTable())
-            if (auto view = ViewController->GetCardViewRenderer(rider.card->Id))
-                return view->Object();
+    for (auto& rider : Data->TargetCards) {
+        if (!rider.card->InTable())
+            continue;
+        if (auto view = ViewController->GetCardViewRenderer(rider.card->Id))
+            return view->Object();
+    }
     return {};
 }
 
@@ -51,34 +54,43 @@ void DirectionalScrollViewRenderer::FlyIn(float) {
 
 void DirectionalScrollViewRenderer::OnFinishedOpening() { TweenExtensions::DOFullScale(vacuumCleaner, {1.1f, 1.1f, 1}, 0.2f, 0.1f); }
 
+// Returns the ids of all elements that cover this one, directly or through others.
+static std::set<int32_t> FindAllAbove(const TableElement& element, const TableController& table) {
+    std::set<int32_t> above;
+    std::vector<const TableElement*> toSearch{&element};
+    while (!toSearch.empty()) {
+        auto* next = toSearch.back();
+        toSearch.pop_back();
+
+        for (int32_t id : next->GetSettings().BlockedBy) {
+            bool isNew = above.insert(id).second;
+            if (isNew)
+                toSearch.push_back(&table.GetElement(id));
+        }
+    }
+    return above;
+}
+
 // Returns an area that contains the end of the belt and all places where one of its cards can lie within reach. Leaves out the places where
 // other cards still cover the card.
 std::optional<Rect> DirectionalScrollViewRenderer::SeenRect() const {
-    auto& table = Data->Controller.TableController;
-    auto findAllAbove = [&](const TableElement& card) {
-        std::set<int32_t> above;
-        std::vector<const TableElement*> open{&card};
-        while (!open.empty()) {
-            auto* next = open.back();
-            open.pop_back();
-            for (int32_t id : next->GetSettings().BlockedBy)
-                if (above.insert(id).second)
-                    open.push_back(&table.GetElement(id));
-        }
-        return above;
-    };
     auto end = Data->SettingsInfo.BottomPosition.Flat();
-    auto half = Vector2{Data->SettingsInfo.RayCastSize.x, vacuumCleaner->Size().y} * 0.5f;
-    Rect seen{end - half - Vector2{0, half.y}, end + half};
-    for (auto& card : Data->TargetCards) {
-        auto above = findAllAbove(*card.card);
+    auto halfEnd = Vector2{Data->SettingsInfo.RayCastSize.x, vacuumCleaner->Size().y} * 0.5f;
+    Rect area{end - halfEnd - Vector2{0, halfEnd.y}, end + halfEnd};
+
+    auto halfCard = CardUtil::RegularCardSize * 0.5f;
+    for (auto& rider : Data->TargetCards) {
+        auto above = FindAllAbove(*rider.card, Data->Controller.TableController);
+        // The belt moves until the first card that is left reaches its end. Any card before this one can be the first.
         for (auto& first : Data->TargetCards) {
-            auto place = card.card->GetPosition() - Data->DistanceTo(first);
-            if (first.distance <= card.distance && !above.contains(first.card->Id) && DirectionalScroll::IsInReach(place))
-                seen = Around(seen, {place.Flat() - CardUtil::RegularCardSize * 0.5f, place.Flat() + CardUtil::RegularCardSize * 0.5f});
+            if (first.distance > rider.distance || above.contains(first.card->Id))
+                continue;
+            auto position = rider.card->GetPosition() - Data->DistanceTo(first);
+            if (DirectionalScroll::IsInReach(position))
+                area = Around(area, {position.Flat() - halfCard, position.Flat() + halfCard});
         }
     }
-    return seen;
+    return area;
 }
 
 // ---- Play
@@ -98,47 +110,55 @@ void DirectionalScrollViewRenderer::OnBeforeStartViewAction(BaseUserAction& acti
 }
 
 void DirectionalScrollViewRenderer::UpdateView() {
-    Look now{Data->CurrentNormalDistance(), Data->InTable()};
-    auto before = std::exchange(_look, now);
-    if (!before) {
-        raycastImage->Object().SetAnchoredPosition({0, -now.ran});
-        raycastCanvasGroup->alpha = now.isShown;
-        vacuumCleaner->SetLocalScale(now.isShown);
+    State now{Data->CurrentNormalDistance(), Data->InTable()};
+    auto previous = _shownState;
+    _shownState = now;
+
+    if (!previous) {  // the first call: no animation
+        float visibility = now.isShown ? 1 : 0;
+        raycastImage->Object().SetAnchoredPosition({0, -now.movedBy});
+        raycastCanvasGroup->alpha = visibility;
+        vacuumCleaner->SetLocalScale(visibility);
         return;
     }
-    if (now.isShown == before->isShown && now.ran == before->ran)
+
+    bool hasMoved = now.movedBy != previous->movedBy;
+    bool hasChangedVisibility = now.isShown != previous->isShown;
+    if (!hasMoved && !hasChangedVisibility)
         return;
     StopRoutines();  // first, so that the new animation starts with a vacuum cleaner at rest
-    if (now.isShown != before->isShown)
+    if (hasChangedVisibility)
         Show(now.isShown);
-    if (now.ran != before->ran)
-        Run(now.isShown && now.ran > before->ran);
+    if (hasMoved)
+        Run(now.isShown && now.movedBy > previous->movedBy);
 }
 
 void DirectionalScrollViewRenderer::Show(bool isShown) {
-    for (Trackable* part : {static_cast<Trackable*>(&*vacuumCleaner), static_cast<Trackable*>(&*raycastCanvasGroup)})
-        Tween::KillAll(*part);
-    Tween::Scale(vacuumCleaner, isShown, 0.25f);
-    TweenExtensions::DoGroupFade(raycastCanvasGroup, isShown, 0.25f);
+    Tween::KillAll(*vacuumCleaner);
+    Tween::KillAll(*raycastCanvasGroup);
+    Tween::Scale(vacuumCleaner, isShown ? 1 : 0, 0.25f);
+    TweenExtensions::DoGroupFade(raycastCanvasGroup, isShown ? 1 : 0, 0.25f);
 }
 
 float DirectionalScrollViewRenderer::LongestRun() const { return AnimationSettings::Instance().maxDirectionalScrollDuration; }
 
 void DirectionalScrollViewRenderer::Run(bool isRushing) {
     constexpr float ShortestRun = 0.4f;
-    auto& strip = raycastImage->Object();
-    float way = std::abs(strip.AnchoredPosition().y + _look->ran);
-    float duration = std::max(ShortestRun, std::min(way / AnimationSettings::Instance().directionalScrollSpeed, LongestRun()));
-    float delay = std::exchange(_delay, 0);
+    auto& belt = raycastImage->Object();
+    float distance = std::abs(belt.AnchoredPosition().y + _shownState->movedBy);
+    float duration = std::max(ShortestRun, std::min(distance / AnimationSettings::Instance().directionalScrollSpeed, LongestRun()));
+    float delay = _delay;
+    _delay = 0;
+
     _riders.SlideTo(-Data->CurrentDistance(), duration, delay);
-    Tween::KillAll(strip);
-    Tween::AnchoredMove(strip, {0, -_look->ran}, duration).Ease(Ease::OutSine).Delay(delay);
+    Tween::KillAll(belt);
+    Tween::AnchoredMove(belt, {0, -_shownState->movedBy}, duration).Ease(Ease::OutSine).Delay(delay);
     if (isRushing)
         StartRoutine(Rush(delay, duration));
 }
 
 Routine DirectionalScrollViewRenderer::Rush(float delay, float duration) {
-    Finally calm([this] {
+    Finally stopVacuumCleaner([this] {
         Tween::KillAll(*flowImage);
         TweenExtensions::DOSafeFade(flowImage, 0, 0.2f);
         Tween::KillAll(*vacuumCleaner);
@@ -146,6 +166,7 @@ Routine DirectionalScrollViewRenderer::Rush(float delay, float duration) {
     });
     if (delay > 0)
         co_await Seconds(delay);
+
     AudioManager::Instance().PlaySfx("Level/vacuum_cleaner");
     TweenExtensions::DOSafeFade(flowImage, 1, 0.1f);
     Tween::ShakeScale(flowImage->Object(), {0, 0.02f, 0}, duration, {.swings = 4, .stray = 5, .fades = false});

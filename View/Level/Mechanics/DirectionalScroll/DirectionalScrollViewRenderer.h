@@ -31,8 +31,8 @@ protected:
     virtual float LongestRun() const;
 
 private:
-    struct Look {
-        float ran;
+    struct State {
+        float movedBy;
         bool isShown;
     };
 
@@ -40,7 +40,7 @@ private:
     void Show(bool isShown);
     Routine Rush(float delay, float duration);
 
-    std::optional<Look> _look;  // the state that the view shows, or that a running animation leads to
+    std::optional<State> _shownState;  // the state that the view shows, or that a running animation leads to
     RiderLayer _riders;
     float _delay = 0;  // seconds until the belt's next movement starts
 };

@@ -5,11 +5,11 @@
 
 COMPONENT(DoubleCardViewRenderer, TwoRankCardViewRenderer, suitImage, smallMainRank, smallOtherRank)
 
-static void ShowRank(CardRankInfo rank, Ref<AtlasImage> large, Ref<AtlasImage> small) {
+static void ShowRank(CardRankInfo rank, Ref<AtlasImage> largeImage, Ref<AtlasImage> smallImage) {
     constexpr float Scale = 0.87f, TenScale = 0.78f;  // a ten is wider than half of the card
-    for (auto& image : {large, small})
+    for (auto& image : {largeImage, smallImage})
         image->SetSprite(VisualSettings::GetCardNumberName(rank));
-    large->Object().SetLocalScale(rank.Rank == 10 ? TenScale : Scale);
+    largeImage->Object().SetLocalScale(rank.Rank == 10 ? TenScale : Scale);
 }
 
 void DoubleCardViewRenderer::SetProperImages() {

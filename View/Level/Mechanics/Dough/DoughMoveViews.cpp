@@ -12,11 +12,11 @@ void MoveCards(DoughAction& step, LevelViewController& level, float duration) {
         auto view = level.GetCardViewRenderer(card->Id);
         if (!view || !card->InTable())
             continue;
+
         card->IgnoreViewUpdates = false;
         if (!card->IsOpen())
             view->TurnFaceDown(0.25f, 0);
-        // The card may still have been flying back to the table.
-        view->StopMoving();
+        view->StopMoving();  // the card may still have been flying back to the table
         Tween::Scale(view->Object(), 1, duration);
         Tween::LocalRotate(view->Object(), card->GetSettings().rotation, duration);
         Tween::LocalMove(view->Object(), card->GetPosition(), duration);
@@ -27,14 +27,17 @@ void MoveCards(DoughAction& step, LevelViewController& level, float duration) {
 static Routine ShowDough(DoughAction& move, LevelViewController& level) {
     if (move.ShuffleInfos.empty())
         co_return;
+
     Guard("a dough's view", [&] {
+        constexpr float Duration = 0.8f;
         if (auto dough = level.FindView<DoughViewRenderer>(move.MyDough)) {
-            dough->AnimateSize(0.8f);
-            if (move.MyDough.RetreatSize == 0)
+            dough->AnimateSize(Duration);
+            bool isFullSize = move.MyDough.RetreatSize == 0;
+            if (isFullSize)
                 dough->StartRollingPin();
         }
         AudioManager::Instance().PlaySfx("Level/dough_retreat");
-        MoveCards(move, level, 0.8f);
+        MoveCards(move, level, Duration);
     });
     co_await Seconds(0.4);
     co_await level.levelTableViewController->RevealOpenCards();

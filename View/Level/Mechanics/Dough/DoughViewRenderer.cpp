@@ -31,16 +31,19 @@ void DoughViewRenderer::OnFinishedOpening() {
 // Hides the dough when its last card has left. If an undo brings that card back, shows the dough again at once.
 void DoughViewRenderer::AnimateSize(float duration) {
     lblCounter->SetText(std::to_string(Data->Counter + 1));
-    Look now{Data->SettingsInfo.Size + Data->GetSizeDiff(), Data->InTable()};
-    auto before = std::exchange(_look, now);
-    if (now == before)
+
+    State now{Data->SettingsInfo.Size + Data->GetSizeDiff(), Data->InTable()};
+    auto previous = _shownState;
+    if (now == previous)
         return;
+    _shownState = now;
+
     Tween::KillAll(*myPanelRect);
     if (duration > 0)
         Tween::Size(myPanelRect, now.size, duration);
     else
         myPanelRect->SetSize(now.size);
-    if (before.isShown && !now.isShown)
+    if (previous.isShown && !now.isShown)
         Tween::Scale(myPanelRect, 0, 0.3f);
     else
         myPanelRect->SetLocalScale(now.isShown ? 1 : 0);
@@ -50,14 +53,16 @@ void RollingPinViewRenderer::StartAnimation(SceneObject& dough, const DoughSetti
     bool isHorizontal = settings.Orientation == DoughOrientation::Horizontal;
     auto rect = dough.Rect();
     Vector2 start = isHorizontal ? Vector2{rect.min.x, rect.Centre().y} : Vector2{rect.Centre().x, rect.min.y};
-    Vector2 way = isHorizontal ? Vector2{settings.Size.x, 0} : Vector2{0, settings.Size.y};
+    Vector2 distance = isHorizontal ? Vector2{settings.Size.x, 0} : Vector2{0, settings.Size.y};
+
     StopRoutines();
-    Object().SetSize({isHorizontal ? rect.Size().y : rect.Size().x, Object().Size().y});
+    float pinLength = isHorizontal ? rect.Size().y : rect.Size().x;
+    Object().SetSize({pinLength, Object().Size().y});
     Object().SetLocalScale(dough.WorldScale().x / Object().Parent()->WorldScale().x);
     Object().SetRotation(Quaternion::Of({0, 0, settings.rotation.z + (isHorizontal ? 90.0f : 0.0f)}));
     Object().SetPosition(dough.ToWorld(start));
     Object().SetActive(true);
-    StartRoutine(AnimateFlow(dough.ToWorld(start + way)));
+    StartRoutine(AnimateFlow(dough.ToWorld(start + distance)));
 }
 
 Routine RollingPinViewRenderer::AnimateFlow(Vector3 end) {

@@ -32,12 +32,12 @@ public:
     void StartRollingPin() { _rollingPin->StartAnimation(*myPanelRect, Data->SettingsInfo); }
 
 private:
-    struct Look {
+    struct State {
         Vector2 size;
         bool isShown = false;
-        bool operator==(const Look&) const = default;
+        bool operator==(const State&) const = default;
     };
 
-    Look _look;  // the state that the view shows, or that a running animation leads to
+    State _shownState;  // the state that the view shows, or that a running animation leads to
     Ref<RollingPinViewRenderer> _rollingPin;
 };

@@ -13,31 +13,33 @@ static Routine ShowExtraCards(ExtraCardAction& move, LevelViewController& level)
     co_await Seconds(0.3 + FreeRandom().Range(0, 100) * 0.001);
     if (move.IsTakenBack)
         co_return;
+
     AudioManager::Instance().PlaySfx("Level/extra_card_reveal");
     VibrationManager::Vibrate();
     auto& bundle = view->Object();
     bundle.SetParent(level.popHolder);
     Tween::LocalMove(bundle, {}, 0.4f);
     Tween::LocalRotate(bundle, {}, 0.4f);
-    auto grown = Tween::Scale(bundle, 1.55f, 0.4f);
+    auto growing = Tween::Scale(bundle, 1.55f, 0.4f);
     co_await level.levelTableViewController->RevealOpenCards();
-    co_await grown;
+    co_await growing;
 
     auto& stock = *level.stockViewController;
-    Tween last;
+    Tween lastFlight;
     for (auto* card : move.StockCards) {
         if (move.IsTakenBack || !view)
             co_return;
-        last = stock.AddNewCardToStock(*card, view->Object().Position());
+        lastFlight = stock.AddNewCardToStock(*card, view->Object().Position());
         co_await Seconds(0.1);
     }
     if (move.IsTakenBack || !view)
         co_return;
+
     view->DoAlphaAnimation(0, 0.4f, 1, 0);
     co_await Tween::LocalRotate(view->Object(), {0, 0, 360}, 0.4f, RotateMode::AddLocal);
     if (view && !move.IsTakenBack)
         view->Object().SetActive(false);
-    co_await last;
+    co_await lastFlight;
 }
 MOVE_VIEW(ExtraCardAction, ShowExtraCards)
 
@@ -46,16 +48,19 @@ static Routine ShowExtraCardsReturn(ExtraCardUndoAction& move, LevelViewControll
     auto view = level.GetCardViewRenderer(card.Id);
     if (!view)
         co_return;
+
     level.levelTableViewController->TurnDown(move.Step.BlockingCards);
-    auto place = view->Owner()->ToWorld(card.GetPosition());
-    for (auto* added : move.Step.StockCards)
-        level.stockViewController->TakeCardFromStock(*added, place);
+    auto bundlePosition = view->Owner()->ToWorld(card.GetPosition());
+    for (auto* stockCard : move.Step.StockCards)
+        level.stockViewController->TakeCardFromStock(*stockCard, bundlePosition);
+
     auto& bundle = view->Object();
     Tween::KillAll(bundle);
     bundle.SetActive(true);
     view->DoAlphaAnimation(1, 0.4f, 0, 0);
-    auto way = view->JumpCard(view->Owner(), card.GetPosition(), card.GetSettings().rotation, true, false);
+    auto jump =
+        view->JumpCard(view->Owner(), card.GetPosition(), card.GetSettings().rotation, /*isLocalJump=*/true, /*hasJumpPower=*/false);
     level.levelTableViewController->UpdateSiblingIndexesOnReturn();
-    co_await way;
+    co_await jump;
 }
 MOVE_VIEW(ExtraCardUndoAction, ShowExtraCardsReturn)

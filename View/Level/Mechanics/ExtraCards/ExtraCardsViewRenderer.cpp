@@ -21,7 +21,7 @@ void ExtraCardsViewRenderer::UpdateView() {
 void ExtraCardsViewRenderer::TurnFaceUp(float, float) {
     if (!Tween::IsAnyOn(background->Object()))
         Tween::LocalRotate(background->Object(), {0, 0, 720}, 1, RotateMode::AddLocal);
-    ShowEffectsOnFaceUp(false);
+    ShowEffectsOnFaceUp(/*shouldIgnore=*/false);
 }
 
 void ExtraCardsViewRenderer::StopMoving() {

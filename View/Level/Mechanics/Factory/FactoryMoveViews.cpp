@@ -11,25 +11,29 @@
 static Routine ShowProducts(FactoryElementAction& move, LevelViewController& level) {
     if (move.AcquiredTargets.empty())
         co_return;
+
     AudioManager::Instance().PlaySfx("Level/factory_produce");
     auto factory = level.FindView<FactoryViewRenderer>(move.FactoryElement);
-    List<const AcquiredEffect*> waiting;
-    for (auto& acquired : move.AcquiredTargets)
-        waiting.push_back(&acquired);
-    constexpr float Step = 0.05f;
-    for (float time = 0; !waiting.empty() && !move.IsTakenBack; time += Step) {
-        bool isOver = time >= AnimationSettings::Instance().maxFactoryScrollDuration;
-        for (size_t i = waiting.size(); i-- > 0;) {
-            auto card = level.GetCardViewRenderer(waiting[i]->NewEffect->MyCard->Id);
-            if (!isOver && card && factory && !factory->HasPassed(*card))
+    List<const AcquiredEffect*> hiddenEffects;
+    for (auto& effect : move.AcquiredTargets)
+        hiddenEffects.push_back(&effect);
+
+    constexpr float SecondsBetweenChecks = 0.05f;
+    for (float time = 0; !hiddenEffects.empty() && !move.IsTakenBack; time += SecondsBetweenChecks) {
+        bool hasBeltStopped = time >= AnimationSettings::Instance().maxFactoryScrollDuration;
+        for (size_t i = hiddenEffects.size(); i-- > 0;) {  // backwards, because the loop removes entries
+            auto card = level.GetCardViewRenderer(hiddenEffects[i]->NewEffect->MyCard->Id);
+            bool mustWait = !hasBeltStopped && card && factory && !factory->HasPassed(*card);
+            if (mustWait)
                 continue;
-            if (auto effect = AcquiredEffectView::Show(*waiting[i], level)) {
-                effect->Object().SetLocalScale(0);
-                Tween::Scale(effect->Object(), 1, 0.4f);
+
+            if (auto view = AcquiredEffectView::Show(*hiddenEffects[i], level)) {
+                view->Object().SetLocalScale(0);
+                Tween::Scale(view->Object(), 1, 0.4f);
             }
-            waiting.erase(&waiting[i]);
+            hiddenEffects.erase(&hiddenEffects[i]);
         }
-        co_await Seconds(Step);
+        co_await Seconds(SecondsBetweenChecks);
     }
 }
 MOVE_VIEW(FactoryElementAction, ShowProducts)

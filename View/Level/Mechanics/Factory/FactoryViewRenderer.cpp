@@ -7,13 +7,17 @@
 
 COMPONENT(FactoryViewRenderer, DirectionalScrollViewRenderer, module)
 
+static const char* GetProductName(CardEffectType effect) {
+    switch (effect) {
+    case CardEffectType::Freeze: return "ice";
+    case CardEffectType::Box: return "box";
+    case CardEffectType::Jelly: return "jelly";
+    default: return "magic";
+    }
+}
+
 std::string FactoryViewRenderer::SpriteOf(std::string_view part) const {
-    auto type = Settings().ProductSettings.EffectType;
-    auto product = type == CardEffectType::Freeze  ? "ice"
-                   : type == CardEffectType::Box   ? "box"
-                   : type == CardEffectType::Jelly ? "jelly"
-                                                   : "magic";
-    return Compose(product, "_factory_", part);
+    return Compose(GetProductName(Settings().ProductSettings.EffectType), "_factory_", part);
 }
 
 void FactoryViewRenderer::Initialize() {
@@ -23,7 +27,9 @@ void FactoryViewRenderer::Initialize() {
 
 void FactoryViewRenderer::FlyIn(float delay) {
     DirectionalScrollViewRenderer::FlyIn(delay);
-    _module = SceneObject::FromTemplate(module, ViewController->levelTableViewController->AddLayer("Machine"));
+
+    auto layer = ViewController->levelTableViewController->AddLayer("Machine");
+    _module = SceneObject::FromTemplate(module, layer);
     _module->SetLocalPosition(Settings().ModulePosition);
     _module->SetLocalRotation(Quaternion::Of(Settings().ModuleRotation));
     _module->Get<AtlasImage>()->SetSprite(SpriteOf("module"));
@@ -38,12 +44,12 @@ void FactoryViewRenderer::UpdateView() {
         return;
     _isModuleShown = Data->InTable();
     Tween::KillAll(*_module);
-    Tween::Scale(_module, _isModuleShown, 0.4f);
+    Tween::Scale(_module, _isModuleShown ? 1 : 0, 0.4f);
 }
 
 float FactoryViewRenderer::LongestRun() const { return AnimationSettings::Instance().maxFactoryScrollDuration; }
 
 bool FactoryViewRenderer::HasPassed(const CardViewRenderer& card) const {
-    auto place = _module->Parent()->ToLocal(card.Object().Position());
-    return Data->GetNormalDistance(place) < Data->GetNormalDistance(Settings().ModulePosition);
+    auto cardPosition = _module->Parent()->ToLocal(card.Object().Position());
+    return Data->GetNormalDistance(cardPosition) < Data->GetNormalDistance(Settings().ModulePosition);
 }

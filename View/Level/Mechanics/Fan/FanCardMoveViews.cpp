@@ -10,19 +10,25 @@
 
 // Shows a gust of wind from the fan to a card. Uses the positions of the views, because a belt may have moved the fan and the card.
 static void BlowTo(const Card& card, const CardViewRenderer& fan, LevelViewController& level) {
-    auto& board = *level.levelTableViewController->board;
     auto view = level.GetCardViewRenderer(card.Id);
     if (!view)
         return;
-    auto start = board.ToLocal(fan.Object().Position()), end = board.ToLocal(view->Object().Position()), way = start - end;
-    auto wind = SceneObject::FromTemplate("Cards/FanCardWindView", level.levelTableViewController->board);
-    float angle = way.Length() < 1e-15f ? 0 : std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
+
+    auto board = level.levelTableViewController->board;
+    auto start = board->ToLocal(fan.Object().Position());
+    auto end = board->ToLocal(view->Object().Position());
+    auto fromCardToFan = start - end;
+    float angle = 0;
+    if (fromCardToFan.Length() >= 1e-15f)
+        angle = std::atan2(fromCardToFan.y, fromCardToFan.x) * 180 / std::numbers::pi_v<float>;
+
+    auto wind = SceneObject::FromTemplate("Cards/FanCardWindView", board);
     wind->SetLocalPosition(start);
     wind->SetLocalRotation(Quaternion::Of({0, 0, angle}));
     wind->SetLocalScale(0);
-    auto group = wind->Get<CanvasGroup>();
     Tween::LocalMove(wind, end, 0.6f).Ease(Ease::Linear);
     Tween::Scale(wind, 1, 0.5f).Delay(0.1f);
+    auto group = wind->Get<CanvasGroup>();
     TweenExtensions::DoGroupFade(group, 0, 0.4f).Delay(0.6f).OnComplete({*group, [group] { group->Object().Destroy(); }});
 }
 
@@ -30,6 +36,7 @@ static Routine ShowFan(FanCardAction& move, LevelViewController& level) {
     auto view = move.Success() ? level.GetCardViewRenderer(move.BaseCard.Id) : Ref<CardViewRenderer>();
     if (!view)
         co_return;
+
     view->DisableEventTrigger();
     view->Object().SetParent(level.popHolder);
     VibrationManager::Vibrate();
@@ -39,6 +46,7 @@ static Routine ShowFan(FanCardAction& move, LevelViewController& level) {
     co_await Seconds(1.5);
     if (move.IsTakenBack)
         co_return;
+
     if (view)
         view->Object().SetActive(false);
     move.OnViewEnded(level.SolitaireEngine());
@@ -47,14 +55,15 @@ static Routine ShowFan(FanCardAction& move, LevelViewController& level) {
 MOVE_VIEW(FanCardAction, ShowFan)
 
 static Routine ShowFanReturn(FanCardUndoAction& move, LevelViewController& level) {
-    auto& card = move.Step.BaseCard;
-    auto view = level.GetCardViewRenderer(card.Id);
+    auto view = level.GetCardViewRenderer(move.Step.BaseCard.Id);
     if (!view)
         co_return;
+
     view->Object().Get<FanCardViewRenderer>()->StopAnimation();
     view->Object().SetParent(view->Owner());
     view->ResetToOriginalTransform();
     view->Object().SetLocalScale(1);
+
     level.levelTableViewController->TurnDown(move.Step.BlockingCards);
     level.levelTableViewController->UpdateSiblingIndexesOnReturn();
     view->EnableEventTrigger();

@@ -9,8 +9,8 @@
 COMPONENT(GeneratorCardEffectView, BaseCardEffectView, backImage, frameImage, targetHolder, targetRenderer, landingVfx, counterLabel)
 
 static std::string ChooseTemplate(const BaseCardEffect& effect) {
-    bool isPan = static_cast<const GeneratorCardEffect&>(effect).SettingsInfo().EffectType == CardEffectType::Jelly;
-    return isPan ? "TableObjects/JellyGeneratorViewRenderer" : "TableObjects/IceGeneratorViewRenderer";
+    bool throwsJelly = static_cast<const GeneratorCardEffect&>(effect).SettingsInfo().EffectType == CardEffectType::Jelly;
+    return throwsJelly ? "TableObjects/JellyGeneratorViewRenderer" : "TableObjects/IceGeneratorViewRenderer";
 }
 static const bool isChosen = EffectViewFactory::Choose(CardEffectType::Generator, &ChooseTemplate);
 
@@ -19,9 +19,9 @@ GeneratorCardEffect& GeneratorCardEffectView::Generator() const { return static_
 // Hides the generator while its card is a surprise (RandomCardEffect).
 void GeneratorCardEffectView::UpdateView() {
     auto& card = *CardEffect->MyCard;
-    bool isThere = CardEffect->IsActive() && card.InTable() && card.IsOpen() && !card.HasActiveEffect(CardEffectType::RandomEffect);
-    Object().SetActive(isThere);
-    if (isThere)
+    bool isVisible = CardEffect->IsActive() && card.InTable() && card.IsOpen() && !card.HasActiveEffect(CardEffectType::RandomEffect);
+    Object().SetActive(isVisible);
+    if (isVisible)
         Fill();
 }
 
@@ -34,9 +34,12 @@ void GeneratorCardEffectView::Fill() {
         Tween::KillAll(*image);
         image->SetAlpha(1);
     }
+
     auto& holder = targetHolder->Object();
-    while (holder.ChildCount() < Generator().SettingsInfo().MaxTargets)
-        Dress(*SceneObject::FromTemplate(targetRenderer, holder)->Get<AtlasImage>());
+    while (holder.ChildCount() < Generator().SettingsInfo().MaxTargets) {
+        auto target = SceneObject::FromTemplate(targetRenderer, holder);
+        Dress(*target->Get<AtlasImage>());
+    }
     for (auto& target : holder.Children()) {
         Tween::KillAll(*target);
         target->SetLocalScale(1);
@@ -52,12 +55,15 @@ void GeneratorCardEffectView::Fade(float duration) {
 std::vector<Ref<SceneObject>> GeneratorCardEffectView::Throw(size_t count, Ref<SceneObject> holder) {
     counterLabel->Object().Parent()->SetActive(false);
     Fade(0.6f);
+
     auto targets = targetHolder->Object().Children();
-    for (size_t i = 0; i < targets.size(); ++i)
-        if (i < count)
+    for (size_t i = 0; i < targets.size(); ++i) {
+        bool isThrown = i < count;
+        if (isThrown)
             targets[i]->SetParent(holder);
         else
             Tween::Scale(targets[i], 0, 0.25f);
+    }
     targets.resize(std::min(count, targets.size()));
     return targets;
 }

@@ -15,18 +15,19 @@ Ref<GeneratorCardEffectView> FindMaker(const GeneratorCardEffect& effect, LevelV
 }  // namespace
 
 static Routine ShowThrow(GeneratorAction& move, LevelViewController& level) {
-    auto maker = move.HasThrown() ? FindMaker(move.Generator, level) : Ref<GeneratorCardEffectView>();
-    std::vector<Ref<SceneObject>> thrown;
-    TemplateRef burst;
-    if (maker && move.AcquiredEffects.empty()) {
-        maker->ShowNothingThrown();
+    auto generator = move.HasThrown() ? FindMaker(move.Generator, level) : Ref<GeneratorCardEffectView>();
+    std::vector<Ref<SceneObject>> thrownObjects;
+    TemplateRef landingVfx;
+    if (generator && move.AcquiredEffects.empty()) {
+        generator->ShowNothingThrown();
         co_await Seconds(0.3);
-    } else if (maker) {
+    } else if (generator) {
         AudioManager::Instance().PlaySfx("Level/ice_generator_start");
-        burst = maker->landingVfx;
-        thrown = maker->Throw(move.AcquiredEffects.size(), level.popHolder);
+        landingVfx = generator->landingVfx;
+        thrownObjects = generator->Throw(move.AcquiredEffects.size(), level.popHolder);
     }
-    co_await AcquiredEffectView::ShowThrown(move, move.AcquiredEffects, std::move(thrown), burst, level, {});
+
+    co_await AcquiredEffectView::ShowThrown(move, move.AcquiredEffects, std::move(thrownObjects), landingVfx, level, {});
 }
 MOVE_VIEW(GeneratorAction, ShowThrow)
 

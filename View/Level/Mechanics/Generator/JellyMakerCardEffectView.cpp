@@ -8,7 +8,10 @@ COMPONENT(JellyMakerCardEffectView, GeneratorCardEffectView, counterImage, redLa
 
 std::string_view JellyMakerCardEffectView::ColorName() const {
     auto& filters = Generator().FactorySettings.CardFiltersList.CardFilters;
-    switch (filters.empty() ? CardColor::Black : filters.front().TargetColor) {
+    if (filters.empty())
+        return "black";
+
+    switch (filters.front().TargetColor) {
     case CardColor::Red: return "red";
     case CardColor::Mixed: return "mixed";
     default: return "black";

@@ -9,20 +9,26 @@ COMPONENT(LevelGoalRenderer, Component, icon, amountHolder, lblAmount, checkHold
 COMPONENT(LevelBonusGoalRenderer, LevelGoalRenderer, coinImage, itemDisplayer)
 
 void LevelGoalRenderer::Initialize(const LevelGoalKind& goal, float cellWidth) {
+    constexpr float WidthInTemplate = 70;
+    _newScale = cellWidth / WidthInTemplate;
     icon->SetSprite(goal.SpriteName);
-    _newScale = cellWidth / 70;
     amountHolder->SetLocalScale(_newScale);
     imgCheck->SetLocalScale(_newScale);
-    float below = amountHolder->Size().y * _newScale;
-    icon->Object().SetSizeDelta({0, -below});
-    icon->Object().SetAnchoredPosition({0, below / 2});
+
+    // The icon fills the cell above the amount.
+    float amountHeight = amountHolder->Size().y * _newScale;
+    icon->Object().SetSizeDelta({0, -amountHeight});
+    icon->Object().SetAnchoredPosition({0, amountHeight / 2});
 }
 
 void LevelGoalRenderer::UpdateAmount(int amount) {
     lblAmount->SetText(std::to_string(amount));
     amountHolder->SetActive(amount > 0);
     checkHolder->SetActive(amount == 0);
-    if (std::exchange(_prevAmount, amount) > 0 && amount == 0)
+
+    bool isReached = _prevAmount > 0 && amount == 0;
+    _prevAmount = amount;
+    if (isReached)
         Celebrate();
 }
 

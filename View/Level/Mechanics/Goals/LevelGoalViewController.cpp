@@ -12,9 +12,9 @@
 COMPONENT(LevelGoalViewController, LevelPart, goalsGrid, title, coinEffect, OnClick)
 
 namespace {
-Vector2 CellSize(size_t totalGoals) {
-    constexpr Vector2 Sizes[] = {{77, 114}, {77, 114}, {77, 114}, {61, 89}, {48, 72}, {59.5f, 88.4f}};
-    return Sizes[std::min(totalGoals, std::size(Sizes)) - 1];
+Vector2 GetCellSize(size_t goalCount) {
+    constexpr Vector2 SizesByCount[] = {{77, 114}, {77, 114}, {77, 114}, {61, 89}, {48, 72}, {59.5f, 88.4f}};
+    return SizesByCount[std::min(goalCount, std::size(SizesByCount)) - 1];
 }
 }  // namespace
 
@@ -23,16 +23,18 @@ void LevelGoalViewController::Initialize(LevelViewController& level) {
     auto& goals = level.SolitaireEngine().Rule<LevelGoalsController>().Goals;
     bool isBonus = level.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
     title->SetActive(!isBonus);
-    goalsGrid->cellSize = isBonus ? Vector2{184, 104} : CellSize(goals.size());
+    goalsGrid->cellSize = isBonus ? Vector2{184, 104} : GetCellSize(goals.size());
+
+    auto path = isBonus ? "UI/Level/Goals/LevelGoalBonus" : "UI/Level/Goals/LevelGoalRenderer";
     for (auto& goal : goals) {
-        auto cell =
-            SceneObject::FromTemplate(isBonus ? "UI/Level/Goals/LevelGoalBonus" : "UI/Level/Goals/LevelGoalRenderer", goalsGrid->Object());
-        _levelGoalRenderers.push_back(cell->Get<LevelGoalRenderer>());
-        _levelGoalRenderers.back()->Initialize(*goal.Kind, goalsGrid->cellSize.x);
+        auto view = SceneObject::FromTemplate(path, goalsGrid->Object())->Get<LevelGoalRenderer>();
+        _levelGoalRenderers.push_back(view);
+        view->Initialize(*goal.Kind, goalsGrid->cellSize.x);
     }
-    if (auto* bonus = dynamic_cast<LevelBonusGoalRenderer*>(_levelGoalRenderers.front().Find())) {
-        coinEffect->itemDisplayer = bonus->itemDisplayer;
-        coinEffect->scaleObjectOnEnd = bonus->coinImage->Object();
+
+    if (auto* bonusGoal = dynamic_cast<LevelBonusGoalRenderer*>(_levelGoalRenderers.front().Find())) {
+        coinEffect->itemDisplayer = bonusGoal->itemDisplayer;
+        coinEffect->scaleObjectOnEnd = bonusGoal->coinImage->Object();
     }
 }
 

@@ -10,12 +10,15 @@ COMPONENT(HintCardEffectView, BaseCardEffectView, hintImage)
 
 void HintCardEffectView::AddOrReactivateHint(Card& card, ::CardViewRenderer& view) {
     auto* hint = card.GetEffect(CardEffectType::Hint);
-    if (hint)
+    if (hint) {
         hint->Reactivate();
-    else
-        card.AddEffect(hint = &HintCardEffect::CreateDefault(card));
-    if (auto glow = view.GetEffectView(CardEffectType::Hint))
-        glow->UpdateView();
+    } else {
+        hint = &HintCardEffect::CreateDefault(card);
+        card.AddEffect(hint);
+    }
+
+    if (auto hintView = view.GetEffectView(CardEffectType::Hint))
+        hintView->UpdateView();
     else
         view.AddEffect(*hint);
 }
@@ -23,9 +26,11 @@ void HintCardEffectView::AddOrReactivateHint(Card& card, ::CardViewRenderer& vie
 void HintCardEffectView::DeactivateHint(Card& card, LevelViewController& level) {
     if (auto* hint = card.GetEffect(CardEffectType::Hint))
         hint->Deactivate();
+
     auto view = level.GetCardViewRenderer(card.Id);
-    if (auto glow = view ? view->GetEffectView(CardEffectType::Hint) : Ref<BaseCardEffectView>())
-        glow->UpdateView();
+    auto hintView = view ? view->GetEffectView(CardEffectType::Hint) : Ref<BaseCardEffectView>();
+    if (hintView)
+        hintView->UpdateView();
 }
 
 // Puts the glow behind the whole card, so that it is also visible while the card lies face down.
@@ -41,6 +46,7 @@ void HintCardEffectView::UpdateView() {
     bool isShown = !CardEffect->IsDeactivated;
     if (isShown == Object().IsActiveSelf())
         return;
+
     Object().SetActive(isShown);
     Tween::KillAll(*hintImage);
     hintImage->SetAlpha(0);

@@ -23,17 +23,26 @@ void HintController::Initialize(LevelViewController& level) {
 
 void HintController::HideHints() {
     StopRoutines();
-    if (auto* card = std::exchange(_hinted, nullptr))
+    if (_hintedCard) {
+        auto* card = _hintedCard;
+        _hintedCard = nullptr;
         HintCardEffectView::DeactivateHint(*card, *_levelViewController);
-    if (ProgressionModel::Instance().CurrentUserJourneyLevel() <= GetPatience().lastLevel)
+    }
+
+    bool isEnabledInLevel = ProgressionModel::Instance().CurrentUserJourneyLevel() <= GetPatience().lastLevel;
+    if (isEnabledInLevel)
         StartRoutine(WaitAndShow());
 }
 
 Routine HintController::WaitAndShow() {
     co_await Until([this] { return _levelViewController->AnimationIntroFinished; });
     co_await Seconds(GetPatience().seconds);
-    while (!Show())
+
+    bool isShown = Show();
+    while (!isShown) {
         co_await Seconds(1);
+        isShown = Show();
+    }
 }
 
 bool HintController::Show() {
@@ -43,8 +52,9 @@ bool HintController::Show() {
     auto view = card ? _levelViewController->GetCardViewRenderer(card->Id) : Ref<CardViewRenderer>();
     if (!view)
         return false;
+
     HintCardEffectView::AddOrReactivateHint(*card, *view);
-    _hinted = card;
+    _hintedCard = card;
     return true;
 }
 
@@ -61,8 +71,8 @@ Card* HintController::FindBestCard(SolitaireEngine& engine) {
     auto mark = engine.GetMark();
     CardActions actions;
     BestMove::GetAvailableActions(engine, actions);
-    auto* best = BestMove::GetBestCardAction(engine, actions).action;
-    auto* card = best ? &best->BaseCard : nullptr;
+    auto* bestAction = BestMove::GetBestCardAction(engine, actions).action;
+    auto* card = bestAction ? &bestAction->BaseCard : nullptr;
     engine.GiveBack(mark);
     return card;
 }
@@ -70,7 +80,8 @@ Card* HintController::FindBestCard(SolitaireEngine& engine) {
 // A tap on a card that doesn't fit doesn't end the hint.
 void HintController::OnBeforeStartViewAction(BaseUserAction& action) {
     auto* play = action.AsCardAction();
-    if (!play || (play->Success() && play->HasUndo()))
+    bool hasFailed = play && !(play->Success() && play->HasUndo());
+    if (!hasFailed)
         HideHints();
 }
 

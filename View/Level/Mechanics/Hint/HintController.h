@@ -31,5 +31,5 @@ private:
     Routine WaitAndShow();
     bool Show();
 
-    Card* _hinted = nullptr;
+    Card* _hintedCard = nullptr;
 };

@@ -19,5 +19,7 @@ bool NextCardHintController::IsExplained() const {
 Card* NextCardHintController::FindCard() {
     auto& engine = _levelViewController->SolitaireEngine();
     auto& stock = engine.StockController;
-    return stock.IsStockEmpty() || FindBestCard(engine) ? nullptr : stock.GetStockCards().back();
+    if (stock.IsStockEmpty() || FindBestCard(engine))
+        return nullptr;
+    return stock.GetStockCards().back();
 }

@@ -10,9 +10,11 @@ COMPONENT(FreezeCardEffectView, CoverCardEffectView, freezeVfx)
 
 // Draws the ice below all other effects of the card.
 void FreezeCardEffectView::OnAttached() {
-    for (auto& [type, other] : CardViewRenderer->MyEffects)
-        if (other && other != this && other->Object().Parent() == Object().Parent())
+    for (auto& [type, other] : CardViewRenderer->MyEffects) {
+        bool isBeside = other && other != this && other->Object().Parent() == Object().Parent();
+        if (isBeside)
             Object().SetSiblingIndex(std::min(Object().SiblingIndex(), other->Object().SiblingIndex()));
+    }
 }
 
 void FreezeCardEffectView::UpdateImage() {

@@ -21,33 +21,39 @@ void IceAreaViewRenderer::UpdateView() { Show(Data->InTable() ? Data->LayerCount
 
 // Breaks only one layer for each hit. If several cards are still flying to the ice, the rules have already removed more layers.
 void IceAreaViewRenderer::BreakLayer() {
-    int left = std::max(Data->LayerCount, *_layers - 1);
-    if (left == 0 && *_layers > 0)
+    int remainingLayers = std::max(Data->LayerCount, *_layers - 1);
+    bool breaksLastLayer = remainingLayers == 0 && *_layers > 0;
+    if (breaksLastLayer)
         Shatter();
-    Show(left);
+    Show(remainingLayers);
 }
 
 void IceAreaViewRenderer::Show(int layers) {
-    auto before = std::exchange(_layers, layers);
-    if (layers == before)
+    if (layers == _layers)
         return;
-    bool isThere = layers > 0;
-    if (!before) {
-        Object().SetLocalScale(isThere ? 1 : 0);
-    } else if (isThere != (*before > 0)) {
+    bool isFirstCall = !_layers;
+    bool wasVisible = _layers > 0;
+    bool isVisible = layers > 0;
+    _layers = layers;
+
+    if (isFirstCall) {
+        Object().SetLocalScale(isVisible ? 1 : 0);
+    } else if (isVisible != wasVisible) {
         Tween::KillAll(Object());
-        Tween::Scale(Object(), isThere ? 1 : 0, isThere ? 0.25f : 0.1f);
+        Tween::Scale(Object(), isVisible ? 1 : 0, isVisible ? 0.25f : 0.1f);
     }
-    int broken = Data->SettingsInfo.LayerCount - layers;
+
+    int brokenLayers = Data->SettingsInfo.LayerCount - layers;
     for (int i = 0; i < static_cast<int>(cracks.size()); ++i) {
         auto& crack = cracks[static_cast<size_t>(i)];
-        bool isSeen = i < broken;
-        if (crack->Object().IsActiveSelf() == isSeen)
+        bool isCrackVisible = i < brokenLayers;
+        if (isCrackVisible == crack->Object().IsActiveSelf())
             continue;
-        crack->Object().SetActive(isSeen);
+
+        crack->Object().SetActive(isCrackVisible);
         Tween::KillAll(*crack);
-        crack->fillAmount = before ? 0 : 1;
-        if (before && isSeen)
+        crack->fillAmount = isFirstCall ? 1 : 0;
+        if (isCrackVisible && !isFirstCall)
             TweenExtensions::DoFill(crack, 1, 0.3f);
     }
 }

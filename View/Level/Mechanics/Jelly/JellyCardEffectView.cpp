@@ -11,7 +11,7 @@ void JellyCardEffectView::OnAttached() {
     Object().SetParent(CardViewRenderer->SquashTarget());
     Object().SetLocalRotation({});
     Object().SetLocalPosition({});
-    _isFirst = true;
+    _isFirstUpdate = true;
 }
 
 bool JellyCardEffectView::IsRed() const {
@@ -22,18 +22,21 @@ bool JellyCardEffectView::IsRed() const {
 void JellyCardEffectView::UpdateImage() { freezeImage->SetSprite(IsRed() ? "jelly_red_1" : "jelly_black_1"); }
 
 void JellyCardEffectView::UpdateView() {
-    bool isThere = CardEffect->IsActive() && CardEffect->MyCard->IsOpen(), isNew = isThere && !_isThere && !_isFirst;
-    bool wasThere = std::exchange(_isThere, isThere);
-    _isFirst = false;
-    Object().SetActive(isThere);
-    if (!isThere) {
+    bool wasThere = _isThere;
+    bool isFirstUpdate = _isFirstUpdate;
+    _isThere = CardEffect->IsActive() && CardEffect->MyCard->IsOpen();
+    _isFirstUpdate = false;
+
+    Object().SetActive(_isThere);
+    if (!_isThere) {
         if (wasThere && ShowsCard())  // a move took the card away together with the jelly, and couldn't turn the card face up
             CardViewRenderer->TurnFaceUp(0.25f, 0);
         return;
     }
+
     UpdateImage();
     CardViewRenderer->TurnFaceDownInstant();
-    if (!isNew)
+    if (wasThere || isFirstUpdate)
         return;
     Tween::KillAll(*freezeImage);
     Tween::KillAll(Object());
@@ -59,5 +62,7 @@ void JellyCardEffectView::OnPlay() {
     TweenExtensions::DOSafeFade(freezeImage, 0, 0.3f);
     if (ShowsCard())
         CardViewRenderer->TurnFaceUp(0.25f, 0);
-    CardViewRenderer->ViewController->PlayBurst(IsRed() ? redDestroyVfx : blackDestroyVfx, *CardViewRenderer, {0.5f, 0.5f});
+
+    auto& vfx = IsRed() ? redDestroyVfx : blackDestroyVfx;
+    CardViewRenderer->ViewController->PlayBurst(vfx, *CardViewRenderer, {0.5f, 0.5f});
 }

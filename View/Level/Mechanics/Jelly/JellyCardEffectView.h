@@ -22,5 +22,5 @@ private:
     bool ShowsCard() const;
 
     bool _isThere = false;  // whether the jelly was last shown; it stays until the view of a move calls OnPlay()
-    bool _isFirst = true;
+    bool _isFirstUpdate = true;
 };

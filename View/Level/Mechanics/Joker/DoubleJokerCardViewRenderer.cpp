@@ -17,14 +17,18 @@ void DoubleJokerCardViewRenderer::LieFaceUpInStock() {
 }
 
 void DoubleJokerCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target) {
-    if (!OnlyFaceUp)
-        return TwoSidedCardViewRenderer::MoveCardFromStockToWaste(target);
+    if (!OnlyFaceUp) {
+        TwoSidedCardViewRenderer::MoveCardFromStockToWaste(target);
+        return;
+    }
     Object().SetParent(target);
-    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, target->Position(), false);
+    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, target->Position(), /*isReverse=*/false);
 }
 
 void DoubleJokerCardViewRenderer::MoveCardFromWasteToStock(Vector3 position) {
-    if (!OnlyFaceUp)
-        return TwoSidedCardViewRenderer::MoveCardFromWasteToStock(position);
-    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, position, true);
+    if (!OnlyFaceUp) {
+        TwoSidedCardViewRenderer::MoveCardFromWasteToStock(position);
+        return;
+    }
+    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, position, /*isReverse=*/true);
 }

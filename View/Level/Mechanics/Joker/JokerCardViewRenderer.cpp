@@ -16,10 +16,13 @@ void JokerCardViewRenderer::TriggerDataRefresh() {
     bool isColorJoker = filter.IsColorFilter();
     colorJokerHolder->SetActive(isColorJoker);
     suitColorHolder->SetActive(!isColorJoker);
-    if (isColorJoker)
-        return colorJokerImage->SetSprite(SpriteOf(filter));
-    suitImage->SetSprite(SpriteOf(filter));
-    typeImage->SetSprite(SpriteOf(filter));
+
+    if (isColorJoker) {
+        colorJokerImage->SetSprite(SpriteOf(filter));
+    } else {
+        suitImage->SetSprite(SpriteOf(filter));
+        typeImage->SetSprite(SpriteOf(filter));
+    }
 }
 
 const char* JokerCardViewRenderer::SpriteOf(const CardFilter& filter) {

@@ -13,9 +13,11 @@ void JuiceIngredientCardEffectView::OnAttached() {
 }
 
 static bool IsWrapped(const Card& card) {
-    for (auto type : {CardEffectType::PackedBox, CardEffectType::MagicPackedBox, CardEffectType::Oyster})
-        if (auto* cover = card.GetEffect(type); cover && cover->IsActive() && static_cast<CoverCardEffect*>(cover)->LayerCount > 0)
+    for (auto type : {CardEffectType::PackedBox, CardEffectType::MagicPackedBox, CardEffectType::Oyster}) {
+        auto* cover = card.GetEffect(type);
+        if (cover && cover->IsActive() && static_cast<CoverCardEffect*>(cover)->LayerCount > 0)
             return true;
+    }
     return false;
 }
 

@@ -6,11 +6,12 @@
 // The fruit gets larger for a moment on its way into the glass.
 static Routine ShowFruit(JuiceIngredientEffectAction& move, LevelViewController& level) {
     DeliveryFlight flight(move, level);
-    if (!flight.Thing)
+    auto fruit = flight.Thing;
+    if (!fruit)
         co_return;
-    auto size = flight.Thing->LocalScale();
-    TweenExtensions::DoFullScale(flight.Thing, size * 1.5f, size, 0.3f, 0.3f);
-    co_await TweenExtensions::DoDynamicJump(flight.Thing, flight.Thing->Position(), flight.Target->Entry(), 60, 1, 0.6f);
+    auto scale = fruit->LocalScale();
+    TweenExtensions::DoFullScale(fruit, scale * 1.5f, scale, 0.3f, 0.3f);
+    co_await TweenExtensions::DoDynamicJump(fruit, fruit->Position(), flight.Target->Entry(), 60, 1, 0.6f);
     co_await flight.Arrive();
 }
 MOVE_VIEW(JuiceIngredientEffectAction, ShowFruit)

@@ -18,7 +18,9 @@ constexpr Vector2 PatternSize{60, 250};  // size of the pattern that the belt re
 // step without a visible change.
 void LuggageTrackViewRenderer::Initialize() {
     auto size = Data->SettingsInfo.Size;
-    float step = Data->MovementIncrement(), scale = step / PatternSize.x / std::max(1.0f, std::round(step / PatternSize.x));
+    float step = Data->MovementIncrement();
+    float patternsPerStep = std::max(1.0f, std::round(step / PatternSize.x));
+    float scale = step / PatternSize.x / patternsPerStep;
     myPanelRect->SetSize(size);
     strip->SetSize({(size.x + step) / scale + PatternSize.x, PatternSize.y});
     strip->SetLocalScale({scale, size.y / PatternSize.y, 1});
@@ -35,34 +37,40 @@ void LuggageTrackViewRenderer::FlyIn(float) {
     _riders.Fill(*ViewController, *Data);
     EquipRiders();
     FadeRiders(0);
-    _hoods = SceneObject::FromTemplate("TableObjects/LuggageTrackHoods", ViewController->levelTableViewController->AddLayer("Hoods"));
+
+    auto layer = ViewController->levelTableViewController->AddLayer("Hoods");
+    _hoods = SceneObject::FromTemplate("TableObjects/LuggageTrackHoods", layer);
     _hoods->SetSize(myPanelRect->Size());
     _hoods->SetPosition(Object().Position());
     _hoods->SetRotation(Object().Rotation());
     for (auto& hood : _hoods->Children())
         hood->SetLocalScale(0);
-    Show(true);
+    Show(/*isShown=*/true);
 }
 
 void LuggageTrackViewRenderer::EquipRiders() {
     for (auto& rider : _riders.Riders()) {
         if (rider.holder->Find<CanvasGroup>())
-            continue;
+            continue;  // already equipped
+
         rider.holder->Add<CanvasGroup>();
-        auto tunnel = rider.holder->Add<RectMask>();
-        tunnel->window = myPanelRect;
-        tunnel->padding.top = tunnel->padding.bottom = -1000;  // clips only at the two ends of the window
-        tunnel->SetEnabled(false);
+        auto mask = rider.holder->Add<RectMask>();
+        mask->window = myPanelRect;
+        mask->padding.top = mask->padding.bottom = -1000;  // clips only at the two ends of the window
+        mask->SetEnabled(false);
     }
 }
 
 std::optional<Rect> LuggageTrackViewRenderer::SeenRect() const {
-    constexpr float Hood = 50;  // how far a hood extends beyond the belt
+    constexpr float HoodLength = 50;  // how far a hood extends beyond the belt
     auto& settings = Data->SettingsInfo;
-    float sine = std::abs(std::sin(settings.RotationInRadians())), cosine = std::abs(std::cos(settings.RotationInRadians()));
-    Vector2 size{settings.Size.x + 2 * Hood, settings.Size.y};
-    Vector2 half = Vector2{size.x * cosine + size.y * sine, size.x * sine + size.y * cosine} * 0.5f;
-    return Rect{settings.position.Flat() - half, settings.position.Flat() + half};
+    Vector2 size{settings.Size.x + 2 * HoodLength, settings.Size.y};
+
+    float sine = std::abs(std::sin(settings.RotationInRadians()));
+    float cosine = std::abs(std::cos(settings.RotationInRadians()));
+    Vector2 rotatedSize{size.x * cosine + size.y * sine, size.x * sine + size.y * cosine};
+    Vector2 halfSize = rotatedSize * 0.5f;
+    return Rect{settings.position.Flat() - halfSize, settings.position.Flat() + halfSize};
 }
 
 // ---- Play
@@ -78,14 +86,18 @@ void LuggageTrackViewRenderer::OnCardSpawned(CardViewRenderer& card, BaseUserAct
 }
 
 void LuggageTrackViewRenderer::UpdateView() {
-    Look now{Data->Steps(), Data->InTable()};
-    auto before = std::exchange(_look, now);
-    if (!before)
-        return Object().SetLocalScale(now.isShown ? 1 : 0);
-    if (now.isShown != before->isShown)
+    State now{Data->Steps(), Data->InTable()};
+    auto previous = _shownState;
+    _shownState = now;
+
+    if (!previous) {  // the first call: no animation
+        Object().SetLocalScale(now.isShown ? 1 : 0);
+        return;
+    }
+    if (now.isShown != previous->isShown)
         Show(now.isShown);
-    if (now.steps != before->steps)
-        Slide(now.steps > before->steps);
+    if (now.steps != previous->steps)
+        Slide(now.steps > previous->steps);
     FadeRiders(0.2f);
 }
 
@@ -101,32 +113,41 @@ void LuggageTrackViewRenderer::Show(bool isShown) {
 // Returns false for a card that is flying back to the belt. It may come from any side, so the window must not clip it.
 bool LuggageTrackViewRenderer::IsRiding(const RiderLayer::Rider& rider) const {
     auto view = ViewController->GetTableViewRenderer(rider.element->Id);
-    return view && view->Object().Parent() == rider.holder && (view->Object().LocalPosition() - rider.element->GetPosition()).Length() < 1;
+    if (!view || view->Object().Parent() != rider.holder)
+        return false;
+    float distance = (view->Object().LocalPosition() - rider.element->GetPosition()).Length();
+    return distance < 1;
 }
 
 void LuggageTrackViewRenderer::Slide(bool isForwards) {
     constexpr float Duration = 0.4f;
-    float length = Data->SettingsInfo.RayCastSize.x, step = Data->MovementIncrement();
+    float trackLength = Data->SettingsInfo.RayCastSize.x;
     for (auto& rider : _riders.Riders()) {
         auto& holder = rider.holder;
-        auto end = Data->ShiftOf(*rider.element), way = end - holder->LocalPosition();
+        auto end = Data->ShiftOf(*rider.element);
+        auto movement = end - holder->LocalPosition();
         // A card that leaves the belt at one end first moves on as far as the others, and then jumps to the other end.
-        bool isRound = way.Length() > length / 2;
-        auto tunnel = holder->Get<RectMask>();
-        tunnel->SetEnabled(IsRiding(rider));
-        auto arrive = [holder, end, tunnel] {
+        bool jumpsToOtherEnd = movement.Length() > trackLength / 2;
+        auto target = jumpsToOtherEnd ? end - movement * (trackLength / movement.Length()) : end;
+
+        auto mask = holder->Get<RectMask>();
+        mask->SetEnabled(IsRiding(rider));
+        auto onArrived = [holder, end, mask] {
             holder->SetLocalPosition(end);
-            tunnel->SetEnabled(false);
+            mask->SetEnabled(false);
         };
         Tween::KillAll(*holder);
-        Tween::LocalMove(holder, isRound ? end - way * (length / way.Length()) : end, Duration).OnComplete({*holder, arrive});
+        Tween::LocalMove(holder, target, Duration).OnComplete({*holder, onArrived});
     }
-    float pattern = PatternSize.x * strip->LocalScale().x, begun = std::fmod(strip->AnchoredPosition().x, pattern);
+
+    // Start with the part of the pattern that is visible now, in case the belt is still moving.
+    float step = Data->MovementIncrement();
+    float patternWidth = PatternSize.x * strip->LocalScale().x;
+    float offset = std::fmod(strip->AnchoredPosition().x, patternWidth);
+    auto resetStrip = [strip = strip] { strip->SetAnchoredPosition({}); };
     Tween::KillAll(*strip);
-    strip->SetAnchoredPosition({isForwards ? begun : begun - step, 0});
-    Tween::AnchoredMove(strip, {isForwards ? -step : 0, 0}, Duration).OnComplete({*strip, [strip = strip] {
-                                                                                      strip->SetAnchoredPosition({});
-                                                                                  }});
+    strip->SetAnchoredPosition({isForwards ? offset : offset - step, 0});
+    Tween::AnchoredMove(strip, {isForwards ? -step : 0, 0}, Duration).OnComplete({*strip, resetStrip});
 }
 
 // Cards outside the window don't react to taps, because the player means whatever else lies there. A card that has left the table counts as
@@ -134,10 +155,15 @@ void LuggageTrackViewRenderer::Slide(bool isForwards) {
 void LuggageTrackViewRenderer::FadeRiders(float duration) {
     for (auto& rider : _riders.Riders()) {
         auto& element = *rider.element;
+        bool isVisible = !element.InTable() || Data->IsInsideVisibleTrack(element);
+        float alpha = 1;
+        if (!isVisible && !Data->IsPartiallyVisible(element))
+            alpha = 0;
+        else if (!isVisible && element.IsOpen())
+            alpha = 0.8f;
+
         auto group = rider.holder->Get<CanvasGroup>();
-        bool isSeen = !element.InTable() || Data->IsInsideVisibleTrack(element);
-        float alpha = isSeen ? 1 : !Data->IsPartiallyVisible(element) ? 0 : element.IsOpen() ? 0.8f : 1;
-        group->blocksTouches = isSeen;
+        group->blocksTouches = isVisible;
         Tween::KillAll(*group);
         if (!element.InTable() || duration == 0)
             group->alpha = alpha;

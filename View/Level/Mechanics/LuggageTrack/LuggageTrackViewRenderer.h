@@ -18,7 +18,7 @@ public:
     void OnCardSpawned(CardViewRenderer& card, BaseUserAction& owner) override;
 
 private:
-    struct Look {
+    struct State {
         int steps;
         bool isShown;
     };
@@ -29,7 +29,7 @@ private:
     bool IsRiding(const RiderLayer::Rider& rider) const;
     void FadeRiders(float duration);
 
-    std::optional<Look> _look;  // the state that the view shows, or that a running animation leads to
+    std::optional<State> _shownState;  // the state that the view shows, or that a running animation leads to
     RiderLayer _riders;
     Ref<SceneObject> _hoods;
 };

@@ -6,18 +6,23 @@
 COMPONENT(MagicAreaCardEffectView, Component, spiceImages)
 
 Routine MagicAreaCardEffectView::PlayAnimation() {
-    constexpr float Step = 0.15f;
+    constexpr float Interval = 0.15f;
     auto fade = [](auto& image, float alpha, float delay) {
         TweenExtensions::DOSafeFade(image, alpha, 0.3f).Ease(Ease::Linear).Delay(delay);
     };
+
     float delay = 0;
     for (auto& image : spiceImages) {
         image->SetAlpha(0);
-        fade(image, 1, std::exchange(delay, delay + Step));
+        fade(image, 1, delay);
+        delay += Interval;
     }
     co_await Seconds(1.1);
-    for (auto& image : spiceImages)
-        fade(image, 0, delay -= Step);
+
+    for (auto& image : spiceImages) {  // the first image fades out last
+        delay -= Interval;
+        fade(image, 0, delay);
+    }
     co_await Seconds(1.2);
     Object().Destroy();
 }

@@ -12,27 +12,32 @@ static Routine ShowNewRanks(MagicAreaAction& move, LevelViewController& level) {
     if (auto mat = level.FindView<AreaViewRenderer>(move.MagicArea))
         mat->StartTool();
     co_await Seconds(0.8);
-    for (auto& [card, before] : move.PreviousRanks) {
+
+    for (auto& [card, previousRank] : move.PreviousRanks) {
         if (move.IsTakenBack)
             co_return;
-        if (auto view = level.GetCardViewRenderer(card->Id); view && card->InTable()) {
-            SceneObject::FromTemplate("TableObjects/MagicAreaCardEffectView", view->SquashTarget());
-            co_await NextFrame();
-        }
+        auto view = level.GetCardViewRenderer(card->Id);
+        if (!view || !card->InTable())
+            continue;
+        SceneObject::FromTemplate("TableObjects/MagicAreaCardEffectView", view->SquashTarget());
+        co_await NextFrame();
     }
     co_await Seconds(0.6);
-    if (!move.IsTakenBack)
-        for (auto& [card, before] : move.PreviousRanks)
-            if (auto view = level.GetCardViewRenderer(card->Id))
-                view->TriggerDataRefresh();
+    if (move.IsTakenBack)
+        co_return;
+
+    for (auto& [card, previousRank] : move.PreviousRanks)
+        if (auto view = level.GetCardViewRenderer(card->Id))
+            view->TriggerDataRefresh();
 }
 MOVE_VIEW(MagicAreaAction, ShowNewRanks)
 
 static Routine ShowOldRanks(MagicAreaUndoAction& move, LevelViewController& level) {
-    for (auto& [card, before] : move.Step.PreviousRanks) {
+    for (auto& [card, previousRank] : move.Step.PreviousRanks) {
         auto view = level.GetCardViewRenderer(card->Id);
         if (!view)
             continue;
+
         view->TriggerDataRefresh();
         if (card->InTable()) {
             TweenExtensions::DOFullScale(view->SquashTarget(), {1, 1.1f, 1}, 0.06f, 0.06f);

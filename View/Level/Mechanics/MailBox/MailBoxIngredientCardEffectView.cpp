@@ -8,7 +8,7 @@ COMPONENT(MailBoxIngredientCardEffectView, BaseCardEffectView, ingredientImage, 
 
 void MailBoxIngredientCardEffectView::OnAttached() {
     auto& seal = CardEffect->MySettings.CardFiltersList.CardFilters.front();
-    bool isRed = (seal.IsColorFilter() ? seal.TargetColor : CardUtil::GetColor(seal.TargetSuit)) == CardColor::Red;
-    ingredientImage->SetSprite(isRed ? "mail_box_effect_red" : "mail_box_effect_black");
+    auto color = seal.IsColorFilter() ? seal.TargetColor : CardUtil::GetColor(seal.TargetSuit);
+    ingredientImage->SetSprite(color == CardColor::Red ? "mail_box_effect_red" : "mail_box_effect_black");
     imgCondition->SetSprite(VisualSettings::GetBallImageName(seal));
 }

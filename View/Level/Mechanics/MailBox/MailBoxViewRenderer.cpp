@@ -6,15 +6,16 @@
 COMPONENT(MailBoxViewRenderer, CollectingViewRenderer, myPanelRect, flag, envEntryPos, progressBar)
 
 void MailBoxViewRenderer::ShowAmount(int amount, float duration) {
-    constexpr Vector3 Up, Down{0, 0, 90};
-    constexpr float TimeToSpring = 0.15f;  // short, so that the flag is up before the mailbox disappears
-    auto wanted = amount >= Data->TotalAmount() ? Up : Down;
     progressBar->Show(amount, duration);
+
+    constexpr Vector3 Up, Down{0, 0, 90};
+    constexpr float FlagDuration = 0.15f;  // short, so that the flag is up before the mailbox disappears
+    auto flagRotation = amount >= Data->TotalAmount() ? Up : Down;
     Tween::KillAll(*flag);
     if (duration > 0)
-        Tween::LocalRotate(flag, wanted, TimeToSpring).Ease(Ease::OutBack);
+        Tween::LocalRotate(flag, flagRotation, FlagDuration).Ease(Ease::OutBack);
     else
-        flag->SetLocalDegrees(wanted);
+        flag->SetLocalDegrees(flagRotation);
 }
 
 void MailBoxViewRenderer::OnFill() {

@@ -23,68 +23,82 @@ void MegaDealerViewRenderer::FlyIn(float delay) {
 }
 
 // Fills the marks one after the other.
-void MegaDealerViewRenderer::Refill() { progressHolder->Show(Data->Counter, 0.3f, Data->CounterCap < 5 ? 0.2f : 0.1f); }
+void MegaDealerViewRenderer::Refill() {
+    float interval = Data->CounterCap < 5 ? 0.2f : 0.1f;
+    progressHolder->Show(Data->Counter, 0.3f, interval);
+}
 
 // Includes the raised card, and the places where the box will put new cards.
 std::optional<Rect> MegaDealerViewRenderer::SeenRect() const {
-    Vector2 half = myPanelRect->Size() * 0.5f, centre = Data->GetPosition().Flat(), card = CardUtil::RegularCardSize * 0.5f;
-    Rect seen{centre - half, centre + half + Vector2{0, card.y}};
+    Vector2 centre = Data->GetPosition().Flat();
+    Vector2 halfBox = myPanelRect->Size() * 0.5f;
+    Vector2 halfCard = CardUtil::RegularCardSize * 0.5f;
+    Rect rect{centre - halfBox, centre + halfBox + Vector2{0, halfCard.y}};
+
     for (auto& area : Data->SettingsInfo.spawnRects) {
-        Vector2 middle{area.x, area.y}, room = Vector2{area.width, area.height} * 0.5f + card;
-        seen = Around(seen, {middle - room, middle + room});
+        Vector2 areaCentre{area.x, area.y};
+        Vector2 halfArea = Vector2{area.width, area.height} * 0.5f + halfCard;
+        rect = Around(rect, {areaCentre - halfArea, areaCentre + halfArea});
     }
-    return seen;
+    return rect;
 }
 
 void MegaDealerViewRenderer::UpdateView() {
-    Look now{Data->Counter, Data->CounterCap, Data->InTable()};
-    auto before = std::exchange(_look, now);
-    if (now == before)
+    State now{Data->Counter, Data->CounterCap, Data->InTable()};
+    if (now == _shownState)
         return;
-    float duration = before ? 0.4f : 0;
-    if (!before || before->cap != now.cap)
+    auto previous = _shownState;
+    _shownState = now;
+    bool isFirstCall = !previous;
+    float duration = isFirstCall ? 0 : 0.4f;
+
+    if (isFirstCall || previous->cap != now.cap)
         progressHolder->SetTotal(now.cap);
-    if (before && before->cap < now.cap)
+    if (!isFirstCall && previous->cap < now.cap)
         Refill();
     else
         progressHolder->Show(now.counter, duration);
     MoveCard(static_cast<float>(now.cap - now.counter) / static_cast<float>(now.cap), duration);
-    if (before && before->isShown == now.isShown)
+
+    if (!isFirstCall && previous->isShown == now.isShown)
         return;
     Tween::KillAll(*myPanelRect);
-    if (before && !now.isShown)
+    if (!isFirstCall && !now.isShown)
         Tween::Scale(myPanelRect, 0, 0.3f);
     else
         myPanelRect->SetLocalScale(now.isShown ? 1 : 0);
 }
 
-void MegaDealerViewRenderer::MoveCard(float share, float duration) {
+void MegaDealerViewRenderer::MoveCard(float height, float duration) {
+    auto bottom = bottomCardPosition->LocalPosition();
+    auto top = topCardPosition->LocalPosition();
+    auto position = bottom + (top - bottom) * height;
     Tween::KillAll(*cardHolder);
-    auto bottom = bottomCardPosition->LocalPosition(), place = bottom + (topCardPosition->LocalPosition() - bottom) * share;
     if (duration > 0)
-        Tween::LocalMove(cardHolder, place, duration);
+        Tween::LocalMove(cardHolder, position, duration);
     else
-        cardHolder->SetLocalPosition(place);
+        cardHolder->SetLocalPosition(position);
 }
 
 void MegaDealerViewRenderer::UpdateForSpawn() {
-    constexpr float Raised = 15;
-    _look->counter = 0;
+    _shownState->counter = 0;
     MoveCard(1, 0.4f);
     progressHolder->Show(0, 0.3f);
-    float rest = btnPush->LocalPosition().y;
     if (Tween::IsAnyOn(*btnPush))
         return;  // the button is still moving down from the last time
+
+    constexpr float RaisedBy = 15;
+    float restingY = btnPush->LocalPosition().y;
     auto pump = Tween::Sequence().On(*btnPush);
     pump.AppendInterval(0.2f);
-    pump.Append(Tween::LocalMoveY(btnPush, rest + Raised, 0.2f));
+    pump.Append(Tween::LocalMoveY(btnPush, restingY + RaisedBy, 0.2f));
     pump.AppendInterval(0.5f);
-    pump.Append(Tween::LocalMoveY(btnPush, rest, 1));
+    pump.Append(Tween::LocalMoveY(btnPush, restingY, 1));
 }
 
 Tween MegaDealerViewRenderer::Squash() { return TweenExtensions::DOFullScale(myPanelRect, {1.05f, 0.95f, 1}, 0.1f, 0.1f); }
 
 void MegaDealerViewRenderer::StartFromBeginning() {
     MoveCard(0, 0);
-    _look->counter = -1;  // never a real count, so the next UpdateView() always shows the current one
+    _shownState->counter = -1;  // never a real count, so the next UpdateView() always shows the current one
 }

@@ -23,14 +23,14 @@ public:
     void StartFromBeginning();  // lets the next card start at the bottom
 
 private:
-    struct Look {
+    struct State {
         int counter = 0, cap = 0;
         bool isShown = false;
-        bool operator==(const Look&) const = default;
+        bool operator==(const State&) const = default;
     };
 
-    void MoveCard(float share, float duration);
+    void MoveCard(float height, float duration);  // height: 0 is the lowest position of the card, 1 the highest
     void Refill();
 
-    std::optional<Look> _look;  // the state that the view shows, or that a running animation leads to
+    std::optional<State> _shownState;  // the state that the view shows, or that a running animation leads to
 };

@@ -20,6 +20,7 @@ Routine MomsGiftViewController::ShowRewards() {
     auto& config = _levelViewController->LevelConfig();
     if (!config.HasMomGift())
         co_return;
+
     Object().SetActive(true);
     flights->overrideSorting = true;
     flights->sortingOrder = TableInfoController::AboveTheDark;
@@ -50,38 +51,44 @@ Routine MomsGiftViewController::ShowRewards() {
     co_await Until([this] { return _onTheirWay == 0; });
 }
 
+static std::string_view GetSprite(MomsGiftRewardType type, bool isSuperCopter) {
+    switch (type) {
+    case MomsGiftRewardType::ExtraCard: return StreakRewardRenderer::SpriteOf(StreakRewardType::ExtraCard, isSuperCopter);
+    case MomsGiftRewardType::ExtraPropeller: return StreakRewardRenderer::SpriteOf(StreakRewardType::Propeller, isSuperCopter);
+    default: return "moms_gift_less_streak";
+    }
+}
+
 Ref<MomsGiftLevelRewardView> MomsGiftViewController::Unwrap(const MomsGiftReward& gift) {
     bool isSuperCopter = _levelViewController->LevelConfig().LevelLiveEvents.EnabledSuperCopter;
     auto view = SceneObject::FromTemplate(reward, rewardHolder)->Get<MomsGiftLevelRewardView>();
-    view->myImage->SetSprite(
-        gift.RewardType == MomsGiftRewardType::ExtraCard        ? StreakRewardRenderer::SpriteOf(StreakRewardType::ExtraCard, isSuperCopter)
-        : gift.RewardType == MomsGiftRewardType::ExtraPropeller ? StreakRewardRenderer::SpriteOf(StreakRewardType::Propeller, isSuperCopter)
-                                                                : "moms_gift_less_streak");
+    view->myImage->SetSprite(GetSprite(gift.RewardType, isSuperCopter));
     view->amountLabel->SetText(Compose("+", gift.Amount));
     TweenExtensions::DOFullScale(view->Object(), {1.2f, 1.2f, 1}, 0.3f, 0.3f);
     return view;
 }
 
 Routine MomsGiftViewController::SendOff(MomsGiftReward gift, Ref<MomsGiftLevelRewardView> view) {
-    Finally arrived([this] { --_onTheirWay; });
+    Finally countArrival([this] { --_onTheirWay; });
     TweenExtensions::DOSafeFade(view->amountLabel, 0, 0.4f);
     switch (gift.RewardType) {
-    case MomsGiftRewardType::ExtraCard: co_return co_await SendCards(view);
-    case MomsGiftRewardType::ExtraPropeller: co_return co_await SendCopter(view);
-    case MomsGiftRewardType::LessStreak: co_return co_await SendStreakCard(view);
+    case MomsGiftRewardType::ExtraCard: co_await SendCards(view); break;
+    case MomsGiftRewardType::ExtraPropeller: co_await SendCopter(view); break;
+    case MomsGiftRewardType::LessStreak: co_await SendStreakCard(view); break;
     }
 }
 
 Routine MomsGiftViewController::SendCards(Ref<MomsGiftLevelRewardView> view) {
-    auto& level = *_levelViewController;
     co_await Seconds(0.35);
     TweenExtensions::DOSafeFade(view->myImage, 0, 0.4f);
-    Tween last;
+
+    auto& level = *_levelViewController;
+    Tween lastFlight;
     for (auto* card : level.SolitaireEngine().Rule<MomsGiftLevelController>().StartExtraCards()) {
-        last = level.stockViewController->AddNewCardToStock(*card, view->myImage->Object().Position());
+        lastFlight = level.stockViewController->AddNewCardToStock(*card, view->myImage->Object().Position());
         co_await Seconds(0.15);
     }
-    co_await last;
+    co_await lastFlight;
 }
 
 // The copter leaves the screen at the top. It comes back when the streak bar is full for the first time.
@@ -96,13 +103,14 @@ Routine MomsGiftViewController::SendCopter(Ref<MomsGiftLevelRewardView> view) {
 
 Routine MomsGiftViewController::SendStreakCard(Ref<MomsGiftLevelRewardView> view) {
     auto& level = *_levelViewController;
-    auto bar = StreakViewController::Of(level, level.SolitaireEngine().Rule<StreakController>());
-    auto slot = bar ? bar->MomsGiftSlot() : Ref<LevelStreakCardRenderer>();
+    auto streakBar = StreakViewController::Of(level, level.SolitaireEngine().Rule<StreakController>());
+    auto slot = streakBar ? streakBar->MomsGiftSlot() : Ref<LevelStreakCardRenderer>();
     if (!slot)
         co_return;  // this level has no streak bar
+
     auto card = Ref<SceneObject>(view->myImage->Object());
     Tween::Scale(card, 0.2f, 1);
     co_await Tween::Jump(card, slot->Object().Position(), 40, 1, 1);
     card->SetActive(false);
-    bar->FillGiftSlot();
+    streakBar->FillGiftSlot();
 }

@@ -9,7 +9,7 @@
 COMPONENT(OysterCardEffectView, CoverCardEffectView, ivyImages, shellImage, conditionImage, ivyDestroyVfx)
 
 void OysterCardEffectView::OnAttached() {
-    _isFirst = true;
+    _isFirstUpdate = true;
     auto& filters = CardEffect->MySettings.CardFiltersList.CardFilters;
     conditionImage->Object().SetActive(!filters.empty());
     if (!filters.empty())
@@ -21,16 +21,22 @@ void OysterCardEffectView::UpdateView() {
     Object().SetActive(ivy.IsActive());
     if (!ivy.IsActive())
         return;
-    float growth = ivy.IsPacked() ? 1 : 1 - static_cast<float>(ivy.CycleCounter()) / static_cast<float>(ivy.InitialCounter());
-    float duration = std::exchange(_isFirst, false) ? 0 : 0.4f;
+
+    float duration = _isFirstUpdate ? 0 : 0.4f;
+    _isFirstUpdate = false;
     auto show = [&](Ref<AtlasImage> image, bool isShown) {
+        float alpha = isShown ? 1 : 0;
         if (duration > 0)
-            TweenExtensions::DOSafeFade(image, isShown, duration);
+            TweenExtensions::DOSafeFade(image, alpha, duration);
         else
-            image->SetAlpha(isShown);
+            image->SetAlpha(alpha);
     };
-    for (size_t i = 0; i < ivyImages.size(); ++i)
-        show(ivyImages[i], growth > (static_cast<float>(i) + 0.5f) / static_cast<float>(ivyImages.size()));
+
+    float growth = ivy.IsPacked() ? 1 : 1 - static_cast<float>(ivy.CycleCounter()) / static_cast<float>(ivy.InitialCounter());
+    for (size_t i = 0; i < ivyImages.size(); ++i) {
+        float neededGrowth = (static_cast<float>(i) + 0.5f) / static_cast<float>(ivyImages.size());
+        show(ivyImages[i], growth > neededGrowth);
+    }
     show(shellImage, ivy.IsPacked());
     show(conditionImage, ivy.IsPacked());
 }

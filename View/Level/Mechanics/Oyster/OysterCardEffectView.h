@@ -20,5 +20,5 @@ private:
     void OnAttached() override;
     void UpdateImage() override {}
 
-    bool _isFirst = true;
+    bool _isFirstUpdate = true;
 };

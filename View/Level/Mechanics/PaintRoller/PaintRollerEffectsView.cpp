@@ -9,22 +9,23 @@
 COMPONENT(PaintRollerEffectsView, BaseCardEffectView, rollerImage, frameImage, endPosition)
 
 void PaintRollerEffectsView::OnAttached() {
-    _rest = rollerImage->Object().LocalPosition();
+    _restingPosition = rollerImage->Object().LocalPosition();
     frameImage->SetAlpha(0);
     auto* card = CardEffect->MyCard->AsRanked();
-    _shown = card ? card->RankInfo : CardRankInfo::None();
+    _shownRank = card ? card->RankInfo : CardRankInfo::None();
     DoubleCardViewRenderer::HideSmallMainRank(*CardViewRenderer);
 }
 
 void PaintRollerEffectsView::UpdateView() {
     Object().SetActive(CardEffect->IsActive());
     auto* card = CardEffect->MyCard->AsRanked();
-    if (!card || card->RankInfo == _shown)
+    if (!card || card->RankInfo == _shownRank)
         return;
-    bool isPainted = _shown && CardEffect->IsActive();
-    _shown = card->RankInfo;
+
+    bool isRepainted = _shownRank && CardEffect->IsActive();
+    _shownRank = card->RankInfo;
     CardViewRenderer->TriggerDataRefresh();
-    if (isPainted)
+    if (isRepainted)
         Paint();
 }
 
@@ -35,9 +36,10 @@ void PaintRollerEffectsView::Paint() {
     frameImage->fillAmount = 1;
     frameImage->SetAlpha(1);
     AudioManager::Instance().PlaySfx("Level/paint_roller");
-    auto run = Tween::Sequence().On(*roller);
-    run.Append(Tween::LocalMove(roller, endPosition->LocalPosition(), 0.45f));
-    run.Append(Tween::LocalMove(roller, _rest, 0.45f));
+
+    auto rolling = Tween::Sequence().On(*roller);
+    rolling.Append(Tween::LocalMove(roller, endPosition->LocalPosition(), 0.45f));
+    rolling.Append(Tween::LocalMove(roller, _restingPosition, 0.45f));
     TweenExtensions::DoFill(frameImage, 0, 1);
     TweenExtensions::DOSafeFade(frameImage, 0, 0.8f);
 }

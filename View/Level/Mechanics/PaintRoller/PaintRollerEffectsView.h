@@ -15,6 +15,6 @@ private:
     void OnAttached() override;
     void Paint();
 
-    Vector3 _rest;
-    CardRankInfo _shown = CardRankInfo::None();
+    Vector3 _restingPosition;
+    CardRankInfo _shownRank = CardRankInfo::None();
 };

@@ -6,82 +6,97 @@
 
 namespace {
 void PlaySound(const Card& card) {
-    AudioManager::Instance().PlaySfx(card.SettingsInfo.PairCardType == PairCardType::Cactus ? "Level/cactus_play" : "Level/water_pot_play");
+    bool isCactus = card.SettingsInfo.PairCardType == PairCardType::Cactus;
+    AudioManager::Instance().PlaySfx(isCactus ? "Level/cactus_play" : "Level/water_pot_play");
 }
 
 // Spins the card off the screen, past one of the upper corners.
 Tween ThrowAway(CardViewRenderer& view, LevelViewController& level, bool isLeft) {
-    auto screen = level.popHolder->Size();
     view.DisableEventTrigger();
     view.Object().SetParent(level.popHolder);
     Tween::LocalRotate(view.Object(), {0, 0, 1080}, 0.5f, RotateMode::AddLocal);
-    return Tween::LocalMove(view.Object(), {(screen.x / 2 + 100) * (isLeft ? -1.0f : 1.0f), screen.y / 2 + 100, 0}, 0.5f);
+
+    auto screen = level.popHolder->Size();
+    float side = isLeft ? -1.0f : 1.0f;
+    return Tween::LocalMove(view.Object(), {(screen.x / 2 + 100) * side, screen.y / 2 + 100, 0}, 0.5f);
 }
 }  // namespace
 
 static Routine ShowPairing(PairCardAction& move, LevelViewController& level) {
-    auto tapped = level.GetCardViewRenderer(move.BaseCard.Id);
-    if (!tapped)
+    auto tappedCard = level.GetCardViewRenderer(move.BaseCard.Id);
+    if (!tappedCard)
         co_return;
-    if (!move.HasUndo())
-        co_return tapped->Refuse();
-    auto target = level.GetCardViewRenderer(move.TargetCard->Id);
-    tapped->StopShaking();
-    tapped->DisableEventTrigger();
-    target->DisableEventTrigger();
+    if (!move.HasUndo()) {
+        tappedCard->Refuse();
+        co_return;
+    }
+
+    auto targetCard = level.GetCardViewRenderer(move.TargetCard->Id);
+    tappedCard->StopShaking();
+    tappedCard->DisableEventTrigger();
+    targetCard->DisableEventTrigger();
     PlaySound(move.BaseCard);
-    level.PlayCardEffect(*tapped);
-    bool isTargetLeft = target->Object().Position().x < tapped->Object().Position().x;
-    target->Object().MoveToFront();
-    tapped->Object().MoveToFront();
-    co_await tapped->JumpCard(target->Object().Parent(), target->Object().LocalPosition(), move.TargetCard->GetSettings().rotation, true,
-                              false);
+    level.PlayCardEffect(*tappedCard);
+    bool isTargetLeft = targetCard->Object().Position().x < tappedCard->Object().Position().x;
+    targetCard->Object().MoveToFront();
+    tappedCard->Object().MoveToFront();
+    co_await tappedCard->JumpCard(targetCard->Object().Parent(), targetCard->Object().LocalPosition(),
+                                  move.TargetCard->GetSettings().rotation, /*isLocalJump=*/true, /*hasJumpPower=*/false);
     if (move.IsTakenBack)
         co_return;
 
     PlaySound(*move.TargetCard);
-    Tween away;
-    if (!move.NewCactusCard) {
-        ThrowAway(*tapped, level, isTargetLeft);
-        away = ThrowAway(*target, level, !isTargetLeft);
-    } else {
+    Tween throwing;
+    if (move.NewCactusCard) {
         level.GetCardViewRenderer(move.CactusCard->Id)->Object().SetActive(false);
-        if (auto grown = level.levelTableViewController->ShowCard(*move.NewCactusCard, move))
-            grown->Object().Get<PairCardViewRenderer>()->AnimateImageScale();
-        away = ThrowAway(*level.GetCardViewRenderer(move.WaterPot->Id), level, isTargetLeft);
+        if (auto newCactus = level.levelTableViewController->ShowCard(*move.NewCactusCard, move))
+            newCactus->Object().Get<PairCardViewRenderer>()->AnimateImageScale();
+        throwing = ThrowAway(*level.GetCardViewRenderer(move.WaterPot->Id), level, isTargetLeft);
+    } else {
+        ThrowAway(*tappedCard, level, isTargetLeft);
+        throwing = ThrowAway(*targetCard, level, !isTargetLeft);
     }
     co_await level.levelTableViewController->RevealOpenCards();
-    co_await away;
-    if (!move.IsTakenBack)
-        for (auto* card : {&move.BaseCard, move.TargetCard})
-            level.GetCardViewRenderer(card->Id)->Object().SetActive(false);
+    co_await throwing;
+    if (move.IsTakenBack)
+        co_return;
+    for (auto* card : {&move.BaseCard, move.TargetCard})
+        level.GetCardViewRenderer(card->Id)->Object().SetActive(false);
 }
 MOVE_VIEW(PairCardAction, ShowPairing)
 
 static Routine ShowPairingReturn(UndoPairCardAction& move, LevelViewController& level) {
     AudioManager::Instance().PlaySfx("Level/on_undo_played");
     auto& table = *level.levelTableViewController;
-    if (auto* grown = move.Step.NewCactusCard)
-        table.RemoveCard(*grown);
-    level.levelTableViewController->TurnDown(move.Step.BaseCardBlocked);
-    level.levelTableViewController->TurnDown(move.Step.TargetCardBlocked);
-    Tween way;
-    for (auto* card : {move.Step.TargetCard, &move.Step.BaseCard})
-        if (auto view = level.GetCardViewRenderer(card->Id)) {
-            view->StopMoving();
-            view->Object().SetActive(true);
-            view->UpdateAlpha(1);
-            view->Object().Get<PairCardViewRenderer>()->AnimateImageScale();
-            bool isThere =
-                view->Object().Parent() == view->Owner() && (view->Object().LocalPosition() - card->GetPosition()).Length() < 1e-5f;
-            if (!isThere)
-                way = view->JumpCard(view->Owner(), card->GetPosition(), card->GetSettings().rotation, true, true);
-        }
-    co_await way;
+    if (auto* newCactus = move.Step.NewCactusCard)
+        table.RemoveCard(*newCactus);
+    table.TurnDown(move.Step.BaseCardBlocked);
+    table.TurnDown(move.Step.TargetCardBlocked);
+
+    Tween lastJump;
+    for (auto* card : {move.Step.TargetCard, &move.Step.BaseCard}) {
+        auto view = level.GetCardViewRenderer(card->Id);
+        if (!view)
+            continue;
+        view->StopMoving();
+        view->Object().SetActive(true);
+        view->UpdateAlpha(1);
+        view->Object().Get<PairCardViewRenderer>()->AnimateImageScale();
+
+        auto position = card->GetPosition();
+        auto rotation = card->GetSettings().rotation;
+        bool isAtItsPlace = view->Object().Parent() == view->Owner() && (view->Object().LocalPosition() - position).Length() < 1e-5f;
+        if (!isAtItsPlace)
+            lastJump = view->JumpCard(view->Owner(), position, rotation, /*isLocalJump=*/true, /*hasJumpPower=*/true);
+    }
+    co_await lastJump;
+
     table.UpdateSiblingIndexesOnReturn();
-    for (auto* card : {move.Step.TargetCard, &move.Step.BaseCard})
-        if (auto view = level.GetCardViewRenderer(card->Id); view && card->InTable())
+    for (auto* card : {move.Step.TargetCard, &move.Step.BaseCard}) {
+        auto view = level.GetCardViewRenderer(card->Id);
+        if (view && card->InTable())
             view->EnableEventTrigger();
+    }
     co_await table.RevealOpenCards();  // a cactus may have left the table before it was shown; then it still lies face down
 }
 MOVE_VIEW(UndoPairCardAction, ShowPairingReturn)

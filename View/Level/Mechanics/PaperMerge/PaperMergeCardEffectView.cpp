@@ -8,15 +8,19 @@ COMPONENT(PaperMergeCardEffectView, BaseCardEffectView, paperImage)
 
 void PaperMergeCardEffectView::UpdateView() {
     bool isShown = CardEffect->IsActive();
-    if (std::exchange(_isFirst, false)) {
-        paperImage->SetAlpha(isShown);
-    } else if (IsAway() || isShown == _isShown) {
+    float alpha = isShown ? 1 : 0;
+    if (_isFirstUpdate) {
+        _isFirstUpdate = false;
+        _isShown = isShown;
+        paperImage->SetAlpha(alpha);
         return;
-    } else {
-        Tween::KillAll(*paperImage);
-        TweenExtensions::DOSafeFade(paperImage, isShown, 0.4f);
     }
+
+    if (IsAway() || isShown == _isShown)
+        return;
     _isShown = isShown;
+    Tween::KillAll(*paperImage);
+    TweenExtensions::DOSafeFade(paperImage, alpha, 0.4f);
 }
 
 // Turned by 180 degrees, this half of the parcel covers the part of the card that the other half leaves free.
@@ -29,6 +33,7 @@ Tween PaperMergeCardEffectView::Fly(const ::CardViewRenderer& card, float turn) 
     Tween::KillAll(*paperImage);
     paperImage->SetAlpha(1);
     _isShown = true;
+
     paper.SetParent(CardViewRenderer->ViewController->popHolder);
     Tween::Rotate(paper, card.Object().Rotation().Degrees() + Vector3{0, 0, turn}, 0.4f);
     return Tween::Move(paper, card.Object().Position(), 0.6f);

@@ -16,11 +16,11 @@ public:
     void Vanish();  // the paper fades out where it is
 
 private:
-    void OnAttached() override { _isFirst = true; }
+    void OnAttached() override { _isFirstUpdate = true; }
     void OnDestroyed() override;
     bool IsAway() const { return paperImage->Object().Parent() != &Object(); }
     Tween Fly(const ::CardViewRenderer& card, float turn);
     void LayDown();
 
-    bool _isFirst = true, _isShown = false;
+    bool _isFirstUpdate = true, _isShown = false;
 };

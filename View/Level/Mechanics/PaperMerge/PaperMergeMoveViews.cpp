@@ -13,23 +13,27 @@ static Ref<PaperMergeCardEffectView> FindPaper(CardViewRenderer& card) {
 
 // One half turns and moves onto the other one. Then both fade out and a crate appears.
 static Routine ShowPaperMerge(PaperMergeAction& move, LevelViewController& level) {
-    auto tapped = level.GetCardViewRenderer(move.BaseCard.Id);
-    if (!tapped)
+    auto tappedCard = level.GetCardViewRenderer(move.BaseCard.Id);
+    if (!tappedCard)
         co_return;
-    if (!move.Success())
-        co_return tapped->Refuse();
-    auto other = level.GetCardViewRenderer(move.TargetCard->Id);
-    auto paper = other ? FindPaper(*other) : Ref<PaperMergeCardEffectView>();
-    if (paper) {
-        AudioManager::Instance().PlaySfx("Level/paper_merge");
-        co_await paper->FlyTo(*tapped);
+    if (!move.Success()) {
+        tappedCard->Refuse();
+        co_return;
     }
-    if (move.IsTakenBack || !tapped)
+
+    auto otherCard = level.GetCardViewRenderer(move.TargetCard->Id);
+    auto otherPaper = otherCard ? FindPaper(*otherCard) : Ref<PaperMergeCardEffectView>();
+    if (otherPaper) {
+        AudioManager::Instance().PlaySfx("Level/paper_merge");
+        co_await otherPaper->FlyTo(*tappedCard);
+    }
+    if (move.IsTakenBack || !tappedCard)
         co_return;
-    if (paper)
-        paper->Vanish();
-    if (auto own = FindPaper(*tapped))
-        own->UpdateView();
+
+    if (otherPaper)
+        otherPaper->Vanish();
+    if (auto ownPaper = FindPaper(*tappedCard))
+        ownPaper->UpdateView();
     auto crate = move.Crate ? AcquiredEffectView::Show(*move.Crate, level) : Ref<BaseCardEffectView>();
     if (!crate)
         co_return;
@@ -41,9 +45,12 @@ MOVE_VIEW(PaperMergeAction, ShowPaperMerge)
 static Routine ShowPaperMergeReturn(PaperMergeUndoAction& move, LevelViewController& level) {
     if (move.Step.Crate)
         AcquiredEffectView::TakeBack(*move.Step.Crate, level);
-    auto tapped = level.GetCardViewRenderer(move.Step.BaseCard.Id), other = level.GetCardViewRenderer(move.Step.TargetCard->Id);
-    if (auto paper = tapped && other ? FindPaper(*other) : Ref<PaperMergeCardEffectView>()) {
-        paper->FlyHomeFrom(*tapped);
+
+    auto tappedCard = level.GetCardViewRenderer(move.Step.BaseCard.Id);
+    auto otherCard = level.GetCardViewRenderer(move.Step.TargetCard->Id);
+    auto otherPaper = tappedCard && otherCard ? FindPaper(*otherCard) : Ref<PaperMergeCardEffectView>();
+    if (otherPaper) {
+        otherPaper->FlyHomeFrom(*tappedCard);
         co_await Seconds(0.6);
     }
 }

@@ -11,53 +11,58 @@ COMPONENT(MagnetPowerUpCardViewRenderer, PowerUpCardViewRenderer, iconHolder, fi
 
 // Animates the rings. Each ring grows to the size of the next one; the outermost fades out while a new one appears in the middle.
 void MagnetPowerUpCardViewRenderer::ShowWaiting(float seconds) {
-    float grown = std::fmod(seconds / 0.8f, 1.0f);
+    float growth = std::fmod(seconds / 0.8f, 1.0f);  // from 0 to 1
     for (size_t i = 0; i < circleImages.size(); ++i) {
-        float scale = 1.1f - 0.1f * (static_cast<float>(i) - grown);
+        float scale = 1.1f - 0.1f * (static_cast<float>(i) - growth);
         circleImages[i]->Object().SetLocalScale({scale, scale, 1});
     }
-    circleImages.back()->SetAlpha(seconds == 0 ? 1 : grown);
-    circleImages.front()->SetAlpha(1 - grown);
+    circleImages.back()->SetAlpha(seconds == 0 ? 1 : growth);
+    circleImages.front()->SetAlpha(1 - growth);
+
     for (auto& ball : magnetBalls)
         ball->SetActive(seconds > 0);
 }
 
 Routine MagnetPowerUpCardViewRenderer::Pull(Ref<CardViewRenderer> card, Ref<SceneObject> holder) {
-    auto icon = Ref<SceneObject>(powerUpIcon->Object());
-    icon->SetParent(holder);
-    Tween::Scale(icon, 2.5f * icon->LocalScale().x, 0.4f);
-    Tween::LocalMoveY(icon, 50, 0.3f).Relative();
-    float angle = Vector3Extensions::AngleBetweenVector2(icon->Position(), card->Object().Position());
-    Tween::LocalRotate(icon, {0, 0, angle - 90}, 0.4f);
+    auto magnet = Ref<SceneObject>(powerUpIcon->Object());
+    magnet->SetParent(holder);
+    Tween::Scale(magnet, 2.5f * magnet->LocalScale().x, 0.4f);
+    Tween::LocalMoveY(magnet, 50, 0.3f).Relative();
+    float angle = Vector3Extensions::AngleBetweenVector2(magnet->Position(), card->Object().Position());
+    Tween::LocalRotate(magnet, {0, 0, angle - 90}, 0.4f);
     TweenExtensions::DoGroupFade(imgCardFront, 0, 0.4f);
 
     std::vector<Ref<SceneObject>> lines;
-    Finally breakOff([&lines] {
+    Finally destroyLines([&lines] {
         for (auto& line : lines)
             if (line)
                 line->Destroy();
     });
     for (bool isLeft : {true, false}) {
-        lines.push_back(SceneObject::FromTemplate(lineTemplate, holder));
-        lines.back()->Get<MagnetPowerUpElectricityLine>()->Connect(isLeft ? firstArm : secondArm, card, isLeft);
+        auto line = SceneObject::FromTemplate(lineTemplate, holder);
+        lines.push_back(line);
+        line->Get<MagnetPowerUpElectricityLine>()->Connect(isLeft ? firstArm : secondArm, card, isLeft);
     }
     AudioManager::Instance().PlaySfx("Level/magnet_power_up");
 
-    // The rest takes one second. If the card is far away, the pull gets a larger part of that second.
-    float pull = (card->Object().Position() - icon->Position()).Length() < 600 ? 0.4f : 0.6f, rest = 1 - pull;
-    co_await Seconds(pull);
-    Tween::LocalRotate(icon, {}, 2 * rest);
-    Tween::LocalMoveY(icon, -350, rest + 0.5f).Relative().OnComplete({*this, [this] { HidePowerUpIcon(); }});
-    co_await Seconds(rest);
+    // Pulling the card and leaving take one second together. If the card is far away, pulling gets a larger part of that second.
+    bool isNear = (card->Object().Position() - magnet->Position()).Length() < 600;
+    float pullDuration = isNear ? 0.4f : 0.6f;
+    float leaveDuration = 1 - pullDuration;
+    co_await Seconds(pullDuration);
+    Tween::LocalRotate(magnet, {}, 2 * leaveDuration);
+    Tween::LocalMoveY(magnet, -350, leaveDuration + 0.5f).Relative().OnComplete({*this, [this] { HidePowerUpIcon(); }});
+    co_await Seconds(leaveDuration);
 }
 
 void MagnetPowerUpCardViewRenderer::ShowPowerUpIcon() {
-    auto& icon = powerUpIcon->Object();
-    Tween::KillAll(icon);
-    icon.SetParent(iconHolder);
-    icon.SetLocalPosition({});
-    icon.SetLocalRotation({});
-    icon.SetLocalScale(1);
+    auto& magnet = powerUpIcon->Object();
+    Tween::KillAll(magnet);
+    magnet.SetParent(iconHolder);
+    magnet.SetLocalPosition({});
+    magnet.SetLocalRotation({});
+    magnet.SetLocalScale(1);
+
     Tween::KillAll(*imgCardFront);
     imgCardFront->alpha = 1;
     PowerUpCardViewRenderer::ShowPowerUpIcon();

@@ -18,16 +18,19 @@ void MagnetPowerUpElectricityLine::Connect(Ref<SceneObject> arm, Ref<CardViewRen
 void MagnetPowerUpElectricityLine::UpdatePosition() {
     if (!_magnetArm || !_targetCard)
         return;
-    auto arm = _magnetArm->Position();
-    Object().SetPosition(arm);
+
+    auto start = _magnetArm->Position();
     auto end = PanelRectExtensions::GetWorldPositionOnRect(_targetCard->Object(), {_isLeft ? 0.2f : 0.8f, 0.5f});
-    float length = (end - arm).Length();
+    float length = (end - start).Length();
+    Object().SetPosition(start);
     if (length < 0.01f)
         return;
-    Object().SetRotation(Quaternion::Of({0, 0, Vector3Extensions::AngleBetweenVector2(arm, end) - 90}));
+    Object().SetRotation(Quaternion::Of({0, 0, Vector3Extensions::AngleBetweenVector2(start, end) - 90}));
+
     // Short lightning keeps its full width. It is mirrored again and again, so that it seems to flicker.
-    float stretch = length / mainParticle->Size().y;
-    _age += Time::Delta();
-    float side = std::fmod(_age, 0.12f) < 0.06f ? 1.0f : -1.0f;
-    mainParticle->SetLocalScale({side * std::max(1.0f, stretch), stretch, 1});
+    _secondsShown += Time::Delta();
+    bool isMirrored = std::fmod(_secondsShown, 0.12f) >= 0.06f;
+    float scale = length / mainParticle->Size().y;
+    float width = std::max(1.0f, scale);
+    mainParticle->SetLocalScale({isMirrored ? -width : width, scale, 1});
 }

@@ -18,5 +18,5 @@ private:
     Ref<SceneObject> _magnetArm;
     Ref<CardViewRenderer> _targetCard;
     bool _isLeft = false;
-    float _age = 0;
+    float _secondsShown = 0;
 };

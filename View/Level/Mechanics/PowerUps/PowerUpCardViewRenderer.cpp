@@ -9,31 +9,35 @@ COMPONENT(PowerUpCardViewRenderer, CardViewRenderer, powerUpIcon, whirlImage)
 
 void PowerUpCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target) {
     Object().SetParent(target);
-    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, target->Position(), false);
+    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, target->Position(), /*isReverse=*/false);
 }
 
 void PowerUpCardViewRenderer::MoveCardFromWasteToStock(Vector3 position) {
-    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, position, true);
+    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, position, /*isReverse=*/true);
 }
 
 void PowerUpCardViewRenderer::ShowPowerUpIcon() { powerUpIcon->Object().SetActive(true); }
 
 bool PowerUpCardViewRenderer::IsWaiting() const {
-    return Data && ViewController && ViewController->SolitaireEngine().WastePileController.GetTopItem() == Data &&
-           Object().Parent() == ViewController->stockViewController->wasteCardHolder && !Tween::IsAnyOn(Object());
+    if (!Data || !ViewController)
+        return false;
+    bool isTopOfWaste = ViewController->SolitaireEngine().WastePileController.GetTopItem() == Data;
+    return isTopOfWaste && Object().Parent() == ViewController->stockViewController->wasteCardHolder && !Tween::IsAnyOn(Object());
 }
 
 void PowerUpCardViewRenderer::OnUpdate() {
     bool isWaiting = IsWaiting();
-    if (!isWaiting && _waited == 0)
+    if (!isWaiting && _secondsWaited == 0)
         return;
-    _waited = isWaiting ? _waited + Time::Delta() : 0;
-    ShowWaiting(_waited);
+    _secondsWaited = isWaiting ? _secondsWaited + Time::Delta() : 0;
+    ShowWaiting(_secondsWaited);
 }
 
 // The clouds turn around the balloon, which slowly grows and shrinks.
 void PowerUpCardViewRenderer::ShowWaiting(float seconds) {
     whirlImage->Object().SetLocalDegrees({0, 0, seconds * 30});
-    constexpr float Breath = 1.6f;
-    powerUpIcon->Object().SetLocalScale(1 + 0.08f * (1 - std::abs(std::fmod(seconds / Breath, 2.0f) - 1)));
+
+    constexpr float GrowSeconds = 1.6f;
+    float growth = 1 - std::abs(std::fmod(seconds / GrowSeconds, 2.0f) - 1);  // from 0 to 1 and back again
+    powerUpIcon->Object().SetLocalScale(1 + 0.08f * growth);
 }

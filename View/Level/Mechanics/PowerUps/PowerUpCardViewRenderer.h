@@ -20,5 +20,5 @@ private:
     void OnUpdate() override;
     bool IsWaiting() const;
 
-    float _waited = 0;
+    float _secondsWaited = 0;
 };

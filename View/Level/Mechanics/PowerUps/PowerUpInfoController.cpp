@@ -13,13 +13,16 @@ COMPONENT(PowerUpInfoController, TableInfoController, streakStartPos, streakEndP
 void PowerUpInfoController::UpdateView() {
     auto& level = *_levelViewController;
     auto* powerUp = dynamic_cast<PowerUpDeckCard*>(level.SolitaireEngine().WastePileController.GetTopItem());
-    if (!powerUp || level.IsSettled() || !powerUp->IsPlayable())
-        return Hide();
+    if (!powerUp || level.IsSettled() || !powerUp->IsPlayable()) {
+        Hide();
+        return;
+    }
     if (_isPutAway || FindOther())
         return;
-    auto term = Compose("PowerUp/power_up_", static_cast<int>(powerUp->GetMyMappingBaseRewardType()));
+
     if (!Shown())
         _shownSince = Time::Now();
+    auto term = Compose("PowerUp/power_up_", static_cast<int>(powerUp->GetMyMappingBaseRewardType()));
     Show(Words::Translate(term + "_name"), Words::Translate(term + "_description"));
     if (powerUp->IsImpactingStreakOnPlay())
         ShowStreak();
@@ -41,7 +44,8 @@ void PowerUpInfoController::OnHidden() {
 }
 
 void PowerUpInfoController::OnBackgroundClicked() {
-    if (Time::Now() - _shownSince < SecondsForHastyTaps)
+    bool isHasty = Time::Now() - _shownSince < SecondsForHastyTaps;
+    if (isHasty)
         return;
     _isPutAway = true;
     Hide();

@@ -10,8 +10,11 @@ static Routine ShowMagnet(MagnetCardAction& move, LevelViewController& level) {
     auto card = level.GetCardViewRenderer(move.BaseCard.Id);
     if (!card)
         co_return;
-    if (!move.Success())
-        co_return card->Refuse();
+    if (!move.Success()) {
+        card->Refuse();
+        co_return;
+    }
+
     card->TurnFaceUp(0.25f, 0);
     auto magnet = level.FindView<MagnetPowerUpCardViewRenderer>(move.DeckCard);
     co_await magnet->Pull(card, level.popHolder);
@@ -29,6 +32,7 @@ static Routine ShowBalloon(BalloonPowerUpAction& move, LevelViewController& leve
             card->Refuse();
         co_return;
     }
+
     auto view = level.FindView<PowerUpCardViewRenderer>(move.DeckCard);
     view->HidePowerUpIcon();
     auto card = Ref<SceneObject>(view->Object());
@@ -45,6 +49,7 @@ static Routine ShowPowerUpReturn(PowerUpDeckCardUndo& move, LevelViewController&
     auto view = level.FindView<PowerUpCardViewRenderer>(move.Step.DeckCard);
     view->ShowPowerUpIcon();
     view->StopMoving();
+
     auto card = Ref<SceneObject>(view->Object());
     card->SetParent(level.stockViewController->wasteCardHolder, Keep::LocalPose);
     card->SetActive(true);

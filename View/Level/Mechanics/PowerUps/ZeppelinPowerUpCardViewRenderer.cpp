@@ -5,11 +5,15 @@
 class ZeppelinPowerUpCardViewRenderer final : public PowerUpCardViewRenderer {
 private:
     void ShowWaiting(float seconds) override {
+        constexpr float PatternWidth = 0.3922f;  // the clouds repeat after this part of the picture's width
+        constexpr float SecondsPerPattern = 2.4f;
         auto& clouds = whirlImage->Object();
-        // Repeat: the share of the picture's width after which the clouds repeat. Pass and Rise are in seconds.
-        constexpr float Repeat = 0.3922f, Pass = 2.4f, Rise = 1.6f;
-        clouds.SetLocalPosition({-clouds.Size().x * Repeat * std::fmod(seconds / Pass, 1.0f), clouds.LocalPosition().y});
-        powerUpIcon->Object().SetLocalPosition({0, 15 * (1 - std::abs(std::fmod(seconds / Rise, 2.0f) - 1))});
+        float movedPart = std::fmod(seconds / SecondsPerPattern, 1.0f);
+        clouds.SetLocalPosition({-clouds.Size().x * PatternWidth * movedPart, clouds.LocalPosition().y});
+
+        constexpr float RiseSeconds = 1.6f;
+        float height = 1 - std::abs(std::fmod(seconds / RiseSeconds, 2.0f) - 1);  // from 0 to 1 and back again
+        powerUpIcon->Object().SetLocalPosition({0, 15 * height});
     }
 };
 COMPONENT(ZeppelinPowerUpCardViewRenderer, PowerUpCardViewRenderer)

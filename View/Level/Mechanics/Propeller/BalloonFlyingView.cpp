@@ -21,38 +21,42 @@ private:
     void UpdateRotation(Vector3 target) override { Tilt(LiesLeft(target) ? -5 : 5); }
 
     Tween DoDynamicMove(Ref<CardViewRenderer> card, float duration) override {
-        _tied = card;
+        _carriedCard = card;
         ShowRopes(0);
-        Tween::Run(0.25f, {*this, [this](float length) { _length = length; }}).Delay(0.55f).On(*topLeft);
+        auto setLength = [this](float length) { _ropeLength = length; };
+        Tween::Run(0.25f, {*this, setLength}).Delay(0.55f).On(*topLeft);
         return FlyingObjectView::DoDynamicMove(card, duration);
     }
     void FollowTarget(Ref<CardViewRenderer> card) override {
         FlyingObjectView::FollowTarget(card);
         Tween::KillAll(*topLeft);
-        _tied = card;
+        _carriedCard = card;
         ShowRopes(card ? 1.0f : 0.0f);
     }
 
-    void OnLateUpdate() override { ShowRopes(_length); }
+    void OnLateUpdate() override { ShowRopes(_ropeLength); }
 
     void ShowRopes(float length) {
-        _length = _tied ? length : 0;
+        _ropeLength = _carriedCard ? length : 0;
         Stretch(*topLeft, 0.1f);
         Stretch(*topRight, 0.9f);
     }
-    // Draws a rope from the basket to a point near an upper corner of the card.
-    void Stretch(SceneObject& rope, float across) {
-        if (!_tied || _length <= 0)
-            return rope.SetLocalScale(0);
-        auto rect = _tied->Object().Rect();
-        auto end = _tied->Object().ToWorld({rect.min.x + rect.Size().x * across, rect.min.y + rect.Size().y * 0.8f});
-        auto way = rope.Position() - end;
-        rope.SetRotation(Quaternion::Of({0, 0, std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> - 90}));
-        float unit = rope.Size().y * rope.Parent()->WorldScale().y;
-        rope.SetLocalScale(_length * way.Length() / std::max(1.0f, unit));
+    // Draws a rope from the basket to a point near an upper corner of the card. cardX: 0 is the left edge of the card, 1 the right one.
+    void Stretch(SceneObject& rope, float cardX) {
+        if (!_carriedCard || _ropeLength <= 0) {
+            rope.SetLocalScale(0);
+            return;
+        }
+
+        auto card = _carriedCard->Object().Rect();
+        auto end = _carriedCard->Object().ToWorld({card.min.x + card.Size().x * cardX, card.min.y + card.Size().y * 0.8f});
+        auto fromEnd = rope.Position() - end;
+        rope.SetRotation(Quaternion::Of({0, 0, std::atan2(fromEnd.y, fromEnd.x) * 180 / std::numbers::pi_v<float> - 90}));
+        float unscaledLength = rope.Size().y * rope.Parent()->WorldScale().y;
+        rope.SetLocalScale(_ropeLength * fromEnd.Length() / std::max(1.0f, unscaledLength));
     }
 
-    Ref<CardViewRenderer> _tied;
-    float _length = 0;
+    Ref<CardViewRenderer> _carriedCard;
+    float _ropeLength = 0;
 };
 COMPONENT(BalloonFlyingView, FlyingObjectView, topLeft, topRight)

@@ -11,81 +11,73 @@
 #include "View/Level/TableViewFactory.h"
 
 namespace {
-Ref<FlyingObjectView> TakeOff(PropellerAction& move, LevelViewController& level) {
+// Creates the copter where it takes off: at a card, at a streak bar, or at the waste.
+Ref<FlyingObjectView> CreateCopter(PropellerAction& move, LevelViewController& level) {
     auto copter = FlyingObjectView::Create(move.Sent.PropellerSkin, level.popHolder);
-    auto place = level.stockViewController->wasteCardHolder->Position();
-    float scale = 0.8125f;
-    if (auto card = move.Sent.CardOwner ? level.GetCardViewRenderer(move.Sent.CardOwner->Id) : Ref<CardViewRenderer>()) {
+    auto card = move.Sent.CardOwner ? level.GetCardViewRenderer(move.Sent.CardOwner->Id) : Ref<CardViewRenderer>();
+    auto streakBar = move.Sent.Streak ? StreakViewController::Of(level, *move.Sent.Streak) : Ref<StreakViewController>();
+
+    auto start = level.stockViewController->wasteCardHolder->Position();
+    float startScale = 0.8125f;
+    if (card) {
         auto picture = card->Object().Get<PropellerCardCardViewRenderer>()->chopperImage;
-        place = picture->Object().Position();
+        start = picture->Object().Position();
+        startScale = 0.75f;
         picture->Object().SetActive(false);
-        scale = 0.75f;
-    } else if (auto bar = move.Sent.Streak ? StreakViewController::Of(level, *move.Sent.Streak) : Ref<StreakViewController>()) {
-        place = bar->CurrentRewardPosition();
+    } else if (streakBar) {
+        start = streakBar->CurrentRewardPosition();
     }
-    copter->Object().SetPosition(place);
-    copter->Init(scale);
+    copter->Object().SetPosition(start);
+    copter->Init(startScale);
     return copter;
 }
 
 // Waits until the card from which the copter starts has a view. A card from a CardCollector gets its view only when the collector releases
 // it.
-Routine WaitForLandingPlace(const BaseUserAction* move, const Card* card, Ref<LevelViewController> level) {
+Routine WaitForView(const BaseUserAction* move, const Card* card, Ref<LevelViewController> level) {
     if (card && !level->GetCardViewRenderer(card->Id))
         co_await Until([=] { return move->IsTakenBack || level->IsSettled() || level->GetCardViewRenderer(card->Id); });
 }
 
-constexpr float GlideTime = 0.7f;  // how long a wildcard hangs below its zeppelin, in seconds
+constexpr float GlideSeconds = 0.7f;  // how long a wildcard hangs below its zeppelin, in seconds
 
 // Shows the wildcard that replaces the card. A cover on it dissolves, as if the old card turned into the new one.
 Ref<CardViewRenderer> ShowWildcard(PropellerAction& move, LevelViewController& level, Ref<CardViewRenderer> card) {
     auto& stock = *level.stockViewController;
-    auto place = card->Object().Position();
+    auto cardPosition = card->Object().Position();
     card->Object().SetActive(false);
-    if (!move.Sent.TargetPile) {
-        stock.AddNewCardToStock(*move.SpawnedCard, place);
+    bool goesToStock = !move.Sent.TargetPile;
+    if (goesToStock) {
+        stock.AddNewCardToStock(*move.SpawnedCard, cardPosition);
         auto view = stock.GetStockCardViewRendererById(move.SpawnedCard->Id);
-        view->ShowTurningToWildCardVfx(GlideTime);
+        view->ShowTurningToWildCardVfx(GlideSeconds);
         return view;
     }
+
     auto view = TableViewFactory::CreateCard(level, *move.SpawnedCard, level.popHolder);
     view->Initialize();
-    view->Object().SetPosition(place);
+    view->Object().SetPosition(cardPosition);
     stock.AddWasterCardRenderer(move.SpawnedCard->Id, view);
-    view->ShowTurningToWildCardVfx(GlideTime);
-    CardAnimations::GlideToWaste(*view, stock.wasteCardHolder, GlideTime);
+    view->ShowTurningToWildCardVfx(GlideSeconds);
+    CardAnimations::GlideToWaste(*view, stock.wasteCardHolder, GlideSeconds);
     return view;
 }
-}  // namespace
 
-// Lets the copter fly to its card and take it. If another move takes that card first, or if there is a better card, the copter flies on to
-// a new one. However the flight ends, the copter leaves the screen.
-static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
-    if (!move.Target())
-        co_return;
-    co_await WaitForLandingPlace(&move, move.Sent.CardOwner, level);
-    co_await Seconds((move.Sent.FromPowerUp ? 0 : 0.5) + 0.5 * move.Sent.Index);
-    if (move.IsTakenBack)
-        co_return;
+// Lets the copter fly to its card. If another move takes that card first, or if there is a better card, the copter flies on to a new one.
+// Returns false if no card is left to take, or if the move was undone or the level has ended meanwhile.
+Answer<bool> FlyToTarget(PropellerAction& move, LevelViewController& level, Ref<FlyingObjectView> copter) {
     auto& engine = level.SolitaireEngine();
-    auto copter = TakeOff(move, level);
-    Finally leave([&copter] {
-        if (copter)
-            copter->FlyCopterOutside();
-    });
-    if (!move.Sent.FromPowerUp && engine.LevelConfig().LevelStreakSettings.DynamicBalloonTargeting)
-        copter->Watch(move, level);
-
     float duration = 0.8f;
     while (true) {
         if (!move.CanTakeTarget())
             move.ChooseAgain(engine);
         if (!move.CanTakeTarget())
-            co_return;  // no card is left to take
+            co_return false;
         copter->ClaimNewTarget();
         auto card = level.GetCardViewRenderer(move.Target()->Id);
         if (!card)
-            co_return;
+            co_return false;
+
         if (move.Sent.FromPowerUp)
             duration = AnimationSettings::Instance().CalculatePowerUpFlyingDistanceDuration(copter->Object().Position(),
                                                                                             card->Object().Position());
@@ -94,12 +86,38 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
             return move.IsTakenBack || level.IsSettled() || !flight.IsPlaying() || copter->HasNewTarget() || !move.CanTakeTarget();
         });
         if (move.IsTakenBack || level.IsSettled())
-            co_return;
-        if (!copter->HasNewTarget() && move.CanTakeTarget())
-            break;
+            co_return false;
+
+        bool hasArrived = !copter->HasNewTarget() && move.CanTakeTarget();
+        if (hasArrived)
+            co_return true;
         flight.Kill();
         duration = std::max(0.9f * duration, 0.4f);
     }
+}
+}  // namespace
+
+// Lets the copter take its card. However the flight ends, the copter leaves the screen.
+static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
+    if (!move.Target())
+        co_return;
+    co_await WaitForView(&move, move.Sent.CardOwner, level);
+    co_await Seconds((move.Sent.FromPowerUp ? 0 : 0.5) + 0.5 * move.Sent.Index);  // several copters start one after the other
+    if (move.IsTakenBack)
+        co_return;
+
+    auto& engine = level.SolitaireEngine();
+    auto copter = CreateCopter(move, level);
+    Finally leave([&copter] {
+        if (copter)
+            copter->FlyCopterOutside();
+    });
+    bool looksForBetterCards = !move.Sent.FromPowerUp && engine.LevelConfig().LevelStreakSettings.DynamicBalloonTargeting;
+    if (looksForBetterCards)
+        copter->Watch(move, level);
+    bool hasArrived = co_await FlyToTarget(move, level, copter);
+    if (!hasArrived)
+        co_return;
 
     copter->StopWatching();
     auto card = level.GetCardViewRenderer(move.Target()->Id);
@@ -108,7 +126,9 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
     move.AddAutoCompleteAction(play);
     copter->FollowTarget(move.SpawnedCard ? ShowWildcard(move, level, card) : card);
     level.ExecuteUserAction(play);
-    co_await Seconds(move.Sent.FromPowerUp && move.Sent.IsSuperCopter ? GlideTime : 1);
+
+    bool isZeppelinPowerUp = move.Sent.FromPowerUp && move.Sent.IsSuperCopter;
+    co_await Seconds(isZeppelinPowerUp ? GlideSeconds : 1);
     copter->FlyCopterOutside();
     copter = {};
     co_await Until([&play] { return play.IsFinished; });  // also waits for the follow-up moves, for example a full streak
@@ -119,11 +139,13 @@ static Routine ShowCopterReturn(CardCopterUndoAction& move, LevelViewController&
     auto* wildcard = move.Step.SpawnedCard;
     if (!wildcard)
         co_return;
-    auto card = level.GetCardViewRenderer(move.Step.Target()->Id);
+
     auto& stock = *level.stockViewController;
-    if (!move.Step.Sent.TargetPile)
-        co_return stock.TakeCardFromStock(*wildcard, card->Object().Position());
-    if (auto view = stock.GetWastedCardViewRendererById(wildcard->Id)) {
+    bool isInStock = !move.Step.Sent.TargetPile;
+    if (isInStock) {
+        auto replacedCard = level.GetCardViewRenderer(move.Step.Target()->Id);
+        stock.TakeCardFromStock(*wildcard, replacedCard->Object().Position());
+    } else if (auto view = stock.GetWastedCardViewRendererById(wildcard->Id)) {
         stock.RemoveCardViewById(wildcard->Id);
         view->Object().Destroy();
     }
@@ -133,15 +155,17 @@ MOVE_VIEW(CardCopterUndoAction, ShowCopterReturn)
 static Routine ShowStart(PropellerCardAction& move, LevelViewController& level) {
     if (!move.Success())
         co_return;
-    co_await WaitForLandingPlace(&move, &move.BaseCard, level);
+    co_await WaitForView(&move, &move.BaseCard, level);
     auto view = level.GetCardViewRenderer(move.BaseCard.Id);
     if (!view)
         co_return;
+
     view->DisableEventTrigger();
     co_await level.levelTableViewController->RevealOpenCards();
     co_await Seconds(0.5);  // the copter takes off from the card
     if (move.IsTakenBack || !view)
         co_return;
+
     co_await Tween::LocalMove(view->Object(), view->Object().LocalPosition() + Vector3{0, 60}, 0.7f);
     if (!move.IsTakenBack && view)
         view->DoAlphaAnimation(0, 0.2f, 1, 0);
@@ -156,14 +180,16 @@ static Routine ShowStartReturn(PropellerCardUndoAction& move, LevelViewControlle
     auto view = level.GetCardViewRenderer(card.Id);
     if (!view)
         co_return;
+
     level.levelTableViewController->TurnDown(move.Step.BlockingCards);
     view->StopMoving();
     view->Object().SetActive(true);
     view->Object().Get<PropellerCardCardViewRenderer>()->chopperImage->Object().SetActive(true);
     view->DoAlphaAnimation(1, 0.2f, -1, 0);
-    auto way = view->JumpCard(view->Owner(), card.GetPosition(), card.GetSettings().rotation, true, false);
+    auto jump =
+        view->JumpCard(view->Owner(), card.GetPosition(), card.GetSettings().rotation, /*isLocalJump=*/true, /*hasJumpPower=*/false);
     level.levelTableViewController->UpdateSiblingIndexesOnReturn();
     view->EnableEventTrigger();
-    co_await way;
+    co_await jump;
 }
 MOVE_VIEW(PropellerCardUndoAction, ShowStartReturn)

@@ -9,11 +9,16 @@
 
 COMPONENT(FlyingObjectView, Component, sfxName, appearSfxName)
 
+static const char* GetTemplatePath(PropellerSkin skin) {
+    switch (skin) {
+    case PropellerSkin::Balloon: return "Cards/FlyingObjects/BalloonView";
+    case PropellerSkin::SuperCopter: return "Cards/FlyingObjects/SuperZeppelinView";
+    default: return "Cards/FlyingObjects/ZeppelinView";
+    }
+}
+
 Ref<FlyingObjectView> FlyingObjectView::Create(PropellerSkin skin, Ref<SceneObject> holder) {
-    auto* name = skin == PropellerSkin::Balloon       ? "Cards/FlyingObjects/BalloonView"
-                 : skin == PropellerSkin::SuperCopter ? "Cards/FlyingObjects/SuperZeppelinView"
-                                                      : "Cards/FlyingObjects/ZeppelinView";
-    return SceneObject::FromTemplate(name, holder)->Get<FlyingObjectView>();
+    return SceneObject::FromTemplate(GetTemplatePath(skin), holder)->Get<FlyingObjectView>();
 }
 
 void FlyingObjectView::Init(float startScale) {
@@ -22,8 +27,8 @@ void FlyingObjectView::Init(float startScale) {
 }
 
 bool FlyingObjectView::LiesLeft(Vector3 target) const {
-    auto place = Object().Position();
-    return target.x < place.x && target.y != place.y;
+    auto position = Object().Position();
+    return target.x < position.x && target.y != position.y;
 }
 
 // Flies to the card, even if the card moves during the flight.
@@ -31,36 +36,41 @@ Tween FlyingObjectView::DoDynamicMove(Ref<CardViewRenderer> card, float duration
     UpdateRotation(GetTargetPosition(*card));
     if (!appearSfxName.empty())
         AudioManager::Instance().PlaySfx(appearSfxName);
-    auto from = Object().Position(), last = GetTargetPosition(*card);
-    return Tween::Run(duration, {*this,
-                                 [this, card, from, last](float progress) mutable {
-                                     if (card)
-                                         last = GetTargetPosition(*card);
-                                     Object().SetPosition(from + (last - from) * std::clamp(progress, 0.0f, 1.0f));
-                                 }})
-        .Ease(MoveEase())
-        .On(*this);
+
+    auto start = Object().Position();
+    auto target = GetTargetPosition(*card);
+    auto move = [this, card, start, target](float progress) mutable {
+        if (card)
+            target = GetTargetPosition(*card);
+        Object().SetPosition(start + (target - start) * std::clamp(progress, 0.0f, 1.0f));
+    };
+    return Tween::Run(duration, {*this, move}).Ease(MoveEase()).On(*this);
 }
 
 void FlyingObjectView::OnUpdate() {
     if (_cardToFollow)
         Object().SetPosition(GetTargetPosition(*_cardToFollow));
-    if (!_flyingSound && !(_flyingSound = AudioManager::Instance().LoadSfx(sfxName)))
+
+    if (!_flyingSound)
+        _flyingSound = AudioManager::Instance().LoadSfx(sfxName);
+    if (!_flyingSound)
         return;
-    _nextSound -= Time::Delta();
-    if (_nextSound > 0)
+    _secondsUntilSound -= Time::Delta();
+    if (_secondsUntilSound > 0)
         return;
     AudioManager::Instance().PlaySfxClip(_flyingSound);
-    _nextSound = _flyingSound->Length();
+    _secondsUntilSound = _flyingSound->Length();
 }
 
 void FlyingObjectView::FlyCopterOutside() {
     StopWatching();
     FollowTarget({});
     Tween::KillAll(*this);
-    constexpr float Away = 1500;
+
+    constexpr float Distance = 1500;
+    bool leavesToTheLeft = FreeRandom().NextDouble() < 0.5;
     auto centre = Object().Parent()->Position();
-    Vector3 end = centre + Vector3{FreeRandom().NextDouble() < 0.5 ? -Away : Away, Away};
+    Vector3 end = centre + Vector3{leavesToTheLeft ? -Distance : Distance, Distance};
     UpdateRotation(end);
     Tween::Jump(Object(), end, 50, 1, 0.7f).Ease(Ease::InQuad).OnComplete({*this, [this] { Object().Destroy(); }});
 }
@@ -80,6 +90,9 @@ void FlyingObjectView::StopWatching() {
 }
 
 void FlyingObjectView::OnBeforeStartViewAction(BaseUserAction& action) {
-    if (_level && action.AsCardAction() && _move->ChooseAgain(_level->SolitaireEngine()))
+    if (!_level || !action.AsCardAction())
+        return;
+    bool isOtherCard = _move->ChooseAgain(_level->SolitaireEngine());
+    if (isOtherCard)
         _hasNewTarget = true;
 }

@@ -41,5 +41,5 @@ private:
     Ref<LevelViewController> _level;
     bool _hasNewTarget = false;
     std::shared_ptr<Sound::Clip> _flyingSound;
-    float _nextSound = 0;
+    float _secondsUntilSound = 0;
 };

@@ -14,11 +14,16 @@ void RandomCardEffectView::OnAttached() {
 
 void RandomCardEffectView::UpdateView() {
     auto& card = *CardEffect->MyCard;
-    bool isShown = card.InTable() && !card.IsOpen(), wasShown = std::exchange(_isShown, isShown);
-    if (isShown == wasShown)
+    bool isShown = card.InTable() && !card.IsOpen();
+    if (isShown == _isShown)
         return;
-    if (!isShown && card.InTable())
-        return PlayRevealAnimation();
+    _isShown = isShown;
+
+    bool isUncovered = !isShown && card.InTable();
+    if (isUncovered) {
+        PlayRevealAnimation();
+        return;
+    }
     Object().SetActive(isShown);
     for (auto& image : {backgroundImage, questionMarkImage}) {
         Tween::KillAll(*image);

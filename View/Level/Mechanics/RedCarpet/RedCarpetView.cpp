@@ -12,7 +12,7 @@ COMPONENT(RedCarpetConditionRenderer, Component, image, currentConditionOutline)
 
 static constexpr float TileDuration = 0.2f;
 
-static const char* TileOf(const CardFilter& condition) {
+static const char* GetTileSprite(const CardFilter& condition) {
     if (condition.IsColorFilter())
         return condition.TargetColor == CardColor::Black ? "carpet_black" : "carpet_red";
     switch (condition.TargetSuit) {
@@ -24,7 +24,7 @@ static const char* TileOf(const CardFilter& condition) {
     return "";
 }
 
-void RedCarpetConditionRenderer::Initialize(const CardFilter& condition) { image->SetSprite(TileOf(condition)); }
+void RedCarpetConditionRenderer::Initialize(const CardFilter& condition) { image->SetSprite(GetTileSprite(condition)); }
 
 void RedCarpetView::Initialize() {
     auto& settings = Data->SettingsInfo;
@@ -42,30 +42,36 @@ void RedCarpetView::UpdateView() {
     auto& conditions = Data->SettingsInfo.Conditions;
     for (size_t i = 0; i < conditions.size(); ++i) {
         conditionalList->Show(i, conditions[i].Active, TileDuration);
-        conditionalList->Sign(i)->Get<RedCarpetConditionRenderer>()->currentConditionOutline->SetActive(&conditions[i] == Data->Current());
+        bool isCurrent = &conditions[i] == Data->Current();
+        conditionalList->Sign(i)->Get<RedCarpetConditionRenderer>()->currentConditionOutline->SetActive(isCurrent);
     }
+
     bool isShown = Data->InTable();
-    auto before = std::exchange(_isShown, isShown);
-    if (before == isShown)
+    if (isShown == _isShown)
         return;
+    bool isFirstCall = !_isShown;
+    _isShown = isShown;
+
     Tween::KillAll(*mainHolder);
-    if (before && !isShown)
+    if (!isFirstCall && !isShown)
         TweenExtensions::DoGroupFade(mainHolder, 0, 0.1f).Delay(TileDuration);
     else
-        mainHolder->alpha = isShown;
+        mainHolder->alpha = isShown ? 1 : 0;
 }
 
 // The carpet unrolls tile by tile when the cards have been dealt.
 void RedCarpetView::PrepareForOpening() {
     TableViewRenderer::PrepareForOpening();
-    auto& conditions = Data->SettingsInfo.Conditions;
     mainHolder->alpha = 0;
+
+    auto showCarpet = [this] { mainHolder->alpha = Data->InTable() ? 1 : 0; };
     auto unrolling = Tween::Sequence().On(*this);
     unrolling.AppendInterval(3);
-    unrolling.AppendCallback({*this, [this] { mainHolder->alpha = Data->InTable(); }});
-    for (size_t i = conditions.size(); i-- > 0;) {
-        conditionalList->Show(i, false, 0);
-        unrolling.AppendCallback({*this, [this, i] { conditionalList->Show(i, Data->SettingsInfo.Conditions[i].Active, 0.1f); }});
+    unrolling.AppendCallback({*this, showCarpet});
+    for (size_t i = Data->SettingsInfo.Conditions.size(); i-- > 0;) {
+        conditionalList->Show(i, /*isOpen=*/false, 0);
+        auto showTile = [this, i] { conditionalList->Show(i, Data->SettingsInfo.Conditions[i].Active, 0.1f); };
+        unrolling.AppendCallback({*this, showTile});
         unrolling.AppendInterval(0.1f);
     }
 }

@@ -9,12 +9,15 @@ COMPONENT(RopePointCardEffectView, BaseCardEffectView, state, TargetAlpha)
 
 void RopePointCardEffectView::UpdateView() {
     auto& card = *CardEffect->MyCard;
-    bool isHeld = card.InTable() && !card.CanPlay() && !card.HasActiveEffect(CardEffectType::Freeze);
-    float alpha = isHeld ? TargetAlpha : 0, before = std::exchange(_shown, alpha);
-    if (alpha == before)
+    bool isTied = card.InTable() && !card.CanPlay() && !card.HasActiveEffect(CardEffectType::Freeze);
+    float alpha = isTied ? TargetAlpha : 0;
+    if (alpha == _shownAlpha)
         return;
+    bool isFirstCall = _shownAlpha < 0;
+    _shownAlpha = alpha;
+
     Tween::KillAll(*state);
-    if (before < 0)
+    if (isFirstCall)
         state->SetAlpha(alpha);
     else
         TweenExtensions::DOSafeFade(state, alpha, 0.25f);

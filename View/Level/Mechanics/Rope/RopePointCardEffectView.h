@@ -11,7 +11,7 @@ public:
     void UpdateView() override;
 
 private:
-    void OnAttached() override { _shown = -1; }
+    void OnAttached() override { _shownAlpha = -1; }
 
-    float _shown = -1;  // the alpha that the veil has, or is changing to; -1: not shown yet
+    float _shownAlpha = -1;  // the alpha that the veil has, or is changing to; -1: not shown yet
 };

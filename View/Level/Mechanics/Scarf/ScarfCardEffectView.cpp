@@ -7,18 +7,21 @@
 COMPONENT(ScarfCardEffectView, BaseCardEffectView)
 
 void ScarfCardEffectView::UpdateView() {
-    bool isHidden = CardEffect->MyCard->InTable(), isFirst = std::exchange(_isFirst, false);
-    if (!isFirst && isHidden == Object().IsActiveSelf())
+    bool hidesRank = CardEffect->MyCard->InTable();
+    bool isFirstUpdate = _isFirstUpdate;
+    _isFirstUpdate = false;
+    if (!isFirstUpdate && hidesRank == Object().IsActiveSelf())
         return;
-    Object().SetActive(isHidden);
-    auto* face = dynamic_cast<RankCardViewRenderer*>(CardViewRenderer.Find());
+
+    Object().SetActive(hidesRank);
+    auto* view = dynamic_cast<RankCardViewRenderer*>(CardViewRenderer.Find());
     auto* card = CardEffect->MyCard->AsRanked();
-    if (!face || !card)
+    if (!view || !card)
         return;
-    if (!isHidden)
-        face->SetProperImages();  // at once, because the player needs the rank to choose the next card
-    else if (isFirst)
-        face->SetQuestionMark(card->GetCardColor().value_or(CardColor::Red));
+    if (!hidesRank)
+        view->SetProperImages();  // at once, because the player needs the rank to choose the next card
+    else if (isFirstUpdate)
+        view->SetQuestionMark(card->GetCardColor().value_or(CardColor::Red));
     else
-        face->AnimateToQuestionMark(0);
+        view->AnimateToQuestionMark(0);
 }

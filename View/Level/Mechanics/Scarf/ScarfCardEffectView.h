@@ -8,7 +8,7 @@ public:
     void UpdateView() override;
 
 private:
-    void OnAttached() override { _isFirst = true; }
+    void OnAttached() override { _isFirstUpdate = true; }
 
-    bool _isFirst = true;
+    bool _isFirstUpdate = true;
 };

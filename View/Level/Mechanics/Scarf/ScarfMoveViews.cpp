@@ -4,8 +4,9 @@
 
 // Only shows that a tap was refused. The move that plays the card shows everything else.
 static Routine ShowScarf(ScarfCardAction& move, LevelViewController& level) {
-    if (auto view = move.Success() ? Ref<CardViewRenderer>() : level.GetCardViewRenderer(move.BaseCard.Id))
+    if (move.Success())
+        co_return;
+    if (auto view = level.GetCardViewRenderer(move.BaseCard.Id))
         view->ShakeCard(0.4f, 10, 95);
-    co_return;
 }
 MOVE_VIEW(ScarfCardAction, ShowScarf)

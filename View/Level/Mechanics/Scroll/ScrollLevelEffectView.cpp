@@ -14,12 +14,13 @@ void ScrollLevelFlagsContainerView::Show(bool isShown) {
     if (IgnoreUpdates || isShown == _shown)
         return;
     _shown = isShown;
+
     AudioManager::Instance().PlaySfx(isShown ? "Level/flags_reveal" : "Level/flags_reveal_reverse");
     Tween::KillAll(*flag);
     flag->SetActive(true);
-    auto way = Tween::LocalMoveY(flag, isShown ? 0 : _hiddenAt, 0.5f).Ease(isShown ? Ease::OutBack : Ease::InBack);
+    auto slide = Tween::LocalMoveY(flag, isShown ? 0 : _hiddenAt, 0.5f).Ease(isShown ? Ease::OutBack : Ease::InBack);
     if (!isShown)
-        way.OnComplete({*this, [this] { flag->SetActive(false); }});
+        slide.OnComplete({*this, [this] { flag->SetActive(false); }});
 }
 
 void ScrollStartView::OnEnabled() {
@@ -34,12 +35,12 @@ void ScrollLevelEffectView::Initialize(LevelViewController& level) {
     table.window = {ScrollLevelEffect::WindowTop, roomForFlag};
     _flag = SceneObject::FromTemplate(banner, level.overtTopHolderOverlay)->Get<ScrollLevelFlagsContainerView>();
 
-    float highest = 0;
+    float topOfCards = 0;
     for (auto* card : level.SolitaireEngine().TableController.GetTableCards())
-        highest = std::max(highest, card->GetPosition().y + card->CardHeight() / 2);
+        topOfCards = std::max(topOfCards, card->GetPosition().y + card->CardHeight() / 2);
     endObject->SetParent(table.board, Keep::LocalPose);
     endObject->MoveToBack();
-    endObject->SetLocalPosition({0, highest + endObject->Size().y});
+    endObject->SetLocalPosition({0, topOfCards + endObject->Size().y});
 }
 
 void ScrollLevelEffectView::AnimateStartFlow() {
@@ -49,8 +50,8 @@ void ScrollLevelEffectView::AnimateStartFlow() {
 }
 
 void ScrollLevelEffectView::UpdateView() {
-    bool isThereMore = _scrollLevelEffect->HasHiddenCards();
-    _flag->Show(isThereMore);
-    startObject->SetActive(isThereMore && !_flag->IgnoreUpdates);
-    endObject->SetActive(!isThereMore);
+    bool hasHiddenCards = _scrollLevelEffect->HasHiddenCards();
+    _flag->Show(hasHiddenCards);
+    startObject->SetActive(hasHiddenCards && !_flag->IgnoreUpdates);
+    endObject->SetActive(!hasHiddenCards);
 }

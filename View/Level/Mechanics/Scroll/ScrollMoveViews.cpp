@@ -7,7 +7,8 @@
 static Routine ShowScroll(ScrollLevelAction& move, LevelViewController& level) {
     auto& table = *level.levelTableViewController;
     auto& animations = AnimationSettings::Instance();
-    float offset = move.Effect.YOffset(), distance = std::abs(offset - table.ScrollOffset());
+    float offset = move.Effect.YOffset();
+    float distance = std::abs(offset - table.ScrollOffset());
     table.ScrollTo(offset, std::min(distance / animations.scrollSpeed, animations.maxScrollDuration));
     co_return;
 }
@@ -15,7 +16,8 @@ MOVE_VIEW(ScrollLevelAction, ShowScroll)
 
 static Routine ShowScrollBack(ScrollUndoAction& move, LevelViewController& level) {
     auto& table = *level.levelTableViewController;
-    float offset = move.Step.Effect.YOffset(), distance = std::abs(offset - table.ScrollOffset());
+    float offset = move.Step.Effect.YOffset();
+    float distance = std::abs(offset - table.ScrollOffset());
     table.ScrollTo(offset, distance / AnimationSettings::Instance().scrollSpeed / 3);
     co_return;
 }

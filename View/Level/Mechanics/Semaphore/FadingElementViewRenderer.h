@@ -25,11 +25,13 @@ private:
         if (_isShown == isShown)
             return;
         _isShown = isShown;
+
+        float alpha = isShown ? 1 : 0;
         Tween::KillAll(*canvasGroup);
         if (duration > 0)
-            TweenExtensions::DoGroupFade(canvasGroup, isShown, duration);
+            TweenExtensions::DoGroupFade(canvasGroup, alpha, duration);
         else
-            canvasGroup->alpha = isShown;
+            canvasGroup->alpha = alpha;
     }
 
     std::optional<bool> _isShown;  // the state that the view shows, or that a running animation leads to

@@ -27,7 +27,8 @@ void SemaphoreViewRenderer::Initialize() {
     for (auto& condition : Data->SettingsInfo.Conditions) {
         auto ball = balls->Add();
         ball->SetLocalRotation(Quaternion::Of({0, 0, -Data->SettingsInfo.rotation.z}));  // upright, even if the needle isn't
-        ball->Get<SemaphoreConditionViewRenderer>()->Initialize(condition.CardFilter, Data->Id + static_cast<int>(IndexOf(condition)));
+        int colour = Data->Id + static_cast<int>(IndexOf(condition));
+        ball->Get<SemaphoreConditionViewRenderer>()->Initialize(condition.CardFilter, colour);
     }
 }
 
@@ -46,36 +47,40 @@ size_t SemaphoreViewRenderer::IndexOf(const InterceptCondition& condition) const
     return static_cast<size_t>(&condition - Data->SettingsInfo.Conditions.data());
 }
 
-// Lets the card jump to the place, and spins it on its way.
-static Tween JumpOnto(CardViewRenderer& card, Vector3 place, Ref<SceneObject> holder) {
+// Lets the card jump to the target position, and spins it on its way.
+static Tween JumpOnto(CardViewRenderer& card, Vector3 target, Ref<SceneObject> holder) {
     auto& animations = AnimationSettings::Instance();
     auto& object = card.Object();
     card.StopMoving();
     object.SetParent(holder);
-    float duration = std::max((place - object.Position()).Length() / animations.landingJumpSpeed, animations.minLandingDuration);
+
+    float distance = (target - object.Position()).Length();
+    float duration = std::max(distance / animations.landingJumpSpeed, animations.minLandingDuration);
     Tween::Rotate(object, {0, 0, 720}, duration, RotateMode::AddWorld);
     CardAnimations::AnimateShadow(card, duration);
-    return Tween::Jump(object, place, animations.cardJumpPower, 1, duration);
+    return Tween::Jump(object, target, animations.cardJumpPower, 1, duration);
 }
 
 Routine SemaphoreViewRenderer::Catch(PlayRegularCardAction& play, Ref<CardViewRenderer> card, LevelViewController& level) {
     if (!play.Intercept)
         co_return;
     auto& step = *play.Intercept;
-    auto view = level.FindView<SemaphoreViewRenderer>(step.Semaphore);
-    if (!view)
+    auto semaphore = level.FindView<SemaphoreViewRenderer>(step.Semaphore);
+    if (!semaphore)
         co_return;
-    size_t ball = view->IndexOf(*step.TargetCondition);
+
+    size_t ball = semaphore->IndexOf(*step.TargetCondition);
     bool isCarried = play.ForceActionSource == ForceActionSource::Propeller || play.ForceActionSource == ForceActionSource::PowerUp;
     if (card && !isCarried)
-        co_await JumpOnto(*card, view->balls->Sign(ball)->Position(), level.popHolder);
-    if (!view || play.IsTakenBack)
+        co_await JumpOnto(*card, semaphore->balls->Sign(ball)->Position(), level.popHolder);
+    if (!semaphore || play.IsTakenBack)
         co_return;
+
     AudioManager::Instance().PlaySfx("Level/semaphore_pop");
-    view->balls->Show(ball, false, BallDuration);
+    semaphore->balls->Show(ball, /*isOpen=*/false, BallDuration);
     for (auto& removed : step.RemovedElements)
-        if (auto gone = level.GetTableViewRenderer(removed.Element->Id))
-            gone->UpdateView();
+        if (auto view = level.GetTableViewRenderer(removed.Element->Id))
+            view->UpdateView();
 }
 
 // Turns the cards face down that the cloud hides again. The ball and the cloud come back in UpdateView().

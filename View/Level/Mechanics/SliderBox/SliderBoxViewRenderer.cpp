@@ -22,17 +22,21 @@ void SliderBoxViewRenderer::PrepareForOpening() {
 
 // The lid also moves while the box appears or disappears, so that it is always in the right place.
 void SliderBoxViewRenderer::UpdateView() {
-    Look now{Data->OpenState, Data->InTable()};
-    auto before = std::exchange(_look, now);
-    if (!before) {
+    State now{Data->OpenState, Data->InTable()};
+    auto previous = _shownState;
+    _shownState = now;
+
+    if (!previous) {  // the first call: no animation
         lid->SetLocalPosition(PlaceOfLid());
         Object().SetLocalScale(now.isShown ? 1 : 0);
         return;
     }
-    if (now.lid != before->lid)
+    if (now.lid != previous->lid)
         SlideLid();
-    if (now.isShown != before->isShown)
-        now.isShown ? PopIn(0) : Vanish();
+    if (now.isShown && !previous->isShown)
+        PopIn(0);
+    else if (!now.isShown && previous->isShown)
+        Vanish();
 }
 
 Vector3 SliderBoxViewRenderer::PlaceOfLid() const {

@@ -16,7 +16,7 @@ public:
     void OnHideBoosterInfo() override { Object().SetActive(true); }
 
 private:
-    struct Look {
+    struct State {
         SliderBoxStartState lid;
         bool isShown;
     };
@@ -26,5 +26,5 @@ private:
     void SlideLid();
     void Vanish();
 
-    std::optional<Look> _look;  // the state that the view shows, or that a running animation leads to
+    std::optional<State> _shownState;  // the state that the view shows, or that a running animation leads to
 };

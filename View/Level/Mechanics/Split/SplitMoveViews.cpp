@@ -13,33 +13,36 @@ static Routine ShowSplit(SplitCardAction& move, LevelViewController& level) {
         auto view = table.ShowCard(*half.Card, move);
         view->TurnFaceDownInstant();
         view->Object().SetLocalPosition(move.SplitCardEffect.MyCard->GetPosition());
-        auto flash = SceneObject::FromTemplate("UI/Level/CardEffects/SplitFlash", view->SquashTarget());
-        flashes.push_back(flash->Get<SplitFlashEffectView>());
-        flashes.back()->StartFlashAnimation(1);
+        auto flash = SceneObject::FromTemplate("UI/Level/CardEffects/SplitFlash", view->SquashTarget())->Get<SplitFlashEffectView>();
+        flash->StartFlashAnimation(1);
+        flashes.push_back(flash);
     }
     co_await Seconds(0.15);
 
-    // The player may have undone the move or already played one of the halves.
-    auto forEachOnTable = [&](auto call) {
-        for (auto& half : move.Halves)
-            if (auto view = table.GetCardViewRendererById(half.Card->Id); view && half.Card->InTable())
-                call(half, *view);
+    // Returns an empty Ref if the player has undone the move, or has already played this half.
+    auto findOnTable = [&table](const Card& half) {
+        return half.InTable() ? table.GetCardViewRendererById(half.Id) : Ref<CardViewRenderer>();
     };
     AudioManager::Instance().PlaySfx("Level/split_card_sfx");
-    forEachOnTable([&](auto& half, auto& view) {
+    for (auto& half : move.Halves) {
+        auto view = findOnTable(*half.Card);
+        if (!view)
+            continue;
         table.TurnDown(half.BlockedElements);
-        Tween::LocalMove(view.Object(), half.Card->GetPosition(), 0.3f).Ease(Ease::OutCubic);
-    });
+        Tween::LocalMove(view->Object(), half.Card->GetPosition(), 0.3f).Ease(Ease::OutCubic);
+    }
     co_await Seconds(0.3);
-    forEachOnTable([&](auto&, auto& view) {
-        if (view.CanReveal())
-            view.TurnFaceUpInstant();
-    });
-    Tween fading;
+
+    for (auto& half : move.Halves) {
+        auto view = findOnTable(*half.Card);
+        if (view && view->CanReveal())
+            view->TurnFaceUpInstant();
+    }
+    Tween lastFlash;
     for (auto& flash : flashes)
         if (flash)
-            fading = flash->EndFlashAnimation(0.5f);
-    co_await fading;
+            lastFlash = flash->EndFlashAnimation(0.5f);
+    co_await lastFlash;
     if (!move.IsTakenBack)
         co_await table.RevealOpenCards();
 }
@@ -47,15 +50,18 @@ MOVE_VIEW(SplitCardAction, ShowSplit)
 
 static Routine ShowSplitReturn(SplitCardUndoAction& move, LevelViewController& level) {
     auto& table = *level.levelTableViewController;
-    for (auto& half : move.Step.Halves)
-        if (auto view = table.TakeOut(*half.Card)) {
-            auto card = Ref<SceneObject>(view->Object());
-            view->DisableEventTrigger();
-            view->StopMoving();
-            card->SetParent(table.myTransform);
-            Tween::LocalMove(card, move.Step.SplitCardEffect.MyCard->GetPosition(), 0.3f).Ease(Ease::OutCubic);
-            Tween::Scale(card, 0, 0.3f).Ease(Ease::OutCubic).OnKill({*card, [card] { card->Destroy(); }});
-        }
+    for (auto& half : move.Step.Halves) {
+        auto view = table.TakeOut(*half.Card);
+        if (!view)
+            continue;
+        view->DisableEventTrigger();
+        view->StopMoving();
+
+        auto card = Ref<SceneObject>(view->Object());
+        card->SetParent(table.myTransform);
+        Tween::LocalMove(card, move.Step.SplitCardEffect.MyCard->GetPosition(), 0.3f).Ease(Ease::OutCubic);
+        Tween::Scale(card, 0, 0.3f).Ease(Ease::OutCubic).OnKill({*card, [card] { card->Destroy(); }});
+    }
     co_await table.RevealOpenCards();
 }
 MOVE_VIEW(SplitCardUndoAction, ShowSplitReturn)

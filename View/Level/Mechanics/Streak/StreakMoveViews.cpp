@@ -13,19 +13,21 @@ static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
         co_return;
     AudioManager::Instance().PlaySfx("Level/streak_completed");
     co_await Seconds(0.5);
-    auto& stock = *level.stockViewController;
+
     for (auto* card : move.Reward->Cards) {
         if (move.IsTakenBack || !bar)
             co_return;
         bar->reward->Shake();
-        stock.AddNewCardToStock(*card, bar->CurrentRewardPosition(),
-                                {.Duration = AnimationSettings::Instance().moveCardFromStreakToStockDuration,
-                                 .ShowFaceUpInstant = bar->IsNextCard && !card->AsRanked(),  // the bar has already shown this card
-                                 .IsFromStreak = true});
+        MoveToStockParams flight;
+        flight.Duration = AnimationSettings::Instance().moveCardFromStreakToStockDuration;
+        flight.ShowFaceUpInstant = bar->IsNextCard && !card->AsRanked();  // the bar has already shown this card
+        flight.IsFromStreak = true;
+        level.stockViewController->AddNewCardToStock(*card, bar->CurrentRewardPosition(), flight);
         co_await Seconds(0.5);
     }
     if (move.IsTakenBack || !bar)
         co_return;
+
     if (move.Reward->Cards.empty())
         bar->reward->Shake();
     if (auto coins = level.FindPart<LevelCoinController>())

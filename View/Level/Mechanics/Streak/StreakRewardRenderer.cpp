@@ -21,12 +21,17 @@ std::string_view StreakRewardRenderer::SpriteOf(StreakRewardType type, bool isSu
 }
 
 void StreakRewardRenderer::UpdateView(StreakRewardType type, bool isSuperCopter, const CardSettingsInfo* surprise) {
-    if (type == StreakRewardType::Random && surprise)
-        type = surprise->CardType == CardType::Wildcard      ? StreakRewardType::Wildcard
-               : surprise->CardType == CardType::DoubleJoker ? StreakRewardType::DoubleJoker
-                                                             : type;
-    bool isJoker = type == StreakRewardType::Random && surprise && surprise->CardType == CardType::Joker;
-    picture->SetSprite(isJoker ? JokerCardViewRenderer::SpriteOf(surprise->GetJokerFilter()) : SpriteOf(type, isSuperCopter));
+    bool isSurpriseKnown = type == StreakRewardType::Random && surprise;
+    if (isSurpriseKnown && surprise->CardType == CardType::Joker) {
+        picture->SetSprite(JokerCardViewRenderer::SpriteOf(surprise->GetJokerFilter()));
+    } else {
+        if (isSurpriseKnown && surprise->CardType == CardType::Wildcard)
+            type = StreakRewardType::Wildcard;
+        else if (isSurpriseKnown && surprise->CardType == CardType::DoubleJoker)
+            type = StreakRewardType::DoubleJoker;
+        picture->SetSprite(SpriteOf(type, isSuperCopter));
+    }
+
     Tween::KillAll(*group);
     group->alpha = 1;
 }
@@ -34,8 +39,11 @@ void StreakRewardRenderer::UpdateView(StreakRewardType type, bool isSuperCopter,
 void StreakRewardRenderer::UpdateMultiplier(int multiplier) {
     amountLabel->SetText(Compose("x", multiplier));
     multiplierHolder->SetActive(multiplier > 1);
-    if (std::exchange(_prevMultiplier, multiplier) != multiplier)
-        TweenExtensions::DOFullScale(multiplierHolder, {1.05f, 1.05f, 1}, 0.2f, 0.1f);
+
+    if (multiplier == _prevMultiplier)
+        return;
+    _prevMultiplier = multiplier;
+    TweenExtensions::DOFullScale(multiplierHolder, {1.05f, 1.05f, 1}, 0.2f, 0.1f);
 }
 
 void StreakRewardRenderer::Shake() {

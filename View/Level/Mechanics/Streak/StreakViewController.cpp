@@ -17,8 +17,10 @@ void LevelStreakCardRenderer::Show(std::string_view sprite) {
     bool hasColor = !sprite.empty();
     if (hasColor)
         cardImage->SetSprite(sprite);
-    if (std::exchange(_hadColor, hasColor) == hasColor)
+    if (hasColor == _hadColor)
         return;
+    _hadColor = hasColor;
+
     Tween::KillAll(*cardImage);
     cardImage->SetAlpha(0);
     if (hasColor)
@@ -33,7 +35,7 @@ StreakController& StreakViewController::Streak() const {
 Vector3 StreakViewController::CurrentRewardPosition() const { return reward->Object().Position(); }
 
 Ref<StreakViewController> StreakViewController::Of(LevelViewController& level, const StreakController& streak) {
-    for (auto& bar : level.Object().FindAllInSubtree<StreakViewController>(true))
+    for (auto& bar : level.Object().FindAllInSubtree<StreakViewController>(/*withInactive=*/true))
         if (bar->_levelViewController && &bar->Streak() == &streak)
             return bar;
     return {};
@@ -41,53 +43,66 @@ Ref<StreakViewController> StreakViewController::Of(LevelViewController& level, c
 
 void StreakViewController::Initialize(LevelViewController& level) {
     _levelViewController = level;
-    auto& skin = LevelSkin::Of(level.LevelConfig());
+    auto& config = level.LevelConfig();
+    auto& skin = LevelSkin::Of(config);
     background->SetSprite(skin.Sprite("streak_background"));
     rewardPad->SetSprite(skin.Sprite("streak_reward_bg"));
     for (auto& preview : streakList->Children())
         preview->Destroy();
-    if (Streak().IsEnabled()) {
-        if (!IsNextCard && level.LevelConfig().HasMomGift() &&
-            level.LevelConfig().MomsGiftLevelStarter->HasReward(MomsGiftRewardType::LessStreak))
-            _momsGiftSlot = CreateSlot();
+
+    if (!Streak().IsEnabled()) {
+        Object().SetActive(!IsNextCard);  // the second bar comes in later levels; until then, a character stands in its place
+        reward->picture->SetSprite("streak_reward_locked");
+        reward->multiplierHolder->SetActive(false);
         return;
     }
-    Object().SetActive(!IsNextCard);  // the second bar comes in later levels; until then, a character stands in its place
-    reward->picture->SetSprite("streak_reward_locked");
-    reward->multiplierHolder->SetActive(false);
+
+    bool hasGiftSlot = !IsNextCard && config.HasMomGift() && config.MomsGiftLevelStarter->HasReward(MomsGiftRewardType::LessStreak);
+    if (hasGiftSlot)
+        _momsGiftSlot = CreateSlot();
 }
 
 void StreakViewController::UpdateView() {
-    for (size_t i = _paying.size(); i-- > 0;)
+    for (size_t i = _paying.size(); i-- > 0;)  // backwards, because the loop removes entries
         if (_paying[i]->IsTakenBack)
             _paying.erase(_paying.begin() + i);
     if (_levelViewController->AnimationIntroFinished)
         FillGiftSlot();
     if (!Streak().IsEnabled() || !_paying.empty())
         return;
+
     ShowSlots(Streak().CurrentSnapshot);
     ShowReward();
     reward->UpdateMultiplier(Streak().CalculateCurrentMultiplier());
 }
 
-void StreakViewController::ShowSlots(const StreakSnapshot& snapshot) {
-    auto count = static_cast<size_t>(Streak().SlotCount(snapshot));
-    bool isFirst = _slots.empty();
-    while (_slots.size() < count) {
-        _slots.push_back(CreateSlot());
-        if (isFirst)
-            continue;
-        _slots.back()->Object().SetLocalScale(0);
-        Tween::Scale(_slots.back()->Object(), 1, 0.25f);
+static const char* GetSlotSprite(CardColor color) {
+    switch (color) {
+    case CardColor::Red: return "streak_card_red";
+    case CardColor::Black: return "streak_card_black";
+    default: return "streak_card_moms_gift";
     }
+}
+
+void StreakViewController::ShowSlots(const StreakSnapshot& snapshot) {
+    auto slotCount = static_cast<size_t>(Streak().SlotCount(snapshot));
+    bool isFirstCall = _slots.empty();
+    while (_slots.size() < slotCount) {
+        auto newSlot = CreateSlot();
+        _slots.push_back(newSlot);
+        if (isFirstCall)
+            continue;
+        newSlot->Object().SetLocalScale(0);
+        Tween::Scale(newSlot->Object(), 1, 0.25f);
+    }
+
     for (size_t i = 0; i < _slots.size(); ++i) {
-        _slots[i]->Object().SetActive(i < count);
-        auto color = i < snapshot.Colors.size() ? std::optional(snapshot.Colors[i]) : std::nullopt;
-        _slots[i]->Show(!color                       ? ""
-                        : IsNextCard                 ? "next_card_streak"
-                        : *color == CardColor::Red   ? "streak_card_red"
-                        : *color == CardColor::Black ? "streak_card_black"
-                                                     : "streak_card_moms_gift");
+        _slots[i]->Object().SetActive(i < slotCount);
+        const char* sprite = "";
+        bool isFilled = i < snapshot.Colors.size();
+        if (isFilled)
+            sprite = IsNextCard ? "next_card_streak" : GetSlotSprite(snapshot.Colors[i]);
+        _slots[i]->Show(sprite);
     }
 }
 
@@ -104,39 +119,49 @@ void StreakViewController::FillGiftSlot() {
 
 // Only the second bar (IsNextCard) shows in advance which card a random reward will bring.
 void StreakViewController::ShowPicture(StreakRewardType type, const CardSettingsInfo* surprise) {
-    reward->UpdateView(type, _levelViewController->LevelConfig().LevelLiveEvents.EnabledSuperCopter, IsNextCard ? surprise : nullptr);
+    bool isSuperCopter = _levelViewController->LevelConfig().LevelLiveEvents.EnabledSuperCopter;
+    reward->UpdateView(type, isSuperCopter, IsNextCard ? surprise : nullptr);
 }
 
 void StreakViewController::ShowReward() {
     auto& streak = Streak();
     ShowPicture(streak.Reward().RewardType, streak.GetNextRandom());
-    bool isNew = std::exchange(_shownReward, streak.CurrentSnapshot.RewardIndex) != streak.CurrentSnapshot.RewardIndex;
-    if (!isNew || !_levelViewController->AnimationIntroFinished)
+
+    bool isNewReward = streak.CurrentSnapshot.RewardIndex != _shownReward;
+    _shownReward = streak.CurrentSnapshot.RewardIndex;
+    if (!isNewReward || !_levelViewController->AnimationIntroFinished)
         return;
     reward->Object().SetLocalScale(0);
     TweenExtensions::DoFullScale(reward->Object(), {1.15f, 1.15f, 1}, {1, 1, 1}, 0.2f, 0.1f);
 }
 
 void StreakViewController::OnBeforeStartViewAction(BaseUserAction& action) {
-    auto* full = dynamic_cast<StreakAction*>(&action);
-    if (!full || &full->Streak != &Streak() || full->IsTakenBack)
+    auto* fullStreak = dynamic_cast<StreakAction*>(&action);
+    if (!fullStreak || &fullStreak->Streak != &Streak() || fullStreak->IsTakenBack)
         return;
-    if (!_paying.empty())  // the picture of the previous reward may have faded out
-        ShowPicture(full->Reward->type, full->Reward->Cards.empty() ? nullptr : &full->Reward->Cards[0]->SettingsInfo);
-    _paying.push_back(full);
-    ShowSlots(full->Full());
-    reward->UpdateMultiplier(full->OldMultiplier);
+
+    if (!_paying.empty()) {  // the picture of the previous reward may have faded out
+        auto& cards = fullStreak->Reward->Cards;
+        ShowPicture(fullStreak->Reward->type, cards.empty() ? nullptr : &cards[0]->SettingsInfo);
+    }
+    _paying.push_back(fullStreak);
+    ShowSlots(fullStreak->Full());
+    reward->UpdateMultiplier(fullStreak->OldMultiplier);
 }
 
 void StreakViewController::OnAfterEndViewAction(BaseUserAction& action) {
-    if (auto* full = dynamic_cast<StreakAction*>(&action); full && _paying.Remove(full))
+    auto* fullStreak = dynamic_cast<StreakAction*>(&action);
+    if (!fullStreak)
+        return;
+    bool wasInThisBar = _paying.Remove(fullStreak);
+    if (wasInThisBar)
         UpdateView();
 }
 
 void StreakViewController::OnClick() {
     VibrationManager::Vibrate();
-    auto* term = !Streak().IsEnabled() ? "Tutorials/locked_streak_tooltip_info"
-                 : IsNextCard          ? "Tutorials/next_streak_tooltip_info"
-                                       : "Tutorials/main_streak_tooltip_info";
+    auto* term = IsNextCard ? "Tutorials/next_streak_tooltip_info" : "Tutorials/main_streak_tooltip_info";
+    if (!Streak().IsEnabled())
+        term = "Tutorials/locked_streak_tooltip_info";
     TooltipMessagePopup::Show(reward->Object(), TooltipPosition::Bottom, Words::Translate(term));
 }

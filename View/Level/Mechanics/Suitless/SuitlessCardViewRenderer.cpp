@@ -6,9 +6,11 @@
 COMPONENT(SuitlessCardViewRenderer, RankCardViewRenderer, smallNumberImg)
 
 void SuitlessCardViewRenderer::SetProperImages() {
-    if (auto* card = RankedCard())
-        for (auto& image : {mainNumberImage, smallNumberImg})
-            image->SetSprite(VisualSettings::GetCardNumberName(card->RankInfo));
+    auto* card = RankedCard();
+    if (!card)
+        return;
+    for (auto& image : {mainNumberImage, smallNumberImg})
+        image->SetSprite(VisualSettings::GetCardNumberName(card->RankInfo));
 }
 
 void SuitlessCardViewRenderer::ToggleNumberAndSuitIconVisibility(bool visible) {

@@ -10,11 +10,11 @@ COMPONENT(TiedCardEffectView, BaseCardEffectView, topChain, bottomChain, topLeft
 
 void TiedCardEffectView::OnAttached() {
     auto& tie = static_cast<TiedCardEffect&>(*CardEffect);
-    auto at = [](auto& conditions, size_t index) { return index < conditions.size() ? &conditions[index] : nullptr; };
-    topLeft->InitializeView(at(tie.TopConditions, 0));
-    topRight->InitializeView(at(tie.TopConditions, 1));
-    bottomLeft->InitializeView(at(tie.BottomConditions, 0));
-    bottomRight->InitializeView(at(tie.BottomConditions, 1));
+    auto findCondition = [](auto& conditions, size_t index) { return index < conditions.size() ? &conditions[index] : nullptr; };
+    topLeft->InitializeView(findCondition(tie.TopConditions, 0));
+    topRight->InitializeView(findCondition(tie.TopConditions, 1));
+    bottomLeft->InitializeView(findCondition(tie.BottomConditions, 0));
+    bottomRight->InitializeView(findCondition(tie.BottomConditions, 1));
     ShowRopesInstant(tie.IsHeld());
 }
 
@@ -23,10 +23,11 @@ void TiedCardEffectView::UpdateView() {
     Object().SetActive(tie.MyCard->InTable());
     for (auto& seal : {topLeft, topRight, bottomLeft, bottomRight})
         seal->UpdateView();
+
     if (tie.IsHeld() == _areRopesShown)
         return;
     if (tie.IsHeld())
-        ShowRopesInstant(true);
+        ShowRopesInstant(/*areShown=*/true);
     else
         HideRopes();
 }

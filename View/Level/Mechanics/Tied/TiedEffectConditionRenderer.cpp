@@ -26,12 +26,18 @@ void TiedEffectConditionRenderer::SetImage(const CardFilter& filter) {
 }
 
 void TiedEffectConditionRenderer::UpdateView() {
-    if (!_tiedCondition || _tiedCondition->IsActive != _isHidden)
+    if (!_tiedCondition)
         return;
-    _isHidden = !_tiedCondition->IsActive;
+    bool isHidden = !_tiedCondition->IsActive;
+    if (isHidden == _isHidden)
+        return;
+    _isHidden = isHidden;
+
     Tween::KillAll(Object());
-    if (_isHidden)
-        return Hide();
+    if (isHidden) {
+        Hide();
+        return;
+    }
     Object().SetActive(true);
     Object().SetLocalScale(1);
     conditionImage->SetAlpha(1);

@@ -10,11 +10,11 @@ namespace {
 // Moves the new card exactly over the card's picture on the wildcard button, at the same size.
 void PutOnButton(SceneObject& card, LevelViewController& level) {
     auto button = level.FindPart<WildcardViewController>();
-    auto face = button ? button->wildCardViewRenderer : Ref<SceneObject>();
-    if (!face)
+    auto picture = button ? button->wildCardViewRenderer : Ref<SceneObject>();
+    if (!picture)
         return;
-    card.SetPosition(face->Position());
-    card.SetLocalScale(face->WorldRect().Size().x / std::max(1.0f, card.WorldRect().Size().x));
+    card.SetPosition(picture->Position());
+    card.SetLocalScale(picture->WorldRect().Size().x / std::max(1.0f, card.WorldRect().Size().x));
 }
 }  // namespace
 
@@ -24,6 +24,7 @@ static Routine ShowBoughtWildcard(BuyWildcardAction& move, LevelViewController& 
     view->Initialize();
     view->DisableEventTrigger();
     stock.AddWasterCardRenderer(move.BoughtCard->Id, view);
+
     PutOnButton(view->Object(), level);
     view->Object().SetParent(stock.wasteCardHolder);
     view->UpdatePileSiblingIndex();
@@ -40,17 +41,19 @@ static Routine ShowReturnedWildcard(ReturnWildcardToPool& move, LevelViewControl
     auto view = level.stockViewController->GetWastedCardViewRendererById(move.Step.BoughtCard->Id);
     if (!view)
         co_return;
+
     AudioManager::Instance().PlaySfx("Level/on_undo_played");
     level.stockViewController->RemoveCardViewById(move.Step.BoughtCard->Id);
     view->DisableEventTrigger();
     Tween::KillAll(view->Object());
     view->Object().SetParent(level.popHolder);
-    auto button = level.FindPart<WildcardViewController>();
-    if (button) {
-        auto face = button->wildCardViewRenderer;
-        Tween::Scale(view->Object(), view->Object().LocalScale().x * face->WorldRect().Size().x / view->Object().WorldRect().Size().x,
-                     0.4f);
-        co_await Tween::Move(view->Object(), face->Position(), 0.4f);
+
+    if (auto button = level.FindPart<WildcardViewController>()) {
+        auto picture = button->wildCardViewRenderer;
+        auto& card = view->Object();
+        float scale = card.LocalScale().x * picture->WorldRect().Size().x / card.WorldRect().Size().x;
+        Tween::Scale(card, scale, 0.4f);
+        co_await Tween::Move(card, picture->Position(), 0.4f);
     }
     if (view)
         view->Object().Destroy();

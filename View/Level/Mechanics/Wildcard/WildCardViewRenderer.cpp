@@ -7,11 +7,11 @@ COMPONENT(WildCardViewRenderer, CardViewRenderer, shiny)
 
 void WildCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target) {
     Object().SetParent(target);
-    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, target->Position(), false)
+    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, target->Position(), /*isReverse=*/false)
         .OnComplete({*this, &WildCardViewRenderer::StartShiny});
 }
 
 void WildCardViewRenderer::MoveCardFromWasteToStock(Vector3 position) {
-    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, position, true);
+    CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, position, /*isReverse=*/true);
     StopShiny();
 }

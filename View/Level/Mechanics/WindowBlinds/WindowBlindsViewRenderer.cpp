@@ -19,7 +19,7 @@ void WindowBlindsViewRenderer::Initialize() {
 void WindowBlindsViewRenderer::PrepareForOpening() {
     TableViewRenderer::PrepareForOpening();
     Object().SetLocalScale(0);
-    MoveSlats(true, 0, 0);
+    MoveSlats(/*isOpen=*/true, 0, 0);
 }
 
 void WindowBlindsViewRenderer::FlyIn(float delay) {
@@ -31,33 +31,38 @@ void WindowBlindsViewRenderer::FlyIn(float delay) {
 void WindowBlindsViewRenderer::OnBeforeStartViewAction(BaseUserAction& action) {
     if (action.IsChildAction())
         return;
-    float busy = 0;
+
+    float secondsUntilLastCardLeaves = 0;
     for (auto* cover : Data->Covers)
-        busy = std::max(busy, action.SecondsWith(*cover->MyCard));
-    _wait = busy + 0.05f * static_cast<float>(action.AutoCompleteActions.size());
-    if (busy > 0)
-        _coversFreeAt = Time::Now() + _wait;
+        secondsUntilLastCardLeaves = std::max(secondsUntilLastCardLeaves, action.SecondsWith(*cover->MyCard));
+    _secondsToWait = secondsUntilLastCardLeaves + 0.05f * static_cast<float>(action.AutoCompleteActions.size());
+    if (secondsUntilLastCardLeaves > 0)
+        _coversFreeAt = Time::Now() + _secondsToWait;
 }
 
 void WindowBlindsViewRenderer::UpdateView() {
     counterLabel->SetText(std::to_string(Data->Counter()));
-    float wait = std::exchange(_wait, 0.0f);
-    Look now{Data->BlindsOpen(), Data->InTable()};
-    auto before = std::exchange(_look, now);
-    if (!before) {
+    float delay = _secondsToWait;
+    _secondsToWait = 0;
+
+    State now{Data->BlindsOpen(), Data->InTable()};
+    auto previous = _shownState;
+    _shownState = now;
+    if (!previous) {  // the first call: no animation
         Object().SetLocalScale(now.isShown ? 1 : 0);
         MoveSlats(now.isOpen, 0, 0);
         return;
     }
-    if (now.isShown != before->isShown) {
+
+    if (now.isShown != previous->isShown) {
         Tween::KillAll(Object());
-        Tween::Scale(Object(), now.isShown ? 1 : 0, 0.2f).Delay(now.isShown ? 0 : wait);
+        Tween::Scale(Object(), now.isShown ? 1 : 0, 0.2f).Delay(now.isShown ? 0 : delay);
     }
-    if (now.isOpen == before->isOpen)
-        return;
-    SwingCord(wait);
-    if (!_isAiming)
-        MoveSlats(now.isOpen, 0.3f, wait);
+    if (now.isOpen != previous->isOpen) {
+        SwingCord(delay);
+        if (!_isAiming)
+            MoveSlats(now.isOpen, 0.3f, delay);
+    }
 }
 
 void WindowBlindsViewRenderer::MoveSlats(bool isOpen, float duration, float delay) {
@@ -73,12 +78,14 @@ void WindowBlindsViewRenderer::MoveSlats(bool isOpen, float duration, float dela
 }
 
 void WindowBlindsViewRenderer::SwingCord(float delay) {
+    auto playSound = [this] {
+        AudioManager::Instance().PlaySfx(Data->BlindsOpen() ? "Level/windows_blinds_open" : "Level/windows_blinds_closed");
+    };
+
     Tween::KillAll(*cord);
     auto swing = Tween::Sequence().On(*cord);
     swing.AppendInterval(delay);
-    swing.AppendCallback(
-        {*this,
-         [this] { AudioManager::Instance().PlaySfx(Data->BlindsOpen() ? "Level/windows_blinds_open" : "Level/windows_blinds_closed"); }});
+    swing.AppendCallback({*this, playSound});
     swing.Append(Tween::LocalRotate(cord, {0, 0, 10}, 0.2f));
     swing.Append(Tween::LocalRotate(cord, {0, 0, -10}, 0.3f));
     swing.Append(Tween::LocalRotate(cord, {}, 0.2f));
@@ -87,10 +94,11 @@ void WindowBlindsViewRenderer::SwingCord(float delay) {
 void WindowBlindsViewRenderer::OnShownBoosterInfo() {
     _isAiming = true;
     _coversFreeAt = 0;
-    MoveSlats(true, 0, 0);
+    MoveSlats(/*isOpen=*/true, 0, 0);
 }
 
 void WindowBlindsViewRenderer::OnHideBoosterInfo() {
     _isAiming = false;
-    MoveSlats(Data->BlindsOpen(), 0.3f, static_cast<float>(std::max(0.0, _coversFreeAt - Time::Now())));
+    double remainingWait = std::max(0.0, _coversFreeAt - Time::Now());
+    MoveSlats(Data->BlindsOpen(), 0.3f, static_cast<float>(remainingWait));
 }

@@ -22,17 +22,17 @@ public:
     void OnHideBoosterInfo() override;
 
 private:
-    struct Look {
+    struct State {
         bool isOpen = true, isShown = false;
     };
 
     void MoveSlats(bool isOpen, float duration, float delay);
     void SwingCord(float delay);
 
-    std::optional<Look> _look;  // the state that the view shows, or that a running animation leads to
-    float _wait = 0;  // seconds until no card behind the blinds is leaving any more
-    // The time when `_wait` is over. Needed after the player has chosen a card for a booster, because the blinds stay open during the
-    // choice.
+    std::optional<State> _shownState;  // the state that the view shows, or that a running animation leads to
+    float _secondsToWait = 0;  // seconds until no card behind the blinds is leaving any more
+    // The time when `_secondsToWait` is over. Needed after the player has chosen a card for a booster, because the blinds stay open during
+    // the choice.
     double _coversFreeAt = 0;
     bool _isAiming = false;
 };
