@@ -17,8 +17,9 @@ void AreaViewRenderer::Initialize() {
 // Includes the counter, which sticks out of the element's own rectangle.
 std::optional<Rect> AreaViewRenderer::SeenRect() const {
     auto& counter = *counterLabel->Object().Parent();
-    auto place = (Data->GetPosition() + counter.LocalPosition()).Flat();
-    return Around(*TableViewRenderer::SeenRect(), {place + counter.Rect().min, place + counter.Rect().max});
+    auto counterPosition = (Data->GetPosition() + counter.LocalPosition()).Flat();
+    Rect counterRect{counterPosition + counter.Rect().min, counterPosition + counter.Rect().max};
+    return Around(*TableViewRenderer::SeenRect(), counterRect);
 }
 
 void AreaViewRenderer::PrepareForOpening() {
@@ -32,29 +33,41 @@ void AreaViewRenderer::FlyIn(float) { Tween::Scale(myPanelRect, 1, 0.6f); }
 // animation.
 void AreaViewRenderer::UpdateView() {
     counterLabel->SetText(std::to_string(Data->Counter));
-    auto before = std::exchange(_isShown, Data->InTable());
-    if (before == _isShown)
+
+    bool isInTable = Data->InTable();
+    if (_isShown == isInTable)
         return;
+    bool isFirstCall = !_isShown;
+    _isShown = isInTable;
+
     Tween::KillAll(*myPanelRect);
-    if (before && !*_isShown)
+    if (!isFirstCall && !isInTable)
         Tween::Scale(myPanelRect, 0, 0.3f);
     else
-        myPanelRect->SetLocalScale(*_isShown ? 1 : 0);
+        myPanelRect->SetLocalScale(isInTable ? 1 : 0);
 }
 
 // Flies the tool in from the nearer side of the screen. If the table has several elements of this type, their tools are smaller.
 void AreaToolView::StartAnimation(const TableViewRenderer& element) {
-    constexpr float Scales[] = {1, 0.9f, 0.7f, 0.7f, 0.5f}, ScaleOfMore = 0.6f, Beyond = 500;
     auto& level = *element.ViewController;
     auto type = element.GetData()->Type();
     auto elements = level.SolitaireEngine().TableController.GetTableElements();
     auto count = static_cast<size_t>(std::count_if(elements.begin(), elements.end(), [&](auto* other) { return other->Type() == type; }));
-    float scale = (count - 1 < std::size(Scales) ? Scales[count - 1] : ScaleOfMore) * level.levelTableViewController->board->LocalScale().x;
+
+    constexpr float ScalesByCount[] = {1, 0.9f, 0.7f, 0.7f, 0.5f};
+    constexpr float OtherScale = 0.6f;
+    bool isListed = count >= 1 && count <= std::size(ScalesByCount);
+    float scale = (isListed ? ScalesByCount[count - 1] : OtherScale) * level.levelTableViewController->board->LocalScale().x;
+
+    constexpr float DistanceFromScreen = 500;
     bool isFromRight = element.GetData()->GetPosition().x > 0;
-    auto end = level.popHolder->ToLocal(element.Object().Position()), start = end;
-    start.x = (level.popHolder->Size().x + Beyond) * (isFromRight ? 1.0f : -1.0f);
+    auto end = level.popHolder->ToLocal(element.Object().Position());
+    auto start = end;
+    start.x = (level.popHolder->Size().x + DistanceFromScreen) * (isFromRight ? 1.0f : -1.0f);
+
     StopRoutines();
-    Object().SetLocalScale({isFromRight == LooksToTheRight() ? -scale : scale, scale, scale});
+    bool isMirrored = isFromRight == LooksToTheRight();
+    Object().SetLocalScale({isMirrored ? -scale : scale, scale, scale});
     Object().SetActive(true);
     StartRoutine(AnimateFlow(start, end));
 }

@@ -20,10 +20,14 @@ void BuyMovesAdController::Initialize(LevelViewController& level) {
 }
 
 bool BuyMovesAdController::ShouldShow() const {
+    if (TriggeredVideoAd || !_levelViewController->FindPart<BuyMovesController>()->ShouldShow())
+        return false;
+    bool ownsExtraCards = WalletModel::Instance().Wallet().ExtraMoves.Amount > 0;
+    if (ownsExtraCards)
+        return false;
+
     auto& videos = VideoAdsModel::Instance();
-    return !TriggeredVideoAd && _levelViewController->FindPart<BuyMovesController>()->ShouldShow() &&
-           WalletModel::Instance().Wallet().ExtraMoves.Amount <= 0 && videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves) &&
-           videos.IsAnyAdPlacementReady();
+    return videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves) && videos.IsAnyAdPlacementReady();
 }
 
 void BuyMovesAdController::UpdateView() {
@@ -31,12 +35,15 @@ void BuyMovesAdController::UpdateView() {
     Object().SetActive(shouldShow);
     if (!shouldShow)
         return;
+
     videoAdImageController->UpdateImage();
-    extraCardsAmountController->SetAmount(_levelViewController->SolitaireEngine().Context.prices.VideoAdExtraCards, false);
+    int cardCount = _levelViewController->SolitaireEngine().Context.prices.VideoAdExtraCards;
+    extraCardsAmountController->SetAmount(cardCount, /*showWildcard=*/false);
 }
 
 void BuyMovesAdController::OnClick() {
-    if (!_levelViewController->FindPart<BuyMovesController>()->AcceptTap(videoAdImageController->Object()))
+    bool isAccepted = _levelViewController->FindPart<BuyMovesController>()->AcceptTap(videoAdImageController->Object());
+    if (!isAccepted)
         return;
     VibrationManager::Vibrate();
     _levelViewController->StartRoutine(PlayVideo(*this, _levelViewController));
@@ -44,16 +51,20 @@ void BuyMovesAdController::OnClick() {
 
 // A routine of the level screen, not of this button: the button may be hidden while the video plays, and that would stop its routines.
 Routine BuyMovesAdController::PlayVideo(Ref<BuyMovesAdController> button, Ref<LevelViewController> level) {
-    auto& videos = VideoAdsModel::Instance();
     // The first videos that the player watches for extra cards bring two cards that match the table, later ones only one.
-    bool isBetter =
+    auto& videos = VideoAdsModel::Instance();
+    bool isFirstVideo =
         videos.VideoAdsDynSettings.extraCardSettings.numberOfTrialsInitial > 0 && !videos.VideoAdsWallet().ExtraCard.InitialUsed;
-    if (!co_await VideoOffer::Take(VideoAdsPlacement::ExtraMoves, RewardSource::BuyExtraCard) || !level || level->IsSettled())
+    int matchingCards = isFirstVideo ? 2 : 1;
+
+    bool isWatched = co_await VideoOffer::Take(VideoAdsPlacement::ExtraMoves, RewardSource::BuyExtraCard);
+    if (!isWatched || !level || level->IsSettled())
         co_return;
+
     button->TriggeredVideoAd = true;
-    auto& engine = level->SolitaireEngine();
     AudioManager::Instance().PlaySfx("Level/buy_extra_cards");
-    auto cards = engine.StockController.BuyCardsVideoAd(isBetter ? 2 : 1);
+    auto& engine = level->SolitaireEngine();
+    auto cards = engine.StockController.BuyCardsVideoAd(matchingCards);
     engine.Rule<LevelStatsController>().LogCurrency(RewardType::ExtraCard, 1, LevelPayment::Unlimited);
     level->stockViewController->OnBoughtCards(cards);
 }

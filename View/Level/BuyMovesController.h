@@ -34,7 +34,7 @@ private:
     void ShowFlag(bool isIn, float duration);
 
     Ref<LevelViewController> _levelViewController;
-    Vector3 _place;
+    Vector3 _buttonPosition;
     bool _isShown = false;
-    RunningRoutine _waving;
+    RunningRoutine _buttonAnimation;
 };

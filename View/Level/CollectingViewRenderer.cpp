@@ -6,16 +6,21 @@
 COMPONENT(CollectingViewRenderer, TableViewRenderer)
 
 void CollectingViewRenderer::UpdateView() {
-    constexpr float TimeToEmpty = 0.4f;
-    Look now{Data->Amount(), Data->InTable()};
-    auto before = std::exchange(_look, now);
-    if (!before || before->amount != now.amount)
-        ShowAmount(now.amount, before ? TimeToEmpty : 0);
-    if (!before)
+    State now{Data->Amount(), Data->InTable()};
+    auto previous = _shownState;
+    _shownState = now;
+
+    if (!previous) {  // the first call: no animation
+        ShowAmount(now.amount, 0);
         Object().SetLocalScale(now.isShown ? 1 : 0);
-    else if (now.isShown && !before->isShown)
+        return;
+    }
+
+    if (now.amount != previous->amount)
+        ShowAmount(now.amount, 0.4f);
+    if (now.isShown && !previous->isShown)
         PopIn();
-    else if (before->isShown && !now.isShown)
+    else if (!now.isShown && previous->isShown)
         Tween::Scale(Object(), 0, 0.2f);
 }
 
@@ -30,8 +35,9 @@ void CollectingViewRenderer::OnFinishedOpening() {
 }
 
 std::optional<Rect> CollectingViewRenderer::SeenRect() const {
-    auto centre = Data->GetPosition().Flat(), half = Object().Size() * 0.5f;
-    return Rect{centre - half, centre + half};
+    auto centre = Data->GetPosition().Flat();
+    auto halfSize = Object().Size() * 0.5f;
+    return Rect{centre - halfSize, centre + halfSize};
 }
 
 void CollectingViewRenderer::PopIn() {
@@ -39,13 +45,18 @@ void CollectingViewRenderer::PopIn() {
     TweenExtensions::DOFullScale(Object(), {1.1f, 1.1f, 1}, 0.2f, 0.1f);
 }
 
-void CollectingViewRenderer::OnFill() { ShowAmount(++_look->amount, 0.4f); }
+void CollectingViewRenderer::OnFill() {
+    ++_shownState->amount;
+    ShowAmount(_shownState->amount, 0.4f);
+}
 
 Routine CollectingViewRenderer::OnFull() {
-    if (!std::exchange(_look->isShown, false))
+    if (!_shownState->isShown)
         co_return;
+    _shownState->isShown = false;
+
     co_await Tween::Scale(Object(), 1.1f, 0.2f);
-    if (!_look->isShown)
+    if (!_shownState->isShown)  // an undo may have shown the element again
         co_await Tween::Scale(Object(), 0, 0.2f);
 }
 

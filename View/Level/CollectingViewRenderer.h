@@ -22,12 +22,12 @@ protected:
     void Shake(Ref<SceneObject> part, float duration, float degrees, float stray);
 
 private:
-    struct Look {
+    struct State {
         int amount;
         bool isShown;
     };
     void PopIn();
 
-    std::optional<Look> _look;  // the state that the view shows, or that a running animation leads to
+    std::optional<State> _shownState;  // the state that the view shows, or that a running animation leads to
     Tween _shaking, _tilting;
 };

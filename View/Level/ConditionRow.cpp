@@ -6,27 +6,29 @@
 COMPONENT(ConditionRow, Component, layout, sign, spacing)
 
 Ref<SceneObject> ConditionRow::Add() {
-    auto made = SceneObject::FromTemplate(sign, Object());
-    auto place = made->Get<LayoutElement>();
-    _signs.push_back({place, place->preferredWidth + spacing, {}});
-    return made;
+    auto icon = SceneObject::FromTemplate(sign, Object());
+    auto layoutElement = icon->Get<LayoutElement>();
+    _signs.push_back({layoutElement, layoutElement->preferredWidth + spacing, {}});
+    return icon;
 }
 
 void ConditionRow::Show(size_t index, bool isOpen, float duration) {
     auto& shown = _signs.at(index);
-    auto before = std::exchange(shown.isOpen, isOpen);
-    if (before == isOpen)
+    if (shown.isOpen == isOpen)
         return;
-    auto& object = shown.place->Object();
+    bool isFirstCall = !shown.isOpen;
+    shown.isOpen = isOpen;
+
+    auto& icon = shown.layoutElement->Object();
     float width = isOpen ? shown.width : 0;
-    Tween::KillAll(*shown.place);
-    Tween::KillAll(object);
-    if (before && duration > 0) {
-        TweenExtensions::DOPreferredWidth(shown.place, width, duration);
-        Tween::Scale(object, isOpen ? 1 : 0, duration);
+    Tween::KillAll(*shown.layoutElement);
+    Tween::KillAll(icon);
+    if (!isFirstCall && duration > 0) {
+        TweenExtensions::DOPreferredWidth(shown.layoutElement, width, duration);
+        Tween::Scale(icon, isOpen ? 1 : 0, duration);
     } else {
-        shown.place->preferredWidth = width;
-        object.SetLocalScale(isOpen ? 1 : 0);
+        shown.layoutElement->preferredWidth = width;
+        icon.SetLocalScale(isOpen ? 1 : 0);
         layout->ArrangeNow();
         Object().Get<RowLayout>()->ArrangeNow();
     }

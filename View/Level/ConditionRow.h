@@ -16,11 +16,11 @@ public:
 
     Ref<SceneObject> Add();
     void Show(size_t index, bool isOpen, float duration);  // isOpen: the condition isn't met yet; the first call doesn't animate
-    Ref<SceneObject> Sign(size_t index) const { return _signs.at(index).place->Object(); }
+    Ref<SceneObject> Sign(size_t index) const { return _signs.at(index).layoutElement->Object(); }
 
 private:
     struct Shown {
-        Ref<LayoutElement> place;
+        Ref<LayoutElement> layoutElement;
         float width;
         std::optional<bool> isOpen;  // what the icon shows, or is changing to; empty before the first Show()
     };

@@ -9,13 +9,18 @@
 COMPONENT(LevelCharacterAnimationController, LevelPart, animator, idleState, streakCoinBox, makesRoomForNextStreak)
 
 void LevelCharacterAnimationController::Initialize(LevelViewController& level) {
-    auto& streaks = level.LevelConfig().LevelStreakSettings;
-    if (makesRoomForNextStreak && streaks.NextStreakEnabled)
-        return Object().SetActive(false);
-    if (streakCoinBox)
-        streakCoinBox->SetActive(streaks.StreakEnabled && std::any_of(streaks.Streaks.begin(), streaks.Streaks.end(), [](auto& streak) {
-                                     return streak.Reward.RewardType == StreakRewardType::Coins;
-                                 }));
+    auto& settings = level.LevelConfig().LevelStreakSettings;
+    if (makesRoomForNextStreak && settings.NextStreakEnabled) {
+        Object().SetActive(false);
+        return;
+    }
+
+    if (streakCoinBox) {
+        bool paysCoins = settings.StreakEnabled && std::any_of(settings.Streaks.begin(), settings.Streaks.end(), [](auto& streak) {
+                             return streak.Reward.RewardType == StreakRewardType::Coins;
+                         });
+        streakCoinBox->SetActive(paysCoins);
+    }
     StartRoutine(Idle(level));
 }
 

@@ -17,43 +17,57 @@ void LevelCoinController::Initialize(LevelViewController& level) {
 }
 
 void LevelCoinController::UpdateView() {
-    std::erase_if(_paying, [](auto& earned) { return earned.first->IsTakenBack; });
+    std::erase_if(_paying, [](auto& entry) { return entry.first->IsTakenBack; });
+
     auto& engine = _levelViewController->SolitaireEngine();
-    if (std::exchange(_earned, engine.CoinsEarned) > engine.CoinsEarned)
+    bool hasLostCoins = engine.CoinsEarned < _previousCoinsEarned;
+    _previousCoinsEarned = engine.CoinsEarned;
+    if (hasLostCoins)
         collectingEffectController->LandAll();  // an undo has taken back some coins, maybe while they were flying
-    bool areGoal = engine.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
-    if (!_levelViewController->IsSettled())
-        coinsDisplay->SetCount(WalletModel::Instance().Coins() + (areGoal ? 0 : engine.CoinsEarned));
-    else if (auto& result = LevelModel::Instance().LevelFinishedArgs; result && !result->Won)
-        coinsDisplay->SetCount(WalletModel::Instance().Coins());  // after a win, don't change the counter: the coins are added at home
+
+    if (!_levelViewController->IsSettled()) {
+        bool areCoinsGoal = engine.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
+        coinsDisplay->SetCount(WalletModel::Instance().Coins() + (areCoinsGoal ? 0 : engine.CoinsEarned));
+        return;
+    }
+
+    // After a win, don't change the counter: the coins are added at home.
+    auto& result = LevelModel::Instance().LevelFinishedArgs;
+    bool isLost = result && !result->Won;
+    if (isLost)
+        coinsDisplay->SetCount(WalletModel::Instance().Coins());
 }
 
 int32_t LevelCoinController::CoinsOf(BaseUserAction& move) {
     if (auto* play = dynamic_cast<PlayRegularCardAction*>(&move))
         return play->BonusCoins;
+
     auto* streak = dynamic_cast<StreakAction*>(&move);
-    return streak && streak->Reward && streak->Reward->type == StreakRewardType::Coins ? streak->Reward->amount : 0;
+    bool bringsCoins = streak && streak->Reward && streak->Reward->type == StreakRewardType::Coins;
+    return bringsCoins ? streak->Reward->amount : 0;
 }
 
 void LevelCoinController::OnBeforeStartViewAction(BaseUserAction& action) {
-    if (int32_t coins = CoinsOf(action); coins > 0 && !action.IsTakenBack)
+    int32_t coins = CoinsOf(action);
+    if (coins > 0 && !action.IsTakenBack)
         _paying[&action] = collectingEffectController->itemDisplayer->HoldBack(coins);
 }
 
 void LevelCoinController::Collect(StreakAction& streak, Vector3 position) {
-    auto earned = _paying.extract(&streak);
-    if (!earned)
+    auto coins = _paying.extract(&streak);
+    if (!coins)
         return;
-    collectingEffectController->CollectItemAtPosition(std::move(earned.mapped()), position);
+    collectingEffectController->CollectItemAtPosition(std::move(coins.mapped()), position);
+
     auto flyout = SceneObject::FromTemplate(bonusComponent, flyoutHolder);
     flyout->Get<CoinsAmountFlyoutComponent>()->SetAmount(CoinsOf(streak));
-    float counter = collectingEffectController->itemDisplayer->Object().WorldRect().Centre().x;
-    flyout->SetPosition({counter, flyoutHolder->Position().y});
+    float counterX = collectingEffectController->itemDisplayer->Object().WorldRect().Centre().x;
+    flyout->SetPosition({counterX, flyoutHolder->Position().y});
 }
 
 void LevelCoinController::CollectBonusPlayCard(PlayRegularCardAction& play, Vector3 position) {
-    if (auto earned = _paying.extract(&play))
-        collectingEffectController->CollectItemAtPosition(std::move(earned.mapped()), position);
+    if (auto coins = _paying.extract(&play))
+        collectingEffectController->CollectItemAtPosition(std::move(coins.mapped()), position);
 }
 
 void LevelCoinController::OnCoinClicked() { _levelViewController->OpenShop(PaymentReason::InLevelShop); }

@@ -32,5 +32,5 @@ private:
 
     Ref<LevelViewController> _levelViewController;
     std::map<BaseUserAction*, HeldAmount> _paying;  // the coins that moves have earned, until they fly to the counter
-    int64_t _earned = 0;
+    int64_t _previousCoinsEarned = 0;
 };

@@ -14,9 +14,10 @@ void LevelDifficultySkinController::Initialize(LevelViewController& level) {
     bottomBackground->SetSprite(skin.FrameSprite("top"));
     if (!level.LevelConfig().LevelLiveEvents.IsSolitaireLeague)  // league levels have no sprite "boosters_holder"
         btnOptionsBg->SetSprite(skin.FrameSprite("boosters_holder"));
+
     bgGoals->SetSprite(skin.Sprite("goals_background"));
     bgTitleGoals->SetSprite(skin.Sprite("goals_title"));
     titleGoals->backing = skin.backing;
-    for (auto& patch : consumablesBgs)
-        patch->SetSprite(skin.Sprite("consumable_bg"));
+    for (auto& background : consumablesBgs)
+        background->SetSprite(skin.Sprite("consumable_bg"));
 }

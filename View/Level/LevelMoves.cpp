@@ -30,6 +30,7 @@ void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
         move.Finish();
         return;
     }
+
     ++_depth;
     bool isNew = move.RunLogic(*this, _level.SolitaireEngine());
     --_depth;
@@ -39,30 +40,38 @@ void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
         if (!move.IsChildAction())
             _top.push_back(&move);
     }
-    if (_depth > 0)
+    bool isFollowUp = _depth > 0;
+    if (isFollowUp)
         return;
+
     // Notify the views only now: they read the state of the table, which must already include all follow-up moves.
-    for (auto* told : std::exchange(_told, {}))
-        Guard("before a move's view", [&] { _level.OnBeforeStartViewAction(*told); });
+    auto movesToNotify = std::exchange(_told, {});
+    for (auto* executedMove : movesToNotify)
+        Guard("before a move's view", [&] { _level.OnBeforeStartViewAction(*executedMove); });
     _level.UpdateViews();
-    for (auto* ready : std::exchange(_ready, {}))
-        _level.StartRoutine(Show(*ready));
+
+    auto movesToShow = std::exchange(_ready, {});
+    for (auto* executedMove : movesToShow)
+        _level.StartRoutine(Show(*executedMove));
 }
 
 void LevelMoves::OnLogicExecuted(BaseUserAction& move) {
     auto& shown = StateOf(move);
     if (move.LocksForItself()) {
-        auto lock = [](bool wanted, bool& holds, ViewLock& lock) {
-            if (wanted) {
-                holds = true;
-                lock.Acquire();
-            }
-        };
         auto* undo = move.AsUndoAction();
-        lock(move.ShouldAcquireUndoMutex() || (undo && undo->IsBlocking()), shown.locksUndo, _level.UndoLock);
-        lock(move.ShouldAcquireStockMutex(), shown.locksStock, _level.stockViewController->Lock);
-        lock(move.ShouldAcquireTableMutex(), shown.locksTable, _level.levelTableViewController->Lock);
+        shown.locksUndo = move.ShouldAcquireUndoMutex() || (undo && undo->IsBlocking());
+        if (shown.locksUndo)
+            _level.UndoLock.Acquire();
+
+        shown.locksStock = move.ShouldAcquireStockMutex();
+        if (shown.locksStock)
+            _level.stockViewController->Lock.Acquire();
+
+        shown.locksTable = move.ShouldAcquireTableMutex();
+        if (shown.locksTable)
+            _level.levelTableViewController->Lock.Acquire();
     }
+
     if (move.NotifiesViews())
         _told.push_back(&move);
 }
@@ -81,9 +90,12 @@ Routine LevelMoves::Show(BaseUserAction& move) {
         });
 
     // Don't show a move that was undone before its view has started.
-    if (!move.IsTakenBack)
-        if (auto view = MoveViews::Create(move, _level))
+    if (!move.IsTakenBack) {
+        auto view = MoveViews::Create(move, _level);
+        if (view)
             co_await Guard("a move's view", std::move(*view));
+    }
+
     Guard("the end of a move's view", [&] { move.OnViewEnded(_level.SolitaireEngine()); });
     StateOf(move).isViewFinished = true;
     if (move.NotifiesViews())
@@ -106,6 +118,7 @@ void LevelMoves::Finish(BaseUserAction& move) {
     std::erase(_top, &move);
     if (!_level.IsEnabled() || _level.Object().IsEnding())
         return;  // the level screen is closing
+
     LevelModel::Instance().Statistics.OnMoveFinished(_level.SolitaireEngine(), move);
     if (shown.locksUndo)
         _level.UndoLock.Release();
@@ -113,6 +126,7 @@ void LevelMoves::Finish(BaseUserAction& move) {
         _level.stockViewController->Lock.Release();
     if (shown.locksTable)
         _level.levelTableViewController->Lock.Release();
+
     if (!move.IsChildAction()) {
         Guard("the end of a move", [&] { _level.levelTableViewController->OnFinishViewAction(move); });
         _level.OnMoveFinished();

@@ -22,8 +22,10 @@ void LevelPauseMenuController::Initialize(LevelViewController& level) {
 }
 
 void LevelPauseMenuController::OnSettingsClicked() {
-    if (_levelViewController->IsSettled() || std::exchange(_isOpen, true))
+    if (_isOpen || _levelViewController->IsSettled())
         return;
+    _isOpen = true;
+
     settingsButton->interactable = false;
     Tween::LocalRotate(btnSettingsIcon, {0, 0, -360}, 0.3f, RotateMode::AddLocal);
     optionsHolder->SetActive(true);
@@ -33,13 +35,16 @@ void LevelPauseMenuController::OnSettingsClicked() {
 }
 
 void LevelPauseMenuController::CloseOptions() {
-    if (!std::exchange(_isOpen, false))
+    if (!_isOpen)
         return;
+    _isOpen = false;
+
     settingsButton->interactable = true;
     Tween::LocalRotate(btnSettingsIcon, {0, 0, 360}, 0.3f, RotateMode::AddLocal);
+    auto hideOptions = [this] {
+        if (!_isOpen)  // the player may have opened them again
+            optionsHolder->SetActive(false);
+    };
     for (auto& button : allButtons)
-        button->HideAnimation().OnComplete({*this, [this] {
-                                                if (!_isOpen)
-                                                    optionsHolder->SetActive(false);
-                                            }});
+        button->HideAnimation().OnComplete({*this, hideOptions});
 }

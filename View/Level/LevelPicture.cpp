@@ -9,6 +9,7 @@ Ref<LevelPicture> LevelPicture::Show(LevelSettingsInput level, Ref<SceneObject> 
     ::LevelConfig config;
     config.LevelSettings = std::move(level);
     config.Seed = 1;
+
     auto picture = SceneObject::FromTemplate("UI/Level/LevelPicture", parent)->Get<LevelPicture>();
     try {
         picture->DealTo(std::make_unique<LevelContext>(), std::move(config));

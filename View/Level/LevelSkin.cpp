@@ -12,9 +12,12 @@ const LevelSkin& LevelSkin::Of(const LevelConfig& level) {
 }
 
 const LevelSkin& LevelSkin::Of(LevelDifficulty difficulty, bool isLeague) {
-    static const LevelSkin blue{"blue", "regular", Colour::Of("#1B3557")}, purple{"purple", "hard", Colour::Of("#3B2150")},
-        red{"red", "extra_hard", Colour::Of("#561317")}, yellow{"yellow", "bonus", Colour::Of("#6B420C")},
-        turquoise{"turquoise_blue", "solitaire_league", Colour::Of("#114749")};
+    static const LevelSkin blue{"blue", "regular", Colour::Of("#1B3557")};
+    static const LevelSkin purple{"purple", "hard", Colour::Of("#3B2150")};
+    static const LevelSkin red{"red", "extra_hard", Colour::Of("#561317")};
+    static const LevelSkin yellow{"yellow", "bonus", Colour::Of("#6B420C")};
+    static const LevelSkin turquoise{"turquoise_blue", "solitaire_league", Colour::Of("#114749")};
+
     if (isLeague)
         return turquoise;
     switch (difficulty) {

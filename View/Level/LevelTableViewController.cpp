@@ -27,8 +27,10 @@ void LevelTableViewController::FitBoard() {
     _seen = {-PlainBoard, PlainBoard};
     if (window)
         _seen.min.y = _seen.max.y = window->top;
+
     ForEachView([this](auto& view) {
-        if (auto rect = view.GetData()->InTable() ? view.SeenRect() : std::nullopt)
+        auto rect = view.GetData()->InTable() ? view.SeenRect() : std::nullopt;
+        if (rect)
             _seen = TableViewRenderer::Around(_seen, *rect);
     });
     if (window)
@@ -44,9 +46,10 @@ void LevelTableViewController::FitTo(Rect seen) {
 // Makes the board as large as possible. FitBoard() treats small levels as if they had the usual size, so only larger levels get smaller
 // cards.
 void LevelTableViewController::OnLayout() {
-    auto room = Object().Size() - Vector2{0, window ? window->above : 0}, seen = _seen.Size();
-    if (seen.x > 0)
-        board->SetLocalScale(std::min({largestScale, room.x / seen.x, room.y / seen.y}));
+    auto available = Object().Size() - Vector2{0, window ? window->above : 0};
+    auto needed = _seen.Size();
+    if (needed.x > 0)
+        board->SetLocalScale(std::min({largestScale, available.x / needed.x, available.y / needed.y}));
     PlaceBoard();
 }
 
@@ -54,28 +57,28 @@ void LevelTableViewController::OnLayout() {
 // below.
 void LevelTableViewController::PlaceBoard() {
     float scale = board->LocalScale().y;
-    auto place = _seen.Centre() * -scale;
+    auto position = _seen.Centre() * -scale;
     if (window)
-        place.y = Object().Size().y / 2 - window->above - window->top * scale;
-    board->SetLocalPosition({place.x, place.y + _scrollOffset * scale});
+        position.y = Object().Size().y / 2 - window->above - window->top * scale;
+    board->SetLocalPosition({position.x, position.y + _scrollOffset * scale});
 }
 
 void LevelTableViewController::ScrollTo(float offset, float duration) {
-    constexpr float Shortest = 0.2f;  // anything shorter looks like a jump
-    constexpr auto Get = [](LevelTableViewController& table) { return table._scrollOffset; };
-    constexpr auto Set = [](LevelTableViewController& table, float value) {
+    constexpr float MinDuration = 0.2f;  // anything shorter looks like a jump
+    constexpr auto getOffset = [](LevelTableViewController& table) { return table._scrollOffset; };
+    constexpr auto setOffset = [](LevelTableViewController& table, float value) {
         table._scrollOffset = value;
         table.PlaceBoard();
     };
     Tween::KillAll(*this);
-    Tween::Value(Ref<LevelTableViewController>(this), Get, Set, offset, std::max(Shortest, duration));
+    Tween::Value(Ref<LevelTableViewController>(this), getOffset, setOffset, offset, std::max(MinDuration, duration));
 }
 
 // ---- Opening
 
 Routine LevelTableViewController::IntroAnimation() {
     co_await Seconds(0.1);
-    auto& animations = AnimationSettings::Instance();
+
     std::vector<Ref<TableViewRenderer>> views;
     for (auto* element : std::vector(_levelViewController->SolitaireEngine().TableController.AllTableElements())) {
         auto view = CreateTableViewRenderer(*element);
@@ -87,88 +90,119 @@ Routine LevelTableViewController::IntroAnimation() {
         views.push_back(view);
     }
     FitBoard();
-    float above = board->ToLocal(Object().ToWorld({0, Object().Size().y / 2})).y + 300;
-    for (auto& view : views)
-        if (view->AsCardView()) {
-            view->Object().SetLocalPosition({0, above});
-            view->Object().SetLocalRotation({});
-        }
+
+    float aboveScreen = board->ToLocal(Object().ToWorld({0, Object().Size().y / 2})).y + 300;
+    for (auto& view : views) {
+        if (!view->AsCardView())
+            continue;
+        view->Object().SetLocalPosition({0, aboveScreen});
+        view->Object().SetLocalRotation({});
+    }
 
     // The opening doesn't wait for elements above the visible part of a tall level.
-    if (window)
-        std::erase_if(views, [&](auto& view) {
-            bool isAbove = view->GetData()->GetPosition().y > window->top;
-            if (isAbove)
+    if (window) {
+        auto isAbove = [this](auto& view) { return view->GetData()->GetPosition().y > window->top; };
+        for (auto& view : views)
+            if (isAbove(view))
                 view->FlyIn(0);
-            return isAbove;
-        });
+        std::erase_if(views, isAbove);
+    }
 
+    float duration = FlyInByDepth(views);
+    if (duration > 0)
+        co_await Seconds(duration);
+    ForEachView([](auto& view) { view.OnFinishedOpening(); });
+}
+
+// Lets the elements fly in, those below all others first. Returns how long this takes, in seconds.
+float LevelTableViewController::FlyInByDepth(std::vector<Ref<TableViewRenderer>> views) const {
     auto depths = CreateDepthDictionary();
-    int deepest = 0, highest = INT32_MAX;
-    std::map<int, int> countOfDepth;
+    if (views.empty())
+        return 0;
+
+    int deepest = 0;
+    int highest = INT32_MAX;
+    std::map<int, int> countAtDepth;
     for (auto& view : views) {
         int depth = depths[view->GetData()->Id];
         deepest = std::max(deepest, depth);
         highest = std::min(highest, depth);
-        ++countOfDepth[depth];
+        ++countAtDepth[depth];
     }
+
+    // Elements of the same depth fly in from top to bottom, and from left to right.
     std::stable_sort(views.begin(), views.end(), [](auto& a, auto& b) {
-        auto &first = a->GetData()->GetPosition(), &second = b->GetData()->GetPosition();
+        auto& first = a->GetData()->GetPosition();
+        auto& second = b->GetData()->GetPosition();
         return first.y != second.y ? first.y > second.y : first.x < second.x;
     });
-    std::map<int, int> flown;
+
+    auto& settings = AnimationSettings::Instance();
+    std::map<int, int> startedAtDepth;
     for (auto& view : views) {
         int depth = depths[view->GetData()->Id];
-        view->FlyIn(animations.depthDelay * static_cast<float>(deepest - depth) + 0.2f +
-                    animations.eachCardInDepthDelay * static_cast<float>(flown[depth]++));
+        float depthDelay = settings.depthDelay * static_cast<float>(deepest - depth);
+        float elementDelay = settings.eachCardInDepthDelay * static_cast<float>(startedAtDepth[depth]);
+        ++startedAtDepth[depth];
+        view->FlyIn(depthDelay + 0.2f + elementDelay);
     }
-    if (!views.empty())
-        co_await Seconds(animations.eachCardInDepthDelay * static_cast<float>(countOfDepth[deepest]) +
-                         animations.depthDelay * static_cast<float>(deepest - highest) + 0.3f);
-    ForEachView([](auto& view) { view.OnFinishedOpening(); });
+    return settings.eachCardInDepthDelay * static_cast<float>(countAtDepth[deepest]) +
+           settings.depthDelay * static_cast<float>(deepest - highest) + 0.3f;
 }
 
 // Calls FlyIn() for elements other than cards, because some of them create parts only then, for example the layer that carries their cards.
 void LevelTableViewController::ShowAtRest() {
-    constexpr float LongerThanAnyOpening = 10;
-    for (auto* element : std::vector(_levelViewController->SolitaireEngine().TableController.AllTableElements()))
-        if (auto view = CreateTableViewRenderer(*element)) {
-            view->Initialize();
-            view->UpdateView();
-        }
-    ForEachView([](auto& view) { view.AsCardView() ? PutToRest(view) : view.PrepareForOpening(); });
+    for (auto* element : std::vector(_levelViewController->SolitaireEngine().TableController.AllTableElements())) {
+        auto view = CreateTableViewRenderer(*element);
+        if (!view)
+            continue;
+        view->Initialize();
+        view->UpdateView();
+    }
+    ForEachView([](auto& view) {
+        if (view.AsCardView())
+            PutToRest(view);
+        else
+            view.PrepareForOpening();
+    });
     FitBoard();
     ForEachView([](auto& view) {
         if (!view.AsCardView())
             view.FlyIn(0);
     });
+
+    constexpr float LongerThanAnyOpening = 10;
     StepTweens(LongerThanAnyOpening);
     ForEachView([](auto& view) { view.OnFinishedOpening(); });
     StepTweens(LongerThanAnyOpening);
 }
 
-// Returns for each element the length of the longest chain of elements that cover it. Reports and ignores a covering element that doesn't
-// exist, or that makes the chain a circle.
+// Returns the length of the longest chain of elements that cover this element, and adds it to the known depths. Reports and ignores a
+// covering element that doesn't exist, or that makes the chain a circle.
+static int FindDepth(const TableController& table, int32_t id, std::map<int32_t, int>& knownDepths) {
+    constexpr int Unknown = -1;
+    auto known = knownDepths.find(id);
+    if (known != knownDepths.end())
+        return known->second;
+
+    knownDepths[id] = Unknown;  // until the elements above are known; found again if the chain is a circle
+    int depth = 0;
+    for (int32_t blocker : table.GetElement(id).GetSettings().BlockedBy) {
+        int blockerDepth = table.FindElement(blocker) ? FindDepth(table, blocker, knownDepths) : Unknown;
+        if (blockerDepth == Unknown)
+            LogWarning(Compose("element ", id, " can't be blocked by ", blocker));
+        else
+            depth = std::max(depth, blockerDepth + 1);
+    }
+    knownDepths[id] = depth;
+    return depth;
+}
+
 std::map<int32_t, int> LevelTableViewController::CreateDepthDictionary() const {
-    constexpr int BeingVisited = -1;
     std::map<int32_t, int> depths;
     auto& table = _levelViewController->SolitaireEngine().TableController;
-    auto find = [&](auto& self, int32_t id) -> int {
-        if (auto known = depths.find(id); known != depths.end())
-            return known->second;
-        depths[id] = BeingVisited;
-        int depth = 0;
-        for (int32_t blocker : table.GetElement(id).GetSettings().BlockedBy) {
-            int below = table.FindElement(blocker) ? self(self, blocker) : BeingVisited;
-            if (below == BeingVisited)
-                LogWarning(Compose("element ", id, " can't be blocked by ", blocker));
-            else
-                depth = std::max(depth, below + 1);
-        }
-        return depths[id] = depth;
-    };
     for (auto* element : table.AllTableElements())
-        find(find, element->Id);
+        FindDepth(table, element->Id, depths);
     return depths;
 }
 
@@ -184,10 +218,14 @@ Ref<SceneObject> LevelTableViewController::AddLayer(std::string_view name) {
 Ref<TableViewRenderer> LevelTableViewController::CreateTableViewRenderer(TableElement& element) {
     Ref<TableViewRenderer> view;
     auto create = [&] { view = TableViewFactory::Create(_levelViewController, element, myTransform); };
-    if (element.AsCard())
+    if (element.AsCard()) {
         create();
-    else if (!Guard("the view of an element", create))
-        LogError("Failed to create table element");
+    } else {
+        bool isCreated = Guard("the view of an element", create);
+        if (!isCreated)
+            LogError("Failed to create table element");
+    }
+
     if (view)
         _viewRenderers[element.Id] = view;
     return view;
@@ -228,9 +266,11 @@ void LevelTableViewController::RemoveCard(const Card& card) {
 }
 
 void LevelTableViewController::TurnDown(const List<int32_t>& covered) {
-    for (int32_t id : covered)
-        if (auto view = GetTableViewRendererById(id); view && view->GetData()->InTable())
+    for (int32_t id : covered) {
+        auto view = GetTableViewRendererById(id);
+        if (view && view->GetData()->InTable())
             view->TurnFaceDown(0.25f, 0);
+    }
 }
 
 // Creates the views of cards that a move has put onto the table without showing them.
@@ -300,6 +340,7 @@ void LevelTableViewController::OnFinishViewAction(BaseUserAction& action) {
         TurnOpenCardsUp();
         TurnCoveredCardsDown();
     }
+
     ForEachView([&](auto& view) { view.OnFinishViewAction(action); });
 }
 // The table is now drawn above the dimmed screen, and would also cover the bar at the top. So clip what lies behind that bar.
@@ -328,18 +369,21 @@ void LevelTableViewController::UpdateSiblingIndexesOnReturn() {
         if (view.GetData()->InTable() || LiesHere(view))
             views.push_back(view);
     });
+
     std::stable_sort(views.begin(), views.end(), [](auto& a, auto& b) { return TableViewRenderer::CompareBySiblingIndex(*a, *b); });
     for (auto& view : views)
         view->MoveToOriginalSiblingIndex();
 }
 
 void LevelTableViewController::RaiseAboveAll() {
-    if (_raised++ == 0)
+    if (_raised == 0)
         _placeWhenLow = Object().SiblingIndex();
+    ++_raised;
     Object().MoveToFront();
 }
 
 void LevelTableViewController::LowerAgain() {
-    if (--_raised == 0)
+    --_raised;
+    if (_raised == 0)
         Object().SetSiblingIndex(_placeWhenLow);
 }

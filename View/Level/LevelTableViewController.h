@@ -71,6 +71,8 @@ private:
     void TurnOpenCardsUp();
     void TurnCoveredCardsDown();
     void ShowWhatIsMissing();
+    float FlyInByDepth(std::vector<Ref<TableViewRenderer>> views) const;
+    // Returns for each element the length of the longest chain of elements that cover it.
     std::map<int32_t, int> CreateDepthDictionary() const;
     template <class Call>
     void ForEachView(Call call);

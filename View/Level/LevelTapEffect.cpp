@@ -9,8 +9,11 @@ COMPONENT(TapStreakEffect, Component, myParticle, config)
 COMPONENT(LevelTapEffect, Component, particles, taps, redColour, blackColour)
 
 void TapStreakEffect::SetStreak(int index) {
-    if (!config.empty())
-        myParticle->rate = config[static_cast<size_t>(std::clamp(index, 0, static_cast<int>(config.size()) - 1))].RateOverTime;
+    if (config.empty())
+        return;
+    int lastIndex = static_cast<int>(config.size()) - 1;
+    auto& entry = config[static_cast<size_t>(std::clamp(index, 0, lastIndex))];
+    myParticle->rate = entry.RateOverTime;
 }
 
 void LevelTapEffect::SetStreak(int streak) {

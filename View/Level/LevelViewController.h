@@ -79,8 +79,8 @@ public:
     void AnimateMissingCards(const List<int32_t>& ids);
     void PlayCardClicked();
     void PlayCardEffect(const CardViewRenderer& card);  // plays the particle burst where the card lies
-    // Plays an effect above a card. The place {0, 0} is the card's lower left corner, {1, 1} its upper right one.
-    void PlayBurst(const TemplateRef& burst, CardViewRenderer& card, Vector2 place);
+    // Plays an effect above a card. The point {0, 0} is the card's lower left corner, {1, 1} its upper right one.
+    void PlayBurst(const TemplateRef& burst, CardViewRenderer& card, Vector2 pointOnCard);
     void ShakeCamera(float duration) { CameraShake->ShakeCamera(duration); }
 
     void EnableInteractions();

@@ -8,22 +8,23 @@ COMPONENT(PauseLevelButtonRenderer, Component, offTransform, OnClick)
 void PauseLevelButtonRenderer::Initialize(std::function<bool()> isOn, std::function<void(bool)> changeValue) {
     _isOnDelegate = std::move(isOn);
     _changeValueDelegate = std::move(changeValue);
-    _place = Object().LocalPosition();
+    _shownPosition = Object().LocalPosition();
     offTransform->SetActive(!_isOnDelegate());
 }
 
 void PauseLevelButtonRenderer::StartShowAnimation(float delay) {
     Tween::KillAll(Object());
     Object().SetLocalScale(1);
-    Object().SetLocalPosition(_place - Vector3{World::Get().ScreenSize().x / 2, 0, 0});
-    auto way = Tween::Sequence();
-    way.Append(Tween::LocalMove(Object(), _place + Vector3{10, 0, 0}, 0.4f).Delay(delay));
-    way.Append(Tween::LocalMove(Object(), _place, 0.1f));
+    Object().SetLocalPosition(_shownPosition - Vector3{World::Get().ScreenSize().x / 2, 0, 0});
+
+    auto slide = Tween::Sequence();
+    slide.Append(Tween::LocalMove(Object(), _shownPosition + Vector3{10, 0, 0}, 0.4f).Delay(delay));
+    slide.Append(Tween::LocalMove(Object(), _shownPosition, 0.1f));
 }
 
 Tween PauseLevelButtonRenderer::HideAnimation() {
     Tween::KillAll(Object());
-    return Tween::LocalMove(Object(), _place - Vector3{World::Get().ScreenSize().x, 0, 0}, 0.2f);
+    return Tween::LocalMove(Object(), _shownPosition - Vector3{World::Get().ScreenSize().x, 0, 0}, 0.2f);
 }
 
 void PauseLevelButtonRenderer::OnClick() {

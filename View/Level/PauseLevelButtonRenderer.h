@@ -19,5 +19,5 @@ private:
 
     std::function<bool()> _isOnDelegate;
     std::function<void(bool)> _changeValueDelegate;
-    Vector3 _place;
+    Vector3 _shownPosition;
 };

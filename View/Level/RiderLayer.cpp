@@ -14,15 +14,20 @@ void RiderLayer::Fill(LevelViewController& level, const Carrier& carrier) {
 
 void RiderLayer::Add(TableViewRenderer& view) {
     auto* element = view.GetData();
-    bool isOurs = _carrier && _carrier->AllElements.Contains(element);
-    if (!isOurs || std::any_of(_riders.begin(), _riders.end(), [&](auto& rider) { return rider.element == element; }))
+    if (!_carrier || !_carrier->AllElements.Contains(element))
         return;
+    bool isAlreadyHere = std::any_of(_riders.begin(), _riders.end(), [&](auto& rider) { return rider.element == element; });
+    if (isAlreadyHere)
+        return;
+
+    // Insert the rider directly below the first one that must be drawn above it.
     auto above = std::find_if(_riders.begin(), _riders.end(), [&](auto& rider) { return rider.element->CardIndex > element->CardIndex; });
     auto holder = SceneObject::Create("Rider", _layer);
     holder->SetSize({});
     holder->SetSiblingIndex(static_cast<int>(above - _riders.begin()));
     holder->SetLocalPosition(_carrier->ShiftOf(*element));
     _riders.insert(above, {element, holder});
+
     view.SetOwner(holder);
     view.Object().SetParent(holder, Keep::LocalPose);
 }

@@ -13,15 +13,19 @@ void TableInfoController::Initialize(LevelViewController& level) {
 void TableInfoController::Show(std::string_view titleText, std::string_view descriptionText) {
     if (auto other = FindOther())
         other->Hide();  // both use the same canvases
+
     title->SetText(titleText);
     description->SetText(descriptionText);
     Object().SetActive(true);
-    if (std::exchange(_shown, true))
+    if (_shown)
         return;
+    _shown = true;
+
     int order = AboveTheDark;
     for (auto& canvas : visibleCanvases) {
         canvas->overrideSorting = true;
-        canvas->sortingOrder = order++;
+        canvas->sortingOrder = order;
+        ++order;
     }
     _levelViewController->levelTableViewController->OnShownBoosterInfo();
 }
@@ -34,8 +38,10 @@ Ref<TableInfoController> TableInfoController::FindOther() const {
 }
 
 void TableInfoController::Hide() {
-    if (!std::exchange(_shown, false))
+    if (!_shown)
         return;
+    _shown = false;
+
     for (auto& canvas : visibleCanvases)
         canvas->overrideSorting = false;
     Object().SetActive(false);

@@ -13,8 +13,9 @@ void TableViewRenderer::ResetToOriginalTransform() {
 }
 
 std::optional<Rect> TableViewRenderer::SeenRect() const {
-    auto centre = GetData()->GetPosition().Flat(), half = GetData()->GetSettings().Size * 0.5f;
-    return Rect{centre - half, centre + half};
+    auto centre = GetData()->GetPosition().Flat();
+    auto halfSize = GetData()->GetSettings().Size * 0.5f;
+    return Rect{centre - halfSize, centre + halfSize};
 }
 
 Rect TableViewRenderer::Around(const Rect& one, const Rect& other) {

@@ -31,6 +31,7 @@ bool UndoViewController::UndoEnabled() const {
 void UndoViewController::UpdateView() {
     auto& engine = _levelViewController->SolitaireEngine();
     Object().SetActive(engine.UndoLogicController.HasActions() && UndoEnabled());
+
     bool isUnlimited = engine.UndoLogicController.IsUnlimitedMode();
     int64_t owned = engine.Context.UndoAmount();
     amountHolder->SetActive(owned > 0 && !isUnlimited);
@@ -42,10 +43,14 @@ void UndoViewController::UpdateView() {
 
 void UndoViewController::OnClick() {
     auto& undos = _levelViewController->SolitaireEngine().UndoLogicController;
-    if (_levelViewController->UndoLock.IsHeld() || _levelViewController->IsSettled() || !undos.HasActions() || !Pay())
+    if (_levelViewController->UndoLock.IsHeld() || _levelViewController->IsSettled() || !undos.HasActions())
         return;
+    bool isPaid = Pay();
+    if (!isPaid)
+        return;
+
     _levelViewController->ExecuteUserAction(*undos.RemoveLastAction());
-    TutorialModel::Instance().FinishTutorial(TutorialStep::UndoIntroduction, false);
+    TutorialModel::Instance().FinishTutorial(TutorialStep::UndoIntroduction, /*saveInCompleted=*/false);
 }
 
 bool UndoViewController::Pay() {
@@ -62,13 +67,16 @@ bool UndoViewController::Pay() {
         CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Undo, -1, 0, RewardSource::InLevel);
         return true;
     }
-    if (!RapidTapFilter::Accepts(*priceHolder))
+
+    bool isAccepted = RapidTapFilter::Accepts(*priceHolder);
+    if (!isAccepted)
         return false;
     if (wallet.Coins() < _currentPrice) {
         _levelViewController->OpenShop(PaymentReason::InLevelUndo);
         return false;
     }
-    wallet.AddCoins(-_currentPrice, RewardSource::Undo, true);
+
+    wallet.AddCoins(-_currentPrice, RewardSource::Undo, /*logEvent=*/true);
     log(LevelPayment::Coins);
     auto& economy = EconomySettings::Instance();
     _currentPrice = std::min(_currentPrice + economy.UndoIncrement, economy.MaxUndoPrice);

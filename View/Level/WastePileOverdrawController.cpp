@@ -10,6 +10,7 @@ void WastePileOverdrawController::OnStarted() { _levelViewController = Object().
 void WastePileOverdrawController::OnChildrenChanged() {
     if (_isUpdating || !_levelViewController || !_levelViewController->HasEngine())
         return;
+
     _isUpdating = true;
     Finally finish([this] { _isUpdating = false; });
     UpdateChildrenSiblingIndex();
@@ -28,7 +29,9 @@ void WastePileOverdrawController::UpdateChildrenSiblingIndex() {
 
 void WastePileOverdrawController::UpdateOverdraw() {
     auto children = Object().Children();
-    int count = static_cast<int>(children.size());
-    for (int i = 0; i < count; ++i)
-        children[static_cast<size_t>(i)]->SetActive(Tween::IsAnyOn(*children[static_cast<size_t>(i)]) || i > count - MaxVisibleChildrens);
+    int firstVisible = static_cast<int>(children.size()) - MaxVisibleChildrens + 1;
+    for (int i = 0; i < static_cast<int>(children.size()); ++i) {
+        auto& child = children[static_cast<size_t>(i)];
+        child->SetActive(i >= firstVisible || Tween::IsAnyOn(*child));
+    }
 }
