@@ -18,7 +18,7 @@ public:
 
     void CheckIfClaimed();  // hides the balloon if it is popped
     void ShakeLock();
-    void Burst();
+    void ShowBurstEffect();
     void UpdatePopState(bool isLocked, bool isAnimated);
 
 private:
@@ -59,14 +59,14 @@ private:
     void ShowPrice();
     void UpdateLocks(bool isAnimated);
 
-    Routine Open();
-    Routine RaiseBoard();  // lets the prizes pop in and the balloons rise
+    Routine PlayOpeningAnimation();
+    Routine AnimateBoard();  // lets the prizes pop in and the balloons rise
     void HideBoard();
     void OnBalloonClickEvent(Ref<BalloonRenderer> balloon);
     Routine Pop(Ref<BalloonRenderer> balloon);
     Routine ShowNewBoard();
     void OnBuyPop();
-    Routine Unlock();
+    Routine ShowBoughtPop();
 
     std::vector<Ref<BalloonHuntPrizeRenderer>> _prizes;
     UnseenGifts _found;  // the gifts won since the popup was opened; shown together when it closes

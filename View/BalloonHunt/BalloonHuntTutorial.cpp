@@ -9,25 +9,34 @@ static Answer<bool> TellAboutBalloons(Ref<Popup> popup) {
     auto hunt = popup->Object().Find<BalloonHuntPopup>();
     if (!hunt)
         co_return false;
+
     {
         GameTutorial::TouchBlocker blocker;
         co_await Until([hunt] { return !hunt || hunt->IntroAnimationDone; });
     }
     if (!hunt)
         co_return false;
-    auto prizes = GameTutorial::AddMessages(*hunt, "UI/HomeScreen/BalloonHunt/BalloonHuntTutorialComponent_1");
-    if (!co_await GameTutorial::Tell(prizes, {hunt->rewardHolder, hunt->headerGroup}))
+
+    auto prizeMessages = GameTutorial::AddMessages(*hunt, "UI/HomeScreen/BalloonHunt/BalloonHuntTutorialComponent_1");
+    bool hasSeenPrizes = co_await GameTutorial::Tell(prizeMessages, {hunt->rewardHolder, hunt->headerGroup});
+    if (!hasSeenPrizes)
         co_return false;
-    prizes->Object().Destroy();
-    auto balloons = GameTutorial::AddMessages(*hunt, "UI/HomeScreen/BalloonHunt/BalloonHuntTutorialComponent_2");
-    if (!co_await GameTutorial::Tell(balloons, {hunt->balloonHolder, hunt->bottomHolder}))
+    prizeMessages->Object().Destroy();
+
+    auto balloonMessages = GameTutorial::AddMessages(*hunt, "UI/HomeScreen/BalloonHunt/BalloonHuntTutorialComponent_2");
+    bool hasSeenBalloons = co_await GameTutorial::Tell(balloonMessages, {hunt->balloonHolder, hunt->bottomHolder});
+    if (!hasSeenBalloons)
         co_return false;
-    balloons->Object().Destroy();
+    balloonMessages->Object().Destroy();
     co_return true;
 }
 
 static Routine ShowBalloonHunt(Ref<HomeScreenController> home, LevelOutcome) {
     auto canStart = [] { return BalloonHuntModel::Instance().IsActive(); };
-    co_await GameTutorial::Show(home, {TutorialStep::BalloonHuntIntroduction, "BalloonHunt", canStart, nullptr, TellAboutBalloons});
+    co_await GameTutorial::Show(home, {.Step = TutorialStep::BalloonHuntIntroduction,
+                                       .Icon = "BalloonHunt",
+                                       .CanStart = canStart,
+                                       .Prepare = nullptr,
+                                       .Explain = TellAboutBalloons});
 }
 HOME_STEP(Tutorials, ShowBalloonHunt)
