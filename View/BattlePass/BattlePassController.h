@@ -20,7 +20,7 @@ private:
 
     void UpdateProgressBar(int points);
     Routine ShowStamps(Ref<HomeScreenController> home, LevelOutcome outcome);
-    Routine FillBar(float duration, bool passesSteps);
+    Routine FillBar(float duration, bool completesSteps);
     bool ShowPopupForced() const;
-    void Unlock();
+    void ShowIcon();
 };

@@ -18,20 +18,26 @@ void BattlePassDiscountController::OnCreated() {
 void BattlePassDiscountController::UpdateView() {
     auto& pass = BattlePassModel::Instance();
     auto* product = pass.Settings() ? PaymentModel::FindDefinedProduct(pass.Settings()->productId) : nullptr;
-    double price = product ? product->baseValueInDollars : 0, value = pass.HasPass() || !product ? 0 : CalculatePremiumValue();
-    bool isWorthIt = price > 0 && value > price;
+    double price = product ? product->baseValueInDollars : 0;
+    double giftValue = product && !pass.HasPass() ? CalculatePremiumValue() : 0;
+
+    bool isWorthIt = price > 0 && giftValue > price;
     Object().SetActive(isWorthIt);
     if (isWorthIt)
-        lblDiscount->SetText(Compose(static_cast<int>(value / price * 100), '%'));
+        lblDiscount->SetText(Compose(static_cast<int>(giftValue / price * 100), '%'));
 }
 
 double BattlePassDiscountController::CalculatePremiumValue() {
     auto& pass = BattlePassModel::Instance();
     auto& economy = EconomySettings::Instance();
+
     double value = 0;
     int step = 0;
-    for (auto& milestone : pass.Settings()->milestones)
-        if (step++ < pass.CurrentRewardIndex())
+    for (auto& milestone : pass.Settings()->milestones) {
+        bool isReached = step < pass.CurrentRewardIndex();
+        if (isReached)
             value += economy.ConvertCoinsToDollars(economy.GetValueInCost(milestone.premiumReward));
+        ++step;
+    }
     return value;
 }

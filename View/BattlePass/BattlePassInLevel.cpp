@@ -25,20 +25,24 @@ void BattlePassInLevel::OnBoughtPass(const Rewards& rewards) {
     bool hasCards = std::any_of(rewards.begin(), rewards.end(), [](auto& reward) { return reward.RewardType == RewardType::ExtraCard; });
     if (!hasCards || _level->IsSettled())
         return;
+
     PaymentModel::Instance().MarkSeen();
-    StartRoutine(PlayOn(rewards));
+    StartRoutine(ContinueLevel(rewards));
 }
 
-Routine BattlePassInLevel::PlayOn(Rewards rewards) {
-    auto& popups = PopupManager::Instance();
-    if (auto gifts = BattlePassModel::Instance().ClaimAllPremiumRewards(); !gifts.empty())
+Routine BattlePassInLevel::ContinueLevel(Rewards rewards) {
+    auto gifts = BattlePassModel::Instance().ClaimAllPremiumRewards();
+    if (!gifts.empty())
         RewardsPopup::Show(gifts, {}, {.term = "BattlePass/battle_pass_title", .animate = false});
-    if (auto quit = popups.GetPopup<QuitLevelPopup>())
-        quit->Close();
+
+    auto& popups = PopupManager::Instance();
+    if (auto quitPopup = popups.GetPopup<QuitLevelPopup>())
+        quitPopup->Close();
     if (auto shop = popups.GetPopup<ShopPopup>())
         shop->Close();
     co_await NextFrame();
     co_await Until([] { return PopupManager::Instance().NumOfPopups() == 0; });
+
     if (!_level->IsSettled())
         _level->stockViewController->TakePaidCards(rewards);
 }

@@ -12,7 +12,7 @@ public:
 
 private:
     void OnBoughtPass(const Rewards& rewards);
-    Routine PlayOn(Rewards rewards);
+    Routine ContinueLevel(Rewards rewards);
 
     Ref<LevelViewController> _level;
 };

@@ -18,33 +18,54 @@ COMPONENT(BattlePassMilestoneList, VerticalSpoolWithMultipleRenderers, battlePas
 
 // ---- Drawing a step
 
+// Returns how much of the step's bar is full, from 0 to 1.
+static float CalculateProgress(const BattlePassMilestone& milestone, int step) {
+    auto& pass = BattlePassModel::Instance();
+    int currentStep = pass.CurrentRewardIndex();
+    if (step != currentStep)
+        return step < currentStep ? 1 : 0;
+    if (milestone.points < 1)
+        return 1;
+    return std::clamp(static_cast<float>(pass.CurrentPoints()) / static_cast<float>(milestone.points), 0.0f, 1.0f);
+}
+
+// Ends a running animation of the check mark.
+static void ShowCheckMark(SceneObject& checkMark, bool isShown) {
+    Tween::KillAll(checkMark);
+    checkMark.SetLocalScale(1);
+    checkMark.SetActive(isShown);
+}
+
 void BattlePassMilestoneRenderer::OnDataChanged() {
     auto* milestone = DataAs<BattlePassMilestone>();
     if (!milestone || !lvlLabel)
         return;
+
     auto& pass = BattlePassModel::Instance();
-    int step = Position(), current = pass.CurrentRewardIndex();
+    int step = Position();
+    int currentStep = pass.CurrentRewardIndex();
+    bool isReached = step < currentStep;
     ShowReward(milestone->freeReward, *freeRewardHolder, _freeRewardRenderer);
     ShowReward(milestone->premiumReward, *premiumRewardHolder, _premiumRewardRenderer);
 
-    bool isReached = step < current;
     lvlLabel->SetText(std::to_string(Index));
     lvlLabel->style = isReached ? "numberOnColour" : "number";
-    positionImage->SetSprite(isReached ? "position_bg_completed" : step == current ? "position_bg_current" : "position_bg_locked");
-    float part = milestone->points >= 1 ? static_cast<float>(pass.CurrentPoints()) / static_cast<float>(milestone->points) : 1;
+    if (isReached)
+        positionImage->SetSprite("position_bg_completed");
+    else
+        positionImage->SetSprite(step == currentStep ? "position_bg_current" : "position_bg_locked");
+
     Tween::KillAll(*progressSlider);
-    progressSlider->fillAmount = isReached ? 1 : step == current ? std::clamp(part, 0.0f, 1.0f) : 0;
+    progressSlider->fillAmount = CalculateProgress(*milestone, step);
     Tween::KillAll(*bottomSeparator);
-    bottomSeparator->fillAmount = step == current - 1 ? 1 : 0;
+    bool isLastReachedStep = step == currentStep - 1;
+    bottomSeparator->fillAmount = isLastReachedStep ? 1 : 0;
 
     ShowButton(*btnClaimFreeReward, *freeRewardHolder, pass.CanClaimFreeReward(step));
     ShowButton(*btnClaimPremiumReward, *premiumRewardHolder, pass.CanClaimPremiumReward(step));
-    for (auto& [check, isClaimed] : {std::pair{freeRewardIconCheck, pass.HasClaimedFreeReward(step)},
-                                     std::pair{premiumRewardIconCheck, pass.HasClaimedPremiumReward(step)}}) {
-        Tween::KillAll(*check);
-        check->SetLocalScale(1);
-        check->SetActive(isClaimed);
-    }
+    ShowCheckMark(*freeRewardIconCheck, pass.HasClaimedFreeReward(step));
+    ShowCheckMark(*premiumRewardIconCheck, pass.HasClaimedPremiumReward(step));
+
     Tween::KillAll(*premiumLockIcon);
     premiumLockIcon->SetLocalScale(1);
     premiumLockIcon->SetLocalRotation({});
@@ -52,12 +73,12 @@ void BattlePassMilestoneRenderer::OnDataChanged() {
     premiumLockIcon->SetActive(!pass.HasPass());
 }
 
-void BattlePassMilestoneRenderer::ShowReward(const Reward& reward, SceneObject& holder, Ref<RewardRenderer>& shown) const {
-    for (auto& old : holder.Children())
-        old->Destroy();
-    shown = RewardRenderer::Make(reward, holder);
-    if (shown)
-        shown->Object().SetSize(holder.Size());
+void BattlePassMilestoneRenderer::ShowReward(const Reward& reward, SceneObject& holder, Ref<RewardRenderer>& renderer) const {
+    for (auto& oldRenderer : holder.Children())
+        oldRenderer->Destroy();
+    renderer = RewardRenderer::Make(reward, holder);
+    if (renderer)
+        renderer->Object().SetSize(holder.Size());
 }
 
 void BattlePassMilestoneRenderer::ShowButton(SceneObject& button, SceneObject& holder, bool isShown) const {
@@ -87,7 +108,7 @@ void BattlePassMilestoneRenderer::ShowClaimButtonsWithAnimation() {
 }
 
 void BattlePassMilestoneRenderer::PopButton(SceneObject& button, SceneObject& holder) const {
-    ShowButton(button, holder, true);
+    ShowButton(button, holder, /*isShown=*/true);
     button.SetLocalScale(0);
     TweenExtensions::DoFullScale(button, Vector3::All(1.15f * buttonScale), Vector3::All(buttonScale), 0.6f, 0.1f);
 }
@@ -102,27 +123,30 @@ void BattlePassMilestoneRenderer::PopCheck(SceneObject& check) const {
 void BattlePassMilestoneRenderer::StartLockAnimation() {
     if (!premiumLockIcon)
         return;
+
     Tween::KillAll(*premiumLockIcon);
-    auto opens = Tween::Sequence();
-    opens.Append(Tween::Scale(premiumLockIcon, 1.25f, 0.2f).Ease(Ease::OutSine));
-    opens.Append(Tween::Scale(premiumLockIcon, 0, 0.5f).Ease(Ease::InSine));
-    opens.Join(TweenExtensions::DOSafeFade(premiumLockIcon->Get<AtlasImage>(), 0, 0.5f));
+    auto opening = Tween::Sequence();
+    opening.Append(Tween::Scale(premiumLockIcon, 1.25f, 0.2f).Ease(Ease::OutSine));
+    opening.Append(Tween::Scale(premiumLockIcon, 0, 0.5f).Ease(Ease::InSine));
+    opening.Join(TweenExtensions::DOSafeFade(premiumLockIcon->Get<AtlasImage>(), 0, 0.5f));
     if (BattlePassModel::Instance().CanClaimPremiumReward(Position()))
         PopButton(*btnClaimPremiumReward, *premiumRewardHolder);
 }
 
 void BattlePassMilestoneRenderer::FlyReward(bool isFree, Ref<SceneObject> holder) {
-    if (auto& cell = isFree ? _freeRewardRenderer : _premiumRewardRenderer)
-        cell->FlyReward(holder, 0.5f, 0);
+    auto& reward = isFree ? _freeRewardRenderer : _premiumRewardRenderer;
+    if (reward)
+        reward->FlyReward(holder, 0.5f, 0);
 }
 
 // ---- Taps
 
-bool BattlePassMilestoneRenderer::ShowContents(const Ref<RewardRenderer>& shown, const SceneObject& target) const {
-    if (!shown || !IsChest(shown->Reward.RewardType))
+bool BattlePassMilestoneRenderer::ShowContents(const Ref<RewardRenderer>& reward, const SceneObject& target) const {
+    if (!reward || !IsChest(reward->Reward.RewardType))
         return false;
-    RewardContainerTooltip::ShowDefaultTooltip(ChestSettings::Instance().GetRewardsForChest(shown->Reward.RewardType), target,
-                                               TooltipPosition::Top);
+
+    auto& contents = ChestSettings::Instance().GetRewardsForChest(reward->Reward.RewardType);
+    RewardContainerTooltip::ShowDefaultTooltip(contents, target, TooltipPosition::Top);
     return true;
 }
 
@@ -132,24 +156,39 @@ static void Say(const SceneObject& target, std::string_view term) {
 
 void BattlePassMilestoneRenderer::OnFreeRewardClicked() {
     auto& pass = BattlePassModel::Instance();
-    if (pass.CanClaimFreeReward(Position()))
+    if (pass.CanClaimFreeReward(Position())) {
         OnClaimFreeRewardClicked();
-    else if (pass.HasClaimedFreeReward(Position()))
+        return;
+    }
+    if (pass.HasClaimedFreeReward(Position())) {
         Say(*freeReward, "BattlePass/battle_pass_already_claimed");
-    else if (!ShowContents(_freeRewardRenderer, *freeReward))
+        return;
+    }
+
+    bool isChest = ShowContents(_freeRewardRenderer, *freeReward);
+    if (!isChest)
         Say(*freeReward, "BattlePass/battle_pass_unlock_stage");
 }
 
 void BattlePassMilestoneRenderer::OnPremiumRewardClicked() {
     auto& pass = BattlePassModel::Instance();
-    if (pass.CanClaimPremiumReward(Position()))
-        return OnClaimPremiumRewardClicked();
-    if (pass.HasClaimedPremiumReward(Position()))
-        return Say(*premiumReward, "BattlePass/battle_pass_already_claimed");
-    if (ShowContents(_premiumRewardRenderer, *premiumReward))
+    if (pass.CanClaimPremiumReward(Position())) {
+        OnClaimPremiumRewardClicked();
         return;
-    if (pass.HasPass())
-        return Say(*premiumReward, "BattlePass/battle_pass_unlock_stage");
+    }
+    if (pass.HasClaimedPremiumReward(Position())) {
+        Say(*premiumReward, "BattlePass/battle_pass_already_claimed");
+        return;
+    }
+
+    bool isChest = ShowContents(_premiumRewardRenderer, *premiumReward);
+    if (isChest)
+        return;
+    if (pass.HasPass()) {
+        Say(*premiumReward, "BattlePass/battle_pass_unlock_stage");
+        return;
+    }
+
     Say(*premiumReward, "BattlePass/battle_pass_no_pass_unlock_stage");
     Tween::KillAll(*premiumLockIcon);
     premiumLockIcon->SetLocalRotation({});
@@ -160,7 +199,8 @@ void BattlePassMilestoneRenderer::OnPremiumRewardClicked() {
 void BattlePassMilestoneRenderer::OnClaimFreeRewardClicked() {
     if (!BattlePassModel::Instance().CanClaimFreeReward(Position()))
         return;
-    ShowButton(*btnClaimFreeReward, *freeRewardHolder, false);
+
+    ShowButton(*btnClaimFreeReward, *freeRewardHolder, /*isShown=*/false);
     PopCheck(*freeRewardIconCheck);
     BattlePassModel::Instance().ClaimFreeReward(Position());
 }
@@ -168,7 +208,8 @@ void BattlePassMilestoneRenderer::OnClaimFreeRewardClicked() {
 void BattlePassMilestoneRenderer::OnClaimPremiumRewardClicked() {
     if (!BattlePassModel::Instance().CanClaimPremiumReward(Position()))
         return;
-    ShowButton(*btnClaimPremiumReward, *premiumRewardHolder, false);
+
+    ShowButton(*btnClaimPremiumReward, *premiumRewardHolder, /*isShown=*/false);
     PopCheck(*premiumRewardIconCheck);
     BattlePassModel::Instance().ClaimPremiumReward(Position());
 }

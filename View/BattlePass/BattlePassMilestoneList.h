@@ -30,7 +30,7 @@ public:
 
 private:
     void OnDataChanged() override;
-    void ShowReward(const Reward& reward, SceneObject& holder, Ref<RewardRenderer>& shown) const;
+    void ShowReward(const Reward& reward, SceneObject& holder, Ref<RewardRenderer>& renderer) const;
     void ShowButton(SceneObject& button, SceneObject& holder, bool isShown) const;
     void PopButton(SceneObject& button, SceneObject& holder) const;
     void PopCheck(SceneObject& check) const;
@@ -40,7 +40,7 @@ private:
     void OnClaimFreeRewardClicked();
     void OnClaimPremiumRewardClicked();
     // Shows the contents of a chest; returns false for other gifts.
-    bool ShowContents(const Ref<RewardRenderer>& shown, const SceneObject& target) const;
+    bool ShowContents(const Ref<RewardRenderer>& reward, const SceneObject& target) const;
 
     Ref<RewardRenderer> _freeRewardRenderer, _premiumRewardRenderer;
 };

@@ -34,6 +34,7 @@ void BattlePassShow::OnStarted() {
     progress.CurrentPoints = points;
     for (int i = 0; i < step - 1; ++i)
         progress.claimedFreeRewards.push_back(i);
+
     if (isOffer)
         BuyBattlePassPopup::Show(5);
     else

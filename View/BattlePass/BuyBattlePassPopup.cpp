@@ -17,12 +17,13 @@ COMPONENT(BuyBattlePassPopup, Popup, lifeParams, buyExtraAmount, buyExtraCardsAm
           buyButton, buyExtraCardHolder, userProfile, OnBuyClicked)
 
 Ref<BuyBattlePassPopup> BuyBattlePassPopup::Show(int extraCardAmount) {
-    if (auto open = PopupManager::Instance().GetPopup<BuyBattlePassPopup>())
-        return open;
+    if (auto openPopup = PopupManager::Instance().GetPopup<BuyBattlePassPopup>())
+        return openPopup;
     if (!BattlePassModel::Instance().HasOffer()) {
         Toast::ShowTerm("payment_product_available");  // the season has ended since the pass was offered
         return {};
     }
+
     auto popup = FromTemplate<BuyBattlePassPopup>("UI/HomeScreen/BattlePass/BuyBattlePassPopup");
     popup->_extraCardAmount = extraCardAmount;
     return popup;
@@ -38,16 +39,18 @@ void BuyBattlePassPopup::OnStart() {
     PaymentModel::Instance().OnFailed.Subscribe(*this, &BuyBattlePassPopup::OnFailedTransaction);
     ShowTime();
 
-    auto usual = std::to_string(WalletModel::DefaultMaxLives);
-    auto total = std::to_string(WalletModel::DefaultMaxLives + pass.Settings()->extraLives);
-    totalLivesLabel->SetText(total);
-    lifeParams->SetParameter("card_pass_lives", total);
-    lifeParams->SetParameter("max_lives", usual);
+    auto usualLives = std::to_string(WalletModel::DefaultMaxLives);
+    auto livesWithPass = std::to_string(WalletModel::DefaultMaxLives + pass.Settings()->extraLives);
+    totalLivesLabel->SetText(livesWithPass);
+    lifeParams->SetParameter("card_pass_lives", livesWithPass);
+    lifeParams->SetParameter("max_lives", usualLives);
+
     auto& me = UserModel::Instance().Me;
-    userProfile->SetProfile(true, me.imgId);
+    userProfile->SetProfile(/*isMe=*/true, me.imgId);
     userProfile->SetFrame(User::BattlePassFrame);
     userProfile->EnabledClicks = false;
     username->SetParameter("name", me.username);
+
     buyExtraCardHolder->SetActive(_extraCardAmount > 0);
     buyExtraCardsAmount->SetText(Compose("x", _extraCardAmount));
     buyExtraAmount->SetParameter("moves", std::to_string(_extraCardAmount));
@@ -60,12 +63,16 @@ void BuyBattlePassPopup::ShowTime() {
 
 void BuyBattlePassPopup::OnBuyClicked() {
     bool isExplained = TutorialModel::Instance().IsTutorialFinished(TutorialStep::BattlePassIntroduction, true);
-    auto reason = !isExplained           ? PaymentReason::BattlePassTutorial
-                  : _extraCardAmount > 0 ? PaymentReason::BattlePassLossOffer
-                                         : PaymentReason::BattlePass;
+    auto reason = PaymentReason::BattlePass;
+    if (!isExplained)
+        reason = PaymentReason::BattlePassTutorial;
+    else if (_extraCardAmount > 0)
+        reason = PaymentReason::BattlePassLossOffer;
+
     // Show() returns false if an earlier purchase of the Season Pass is still being processed. Then keep the number of cards that was
     // promised with the earlier purchase.
-    if (PaymentConnectionPopup::Show(_productId, reason))
+    bool hasStartedPurchase = PaymentConnectionPopup::Show(_productId, reason);
+    if (hasStartedPurchase)
         BattlePassModel::Instance().PromiseExtraCards(_extraCardAmount);
 }
 
