@@ -21,6 +21,7 @@ static CarRaceModel& Race() { return CarRaceModel::Instance(); }
 Ref<CarRaceEventLeaderboardPopup> CarRaceEventLeaderboardPopup::Show() {
     if (!Race().IsJoined())
         return {};
+
     auto popup = FromTemplate<CarRaceEventLeaderboardPopup>("UI/HomeScreen/CarRace/CarRaceEventLeaderboardPopup");
     popup->_record = Race().Record();
     return popup;
@@ -37,31 +38,38 @@ void CarRaceEventLeaderboardPopup::OnStart() {
 
 // Returns true if this race has ended and its prize wasn't collected yet, neither here nor on another device.
 bool CarRaceEventLeaderboardPopup::IsResult() const {
-    auto held = Race().Record();
-    return held && held->id == _record->id && Race().IsRaceEnded();
+    auto currentRecord = Race().Record();
+    return currentRecord && currentRecord->id == _record->id && Race().IsRaceEnded();
 }
 
 void CarRaceEventLeaderboardPopup::OnSecond() {
-    timeLabel->SetText(IsResult() ? Words::Translate("solitaire_cup_finished") : GetEventTimeLabel(_record->endTimestamp));
-    descriptionLabel->Object().SetActive(!IsResult());
-    if (!_isResultLoaded)
-        claimButtonHolder->SetActive(!IsResult());
-    if (!_isResultLoaded && IsResult() && !_loading.IsRunning())
+    bool isResult = IsResult();
+    timeLabel->SetText(isResult ? Words::Translate("solitaire_cup_finished") : GetEventTimeLabel(_record->endTimestamp));
+    descriptionLabel->Object().SetActive(!isResult);
+    if (_isResultLoaded)
+        return;
+
+    claimButtonHolder->SetActive(!isResult);
+    if (isResult && !_loading.IsRunning())
         _loading = StartRoutine(Load());  // the race ended while the popup was open
 }
 
+// Returns the place of a player, counted from 1.
+static int FindPosition(const CarRaceModel::Lanes& rankedUsers, int64_t userId) {
+    auto user = std::find_if(rankedUsers.begin(), rankedUsers.end(), [userId](auto& ranked) { return ranked.userMsg.id == userId; });
+    return 1 + static_cast<int>(user - rankedUsers.begin());
+}
+
 void CarRaceEventLeaderboardPopup::ShowLanes(CarRaceModel::Lanes lanes) {
-    auto ranked = lanes;
-    std::sort(ranked.begin(), ranked.end(), &CarRaceLeaderboardUser::SortByScore);
-    std::erase_if(ranked, [](auto& user) { return user.userMsg.id == 0; });
-    auto placeOf = [&](int64_t id) {
-        return 1 + static_cast<int>(std::find_if(ranked.begin(), ranked.end(), [&](auto& user) { return user.userMsg.id == id; }) -
-                                    ranked.begin());
-    };
-    auto last = std::exchange(_lanes, std::move(lanes));  // keep the old users alive until all lanes have new ones
+    auto rankedUsers = lanes;
+    std::sort(rankedUsers.begin(), rankedUsers.end(), &CarRaceLeaderboardUser::SortByScore);
+    std::erase_if(rankedUsers, [](auto& user) { return user.userMsg.id == 0; });
+
+    auto previousLanes = std::move(_lanes);  // the rows point to these users until all rows have new ones
+    _lanes = std::move(lanes);
     for (size_t i = 0; i < userRenderers.size(); ++i) {
         userRenderers[i]->Index = static_cast<int>(i);
-        userRenderers[i]->Show(_lanes[i], placeOf(_lanes[i].userMsg.id));
+        userRenderers[i]->Show(_lanes[i], FindPosition(rankedUsers, _lanes[i].userMsg.id));
     }
 }
 
@@ -74,29 +82,40 @@ Routine CarRaceEventLeaderboardPopup::Load() {
     loadingCircle->SetActive(true);
     co_await Guard("fetching a race", Race().FetchLeaderboards());
     loadingCircle->SetActive(false);
-    if (auto held = Race().Record(); held && held->id == _record->id) {
-        _record = held;
+
+    auto latestRecord = Race().Record();
+    bool isSameRace = latestRecord && latestRecord->id == _record->id;
+    if (isSameRace) {
+        _record = latestRecord;
         ShowLanes(Race().CurrentLanes());
     }
     if (!IsResult())
         co_return;
+
     co_await Seconds(0.2);
     co_await Until([this] { return !IsDriving(); });
     _isResultLoaded = true;
     btnClose->SetActive(false);
+    ShowClaimButton();
+}
+
+void CarRaceEventLeaderboardPopup::ShowClaimButton() {
     auto* prize = Race().OwnPrize();
     claimButtonTitle->SetTerm(prize && !prize->rewards.empty() ? "btn_claim_title" : "btn_continue");
     claimButtonHolder->SetActive(true);
-    auto place = claimButtonHolder->LocalPosition();
-    claimButtonHolder->SetLocalPosition(place - Vector3{0, claimButtonHolder->Size().y, 0});
-    Tween::LocalMove(claimButtonHolder, place, 0.4f);
+
+    auto endPosition = claimButtonHolder->LocalPosition();
+    claimButtonHolder->SetLocalPosition(endPosition - Vector3{0, claimButtonHolder->Size().y, 0});
+    Tween::LocalMove(claimButtonHolder, endPosition, 0.4f);
 }
 
 void CarRaceEventLeaderboardPopup::OnBtnClaimedClicked() {
     if (!IsResult()) {
         Close();
-        return StartLevelPopup::Play();
+        StartLevelPopup::Play();
+        return;
     }
+
     auto prize = Race().FinishEvent();
     Close();
     if (!prize.rewards.empty())

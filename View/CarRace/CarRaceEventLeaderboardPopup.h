@@ -25,6 +25,7 @@ private:
     void ShowLanes(CarRaceModel::Lanes lanes);
     bool IsDriving() const;
     bool IsResult() const;
+    void ShowClaimButton();
     void OnBtnClaimedClicked();
 
     std::shared_ptr<const CompetitionRecord> _record;  // the race that is shown

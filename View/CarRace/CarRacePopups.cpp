@@ -42,13 +42,17 @@ Routine CarRaceMatchmakingPopup::ShowSearch() {
 
 Routine CarRaceMatchmakingPopup::ShowOthers() {
     auto race = Event().Record();
-    auto free = others.begin();
-    for (auto* user : race->users)
-        if (!user->userMsg.IsMe() && free != others.end()) {
-            (*free)->Object().SetActive(true);
-            (*free)->SetUser(user->userMsg);
-            TweenExtensions::DOFullScale((*free++)->Object(), Vector3::All(1.15f), 0.15f, 0.1f);
-            co_await Seconds(0.15);
-        }
+    size_t shownPlayers = 0;
+    for (auto* user : race->users) {
+        if (user->userMsg.IsMe() || shownPlayers == others.size())
+            continue;
+
+        auto profile = others[shownPlayers];
+        ++shownPlayers;
+        profile->Object().SetActive(true);
+        profile->SetUser(user->userMsg);
+        TweenExtensions::DOFullScale(profile->Object(), Vector3::All(1.15f), 0.15f, 0.1f);
+        co_await Seconds(0.15);
+    }
     co_await Seconds(0.6);
 }

@@ -16,10 +16,14 @@ static CarRaceModel& Race() { return CarRaceModel::Instance(); }
 MatchedCompetition& CarRaceStartLevelController::Event() const { return Race(); }
 
 std::vector<std::any> CarRaceStartLevelController::Rows() const {
+    auto isDriving = [](auto& row) {
+        auto* user = *std::any_cast<const LeaderboardUser*>(&row);
+        return !Race().HasArrived(*user);
+    };
+
     auto rows = CompetitionStartLevelBlock::Rows();
-    auto line =
-        std::find_if(rows.begin(), rows.end(), [](auto& row) { return !Race().HasArrived(**std::any_cast<const LeaderboardUser*>(&row)); });
-    rows.insert(line, std::any());
+    auto firstDrivingPlayer = std::find_if(rows.begin(), rows.end(), isDriving);
+    rows.insert(firstDrivingPlayer, std::any());  // the finish line
     return rows;
 }
 
@@ -42,7 +46,9 @@ int CarRaceMiniUserLeaderboardRenderer::Position() const {
     auto race = Race().Record();
     if (!race)
         return -1;
-    return 1 + static_cast<int>(std::find(race->users.begin(), race->users.end(), Player()) - race->users.begin());
+
+    auto user = std::find(race->users.begin(), race->users.end(), Player());
+    return 1 + static_cast<int>(user - race->users.begin());
 }
 
 void CarRaceMiniUserLeaderboardRenderer::UpdateScore(int32_t points) { scoreLabel->SetText(Compose(points, "/", Race().TargetLevel())); }

@@ -13,28 +13,38 @@ COMPONENT(CarRaceUserLeaderboardRenderer, LeaderboardEntryRenderer, usernameHold
           initialStart, escapePosition, finishPosition, trophyImage, OnPositionClicked)
 
 void CarRaceUserLeaderboardRenderer::Show(const CarRaceLeaderboardUser& user, int position) {
-    bool isFirst = !std::exchange(_isShown, true);
-    bool hasUser = user.userMsg.id != 0, isNew = user.userMsg.id != _userId;
-    if (isNew)
+    bool isFirstCall = !_wasShown;
+    _wasShown = true;
+
+    bool hasUser = user.userMsg.id != 0;
+    bool isNewUser = user.userMsg.id != _userId;
+    if (isNewUser)
         Clear();
     usernameHolder->SetActive(hasUser);
     positionHolder->SetActive(hasUser);
     _userId = user.userMsg.id;
     if (!hasUser)
         return;
+
     _position = position;
-    int32_t before = std::exchange(_points, user.points);
-    SetData(static_cast<const LeaderboardUser*>(&user));
-    if (isNew)
+    int32_t previousPoints = _points;
+    _points = user.points;
+    const LeaderboardUser* rowData = &user;  // the row only accepts a pointer of exactly this type
+    SetData(rowData);
+    if (isNewUser)
         PutCar();
-    if (isFirst) {
+
+    if (isFirstCall) {  // show the car at its place at once, without an animation
         _car->Object().SetLocalPosition(CalculateEndPosition());
         _car->UpdatePoints(_points);
         _car->Object().SetActive(!HasWonCup());
         finishPosition->SetActive(HasWonCup());
-    } else if (isNew || before < CarRaceModel::Instance().TargetLevel()) {
-        _drive = StartRoutine(DriveOn(isNew));
+        return;
     }
+
+    bool wasAtFinish = previousPoints >= CarRaceModel::Instance().TargetLevel();
+    if (isNewUser || !wasAtFinish)
+        _drive = StartRoutine(DriveOn(isNewUser));
 }
 
 void CarRaceUserLeaderboardRenderer::Clear() {
@@ -50,24 +60,28 @@ void CarRaceUserLeaderboardRenderer::PutCar() {
     _car->Object().SetLocalPosition(initialStart->LocalPosition());
 }
 
-// The track is 15 won levels long.
 Vector3 CarRaceUserLeaderboardRenderer::CalculateEndPosition() const {
-    constexpr float Steps = 15;
-    auto start = startPosition->LocalPosition(), end = endPosition->LocalPosition();
-    return start + (end - start) * std::min(static_cast<float>(_points) / Steps, 1.0f);
+    constexpr float WonLevelsToEnd = 15;
+    float drivenPart = std::min(static_cast<float>(_points) / WonLevelsToEnd, 1.0f);
+    auto start = startPosition->LocalPosition();
+    auto end = endPosition->LocalPosition();
+    return start + (end - start) * drivenPart;
 }
 
 bool CarRaceUserLeaderboardRenderer::HasWonCup() const { return _position <= 3 && _points >= CarRaceModel::Instance().TargetLevel(); }
 
-Routine CarRaceUserLeaderboardRenderer::DriveOn(bool isNew) {
-    if (isNew)
+// Drives to the player's place. The car of a winner then leaves the lane, and a cup appears.
+Routine CarRaceUserLeaderboardRenderer::DriveOn(bool isNewUser) {
+    if (isNewUser)
         usernameHolder->SetLocalScale(0);
     co_await _car->DriveTo(CalculateEndPosition(), _points);
-    if (isNew)
+    if (isNewUser)
         TweenExtensions::DOFullScale(usernameHolder, Vector3::All(1.05f), 0.2f, 0.1f);
     if (!HasWonCup())
         co_return;
+
     co_await _car->DriveTo(escapePosition->LocalPosition(), 0);
+
     finishPosition->SetActive(true);
     finishPosition->SetLocalScale(0);
     co_await Tween::Scale(finishPosition, 1, 0.4f);
@@ -78,6 +92,7 @@ void CarRaceUserLeaderboardRenderer::UpdatePositionImage(AtlasImage& image, int 
     image.Object().SetActive(hasMedal);
     if (!hasMedal)
         return;
+
     image.SetSprite(Compose("medal_", position));
     trophyImage->SetSprite(Compose("trophy_", position));
 }

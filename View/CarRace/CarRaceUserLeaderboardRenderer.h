@@ -27,13 +27,13 @@ private:
     void PutCar();
     Vector3 CalculateEndPosition() const;
     bool HasWonCup() const;
-    Routine DriveOn(bool isNew);
+    Routine DriveOn(bool isNewUser);
     void OnPositionClicked();
 
     int _position = -1;
     int64_t _userId = 0;
     int32_t _points = 0;
-    bool _isShown = false;
+    bool _wasShown = false;
     Ref<UserCarViewRenderer> _car;
     RunningRoutine _drive;
 };

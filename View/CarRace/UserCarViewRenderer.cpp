@@ -12,9 +12,13 @@ void UserCarViewRenderer::UpdatePoints(int32_t points) {
 Routine UserCarViewRenderer::DriveTo(Vector3 place, int32_t points) {
     UpdatePoints(points);
     _drive.Kill();
-    if ((place - Object().LocalPosition()).Length() <= 1)
+    bool isAtPlace = (place - Object().LocalPosition()).Length() <= 1;
+    if (isAtPlace)
         co_return;
-    auto drive = _drive = Tween::LocalMove(Object(), place, moveDuration).Ease(Ease::Linear);
+
+    auto drive = Tween::LocalMove(Object(), place, moveDuration).Ease(Ease::Linear);
+    _drive = drive;  // a later call may replace _drive while this one waits
+
     constexpr float TurnsASecond = 1;
     for (auto& rim : rims) {
         Tween::KillAll(*rim);
