@@ -54,12 +54,16 @@ Ref<RegularCardViewRenderer> BlackJackEventPopup::AddCard(const CardRankInfo& ra
 // Lays up to three cards side by side. More cards overlap, but each still shows its rank. If that takes too
 // much room, the cards get smaller, too.
 void BlackJackEventPopup::ArrangeCards(float duration) {
-    constexpr float Width = 266, Gap = 6, Rank = 124, FullScale = 2;  // sizes of a card and of its rank at FullScale
+    constexpr float FullScale = 2;
+    constexpr float CardWidth = 266, RankWidth = 124, Gap = 6;  // at FullScale
     if (_cards.empty())
         return;
-    float room = cardsHolder->Size().x, steps = static_cast<float>(_cards.size() - 1);
-    float step = steps > 0 ? std::clamp((room - Width) / steps, Rank, Width + Gap) : 0;
-    float scale = std::min(1.0f, room / (Width + steps * step));
+
+    float availableWidth = cardsHolder->Size().x;
+    float steps = static_cast<float>(_cards.size() - 1);
+    float step = steps > 0 ? std::clamp((availableWidth - CardWidth) / steps, RankWidth, CardWidth + Gap) : 0;
+    float scale = std::min(1.0f, availableWidth / (CardWidth + steps * step));
+
     float x = -steps * step * scale / 2;
     for (auto& card : _cards) {
         auto& object = card->Object();
@@ -81,6 +85,7 @@ Routine BlackJackEventPopup::FlyIn(Ref<RegularCardViewRenderer> card) {
     card->Object().SetLocalPosition({screen.x, screen.y / 2, 0});
     card->Object().SetLocalScale(2);
     card->Object().SetLocalDegrees({0, 0, -90});
+
     ArrangeCards(Duration);
     Tween::LocalRotate(card->Object(), {}, Duration);
     co_await Tween::LocalMoveY(card->Object(), 0, Duration).Ease(Ease::OutQuad);
@@ -93,8 +98,10 @@ Routine BlackJackEventPopup::ClearTable() {
         Tween::ShakeRotation(card->Object(), {0, 0, 10}, 0.3f, {});
     }
     co_await Seconds(0.3);
-    for (auto& card : std::exchange(_cards, {}))
+
+    for (auto& card : _cards)
         card->Object().Destroy();
+    _cards.clear();
     emptyPlace->SetActive(true);
     ShowSum(0);
     ShowPrize(WorthOf(0));
@@ -105,6 +112,7 @@ Routine BlackJackEventPopup::ClearTable() {
 void BlackJackEventPopup::OnDealClicked() {
     if (_move.IsRunning())
         return;
+
     if (Game().Currency() > 0)
         _move = StartRoutine(Deal());
     else
@@ -112,9 +120,10 @@ void BlackJackEventPopup::OnDealClicked() {
 }
 
 Routine BlackJackEventPopup::Deal() {
-    int32_t prize = WorthOf(Model().State()->CurrentSum());
+    int32_t previousPrize = WorthOf(Model().State()->CurrentSum());
     auto result = Model().Deal();
     AddUnseen(result);
+
     auto& deal = result.result;
     auto card = AddCard(*deal.Card);
     co_await FlyIn(card);
@@ -124,17 +133,19 @@ Routine BlackJackEventPopup::Deal() {
     co_await Seconds(0.45);
     SceneObject::FromTemplate("Vfx/CardGuessed", card->Object())->SetSiblingIndex(0);
     ShowSum(deal.Sum);
+
+    int32_t prize = WorthOf(deal.Sum);
     switch (deal.Status) {
     case BlackJackDealStatus::Continue:
-        co_await TweenExtensions::AnimateProgress(*this, prize, WorthOf(deal.Sum), 0.3f, {*this, &BlackJackEventPopup::ShowPrize});
-        ShowPrize(WorthOf(deal.Sum));
+        co_await TweenExtensions::AnimateProgress(*this, previousPrize, prize, 0.3f, {*this, &BlackJackEventPopup::ShowPrize});
+        ShowPrize(prize);
         break;
     case BlackJackDealStatus::Lost:
         co_await ShowRibbon(failHolder, lblFail);
         co_await ClearTable();
         break;
     case BlackJackDealStatus::BlackJack:
-        ShowPrize(WorthOf(deal.Sum));
+        ShowPrize(prize);
         co_await ShowRibbon(blackJackHolder, lblBlackJack);
         co_await CashOut(result);
         break;
@@ -174,14 +185,17 @@ void BlackJackEventPopup::AddUnseen(const BlackJackSimulationResult& result) {
 Routine BlackJackEventPopup::CashOut(BlackJackSimulationResult result) {
     constexpr float FillTime = 0.4f;
     auto bar = Object().Get<MiniGameMilestoneBar>();
-    int32_t left = Model().GetCurrentPoints(), needed = Model().GetNextMilestonePoints();
-    auto gifts = static_cast<int32_t>(Model().GetMilestonesList().size());
+    int32_t currentPoints = Model().GetCurrentPoints();
+    int32_t neededPoints = Model().GetNextMilestonePoints();
+    auto milestoneCount = static_cast<int32_t>(Model().GetMilestonesList().size());
+
     co_await bar->FlyPoint(sumLabel->Object(), 10, 1);
     for (auto& milestone : result.milestoneRewards) {
         co_await bar->Fill(milestone.TotalMilestonePoints, milestone.TotalMilestonePoints, FillTime);
-        co_await bar->OpenGift(milestone.MilestoneRewards, (milestone.MilestoneIndex + 1) % gifts);
+        int32_t nextMilestone = (milestone.MilestoneIndex + 1) % milestoneCount;
+        co_await bar->OpenGift(milestone.MilestoneRewards, nextMilestone);
     }
-    co_await bar->Fill(left, needed, FillTime);
+    co_await bar->Fill(currentPoints, neededPoints, FillTime);
     co_await ClearTable();
 }
 

@@ -9,8 +9,8 @@
 COMPONENT(CardGameLeaderboardPopup, CompetitionLeaderboard)
 
 Ref<CardGameLeaderboardPopup> CardGameLeaderboardPopup::Show(std::string_view path, CardGameModel& game) {
-    auto popup = Open<CardGameLeaderboardPopup>(
-        path, std::make_shared<const CompetitionRecord>(CompetitionRecord{.id = game.Id(), .endTimestamp = game.EndTimestamp()}));
+    auto record = std::make_shared<const CompetitionRecord>(CompetitionRecord{.id = game.Id(), .endTimestamp = game.EndTimestamp()});
+    auto popup = Open<CardGameLeaderboardPopup>(path, std::move(record));
     popup->_game = &game;
     return popup;
 }
@@ -20,6 +20,7 @@ Routine CardGameLeaderboardPopup::Fetch() {
     co_await NextFrame();  // without a network the call above returns at once, before the popup has opened
     if (_game->Leaderboard())
         co_return;
+
     Close();
     Toast::ShowNoAnswer(ToastPlace::Top);  // at the top, so that the toast doesn't cover the buttons
 }
@@ -28,11 +29,15 @@ std::shared_ptr<const CompetitionRecord> CardGameLeaderboardPopup::FindNews() co
 
 // Keeps the player's own row in sight, unless the player has no points yet.
 void CardGameLeaderboardPopup::PinOwnRow() {
-    auto& users = Record().users;
     const LeaderboardUser* me = Record().me;
-    if (!me || me->points <= 0)
+    if (!me || me->points <= 0) {
         pinnedRow->Pin(-1);
-    else if (std::find(users.begin(), users.end(), me) != users.end())
+        return;
+    }
+
+    auto& users = Record().users;
+    bool isInList = std::find(users.begin(), users.end(), me) != users.end();
+    if (isInList)
         pinnedRow->PinMe();
     else
         pinnedRow->Pin(Record().position, me);

@@ -9,54 +9,74 @@
 
 // ---- Higher or Lower
 
-static Answer<bool> ShowInfo(Ref<Popup> popup) {
+static Answer<bool> LetPlayerOpenInfo(Ref<Popup> popup) {
     auto table = popup->Object().Find<LuckyGuessEventPopup>();
     if (!table)
         co_return false;
+
     co_await GameTutorial::Pause(0.5f);
-    co_return co_await GameTutorial::Hint(popup,
-                                          {.Target = table->btnInfo, .AnchorPosition = AnchorPosition::RightCenter, .BlocksOthers = true},
-                                          [] { return !!PopupManager::Instance().GetPopup<LiveEventTutorialPopup>(); });
+    auto isInfoOpen = [] { return !!PopupManager::Instance().GetPopup<LiveEventTutorialPopup>(); };
+    co_return co_await GameTutorial::Hint(
+        popup, {.Target = table->btnInfo, .AnchorPosition = AnchorPosition::RightCenter, .BlocksOthers = true}, isInfoOpen);
 }
 
 static Routine ShowLuckyGuess(Ref<HomeScreenController> home, LevelOutcome) {
     auto canStart = [] { return LuckyGuessEventModel::Instance().IsActive(); };
-    co_await GameTutorial::Show(home, {TutorialStep::LuckyGuess, "LuckyGuess", canStart, nullptr, ShowInfo});
+    co_await GameTutorial::Show(
+        home,
+        {.Step = TutorialStep::LuckyGuess, .Icon = "LuckyGuess", .CanStart = canStart, .Prepare = nullptr, .Explain = LetPlayerOpenInfo});
 }
 
 // ---- Twenty-One
 
 static const RankDeck& Table() { return BlackJackModel::Instance().State()->Table; }
 
+// Returns a condition that is true while this number of cards lies on the table.
+static std::function<bool()> HasCards(size_t count) {
+    return [count] { return Table().size() == count; };
+}
+
 // Leads the player through one round: a card, the sum, another card, cashing out.
-static Answer<bool> PlayOneHand(Ref<Popup> popup) {
+static Answer<bool> LetPlayerPlayRound(Ref<Popup> popup) {
     auto table = popup->Object().Find<BlackJackEventPopup>();
     if (!table)
         co_return false;
-    auto point = [popup](Ref<SceneObject> target, AnchorPosition side, const char* message, std::function<bool()> isDone) {
+
+    using enum AnchorPosition;
+    auto showHint = [popup](Ref<SceneObject> target, AnchorPosition side, const char* message, std::function<bool()> isDone) {
         return GameTutorial::Hint(popup, {.Target = target, .AnchorPosition = side, .Message = message, .BlocksOthers = true},
                                   std::move(isDone));
     };
-    auto holds = [](size_t cards) { return [cards] { return Table().size() == cards; }; };
-    using enum AnchorPosition;
+
     co_await GameTutorial::Pause(0.5f);
-    if (!co_await point(table->btnDeal, TopCenter, "BlackJack/deal_card_tutorial", holds(1)))
+    bool hasDealt = co_await showHint(table->btnDeal, TopCenter, "BlackJack/deal_card_tutorial", HasCards(1));
+    if (!hasDealt)
         co_return false;
+
     co_await GameTutorial::Pause(1.5f);
-    if (!co_await point(table->sumLabel->Object().Parent(), BottomCenter, "BlackJack/sum_tutorial", TutorialHighlight::TapAnywhere()))
+    auto sumHolder = table->sumLabel->Object().Parent();
+    bool hasSeenSum = co_await showHint(sumHolder, BottomCenter, "BlackJack/sum_tutorial", TutorialHighlight::TapAnywhere());
+    if (!hasSeenSum)
         co_return false;
+
     co_await GameTutorial::Pause(0.5f);
-    if (!co_await point(table->btnDeal, TopCenter, "BlackJack/deal_card_tutorial_again", holds(2)))
+    bool hasDealtAgain = co_await showHint(table->btnDeal, TopCenter, "BlackJack/deal_card_tutorial_again", HasCards(2));
+    if (!hasDealtAgain)
         co_return false;
+
     co_await GameTutorial::Pause(2);
-    co_return co_await point(table->btnCashOut, TopCenter, "BlackJack/cashout_tutorial", holds(0));
+    co_return co_await showHint(table->btnCashOut, TopCenter, "BlackJack/cashout_tutorial", HasCards(0));
 }
 
 static Routine ShowBlackJack(Ref<HomeScreenController> home, LevelOutcome) {
     // Wait until no cards lie on the table: the player has paid for them, and the tutorial would remove them.
     auto canStart = [] { return BlackJackModel::Instance().IsActive() && Table().empty(); };
     auto prepare = [] { BlackJackModel::Instance().RigForTutorial(); };
-    co_await GameTutorial::Show(home, {TutorialStep::BlackJackIntroduction, "BlackJack", canStart, prepare, PlayOneHand});
+    co_await GameTutorial::Show(home, {.Step = TutorialStep::BlackJackIntroduction,
+                                       .Icon = "BlackJack",
+                                       .CanStart = canStart,
+                                       .Prepare = prepare,
+                                       .Explain = LetPlayerPlayRound});
 }
 
 HOME_STEP(Tutorials, ShowLuckyGuess)

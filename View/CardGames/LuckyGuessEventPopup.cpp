@@ -27,7 +27,7 @@ MiniGameModel& LuckyGuessEventPopup::Game() const { return LuckyGuessEventModel:
 void LuckyGuessEventPopup::OnStart() {
     MiniGamePopup::OnStart();
     Object().Get<MiniGameMilestoneBar>()->Initialize(LuckyGuessEventModel::Instance());
-    LayCards();
+    CreateCards();
 }
 
 // ---- Row of cards
@@ -38,31 +38,37 @@ Ref<RegularCardViewRenderer> LuckyGuessEventPopup::AddCard(size_t slot) {
     return card;
 }
 
-void LuckyGuessEventPopup::LayCards() {
+void LuckyGuessEventPopup::CreateCards() {
     auto& state = *LuckyGuessEventModel::Instance().State();
     _cards.resize(slots.size());
-    for (size_t slot = state.PrevTopCard ? Previous : Top; slot < slots.size(); ++slot)
+    size_t firstCard = state.PrevTopCard ? Previous : Top;
+    for (size_t slot = firstCard; slot < slots.size(); ++slot)
         _cards[slot] = AddCard(slot);
-    for (size_t slot : {Previous, Top})
-        if (auto& card = _cards[slot]) {
-            card->ShowRank(slot == Top ? state.TopCard : *state.PrevTopCard);
-            card->TurnFaceUpInstant();
-        }
+
+    if (state.PrevTopCard) {
+        _cards[Previous]->ShowRank(*state.PrevTopCard);
+        _cards[Previous]->TurnFaceUpInstant();
+    }
+    _cards[Top]->ShowRank(state.TopCard);
+    _cards[Top]->TurnFaceUpInstant();
 }
 
 // Moves each card one slot to the left, and adds a card on the right. The card that has left the row stays in
 // the first slot, because tablets show an edge of it.
 Routine LuckyGuessEventPopup::MoveCards() {
-    if (auto gone = _cards.front())
-        gone->Object().Destroy();
+    if (auto removedCard = _cards.front())
+        removedCard->Object().Destroy();
     _cards.erase(_cards.begin());
     _cards.push_back(AddCard(slots.size() - 1));
-    for (size_t slot = 0; slot + 1 < slots.size(); ++slot)
-        if (auto& card = _cards[slot]) {
-            card->Object().SetParent(slots[slot]);
-            Tween::LocalMove(card->Object(), {}, 0.5f).Delay(0.15f);
-            Tween::Scale(card->Object(), ScaleAt(slot), 0.4f).Delay(0.15f);
-        }
+
+    for (size_t slot = 0; slot + 1 < slots.size(); ++slot) {
+        auto& card = _cards[slot];
+        if (!card)
+            continue;
+        card->Object().SetParent(slots[slot]);
+        Tween::LocalMove(card->Object(), {}, 0.5f).Delay(0.15f);
+        Tween::Scale(card->Object(), ScaleAt(slot), 0.4f).Delay(0.15f);
+    }
     co_await Seconds(0.65);
 }
 
@@ -71,17 +77,20 @@ Routine LuckyGuessEventPopup::MoveCards() {
 void LuckyGuessEventPopup::Guess(LuckyGuessTake take) {
     if (_guess.IsRunning())
         return;
+
     if (Game().Currency() > 0)
-        _guess = StartRoutine(Play(take));
+        _guess = StartRoutine(PlayRound(take));
     else
         Toast::ShowTerm("LuckyGuess/need_more_energy_toast");
 }
 
-Routine LuckyGuessEventPopup::Play(LuckyGuessTake take) {
+Routine LuckyGuessEventPopup::PlayRound(LuckyGuessTake take) {
     auto& game = LuckyGuessEventModel::Instance();
-    int needed = game.GetNextMilestonePoints();
+    int neededPoints = game.GetNextMilestonePoints();
     auto guess = game.Simulate(take);
+    bool isCorrect = guess.result;
     unseenGifts.Add(guess.milestoneRewards);
+
     auto card = _cards[Next];
     card->ShowRank(game.State()->TopCard);
     card->TurnFaceUp(0.25f, 0);
@@ -90,26 +99,26 @@ Routine LuckyGuessEventPopup::Play(LuckyGuessTake take) {
 
     auto burst = SceneObject::FromTemplate("Vfx/CardGuessed", card->Object());
     burst->SetSiblingIndex(0);
-    AudioManager::Instance().PlaySfx(guess.result ? "lucky_guess_success" : "lucky_guess_fail");
-    auto mark = guess.result ? checkIcon : failIcon;
-    mark->SetActive(true);
-    mark->SetLocalScale(0);
-    co_await Tween::Scale(mark, 1, 0.3f);
-    co_await TweenExtensions::DOFullScale(mark, Vector3::All(1.1f), 0.2f, 0.1f);
+    AudioManager::Instance().PlaySfx(isCorrect ? "lucky_guess_success" : "lucky_guess_fail");
+    auto resultIcon = isCorrect ? checkIcon : failIcon;
+    resultIcon->SetActive(true);
+    resultIcon->SetLocalScale(0);
+    co_await Tween::Scale(resultIcon, 1, 0.3f);
+    co_await TweenExtensions::DOFullScale(resultIcon, Vector3::All(1.1f), 0.2f, 0.1f);
     co_await Seconds(0.35);
 
     if (guess.reachedMilestone()) {
-        co_await ShowPoint(needed, needed);
+        co_await ShowPoint(neededPoints, neededPoints);
         co_await Object().Get<MiniGameMilestoneBar>()->OpenGift(guess.milestoneRewards, game.GetCurrentRewardIndex());
-    } else if (guess.result) {
-        StartRoutine(ShowPoint(game.GetCurrentPoints(), needed));
+    } else if (isCorrect) {
+        StartRoutine(ShowPoint(game.GetCurrentPoints(), neededPoints));
     }
 
-    auto hide = TweenExtensions::DoFullScale(mark, Vector3::All(1.1f), {}, 0.1f, 0.2f);
-    hide.OnComplete({*mark, [mark] {
-                         mark->SetActive(false);
-                         AudioManager::Instance().PlaySfx("lucky_guess_swipe");
-                     }});
+    auto hideIcon = [resultIcon] {
+        resultIcon->SetActive(false);
+        AudioManager::Instance().PlaySfx("lucky_guess_swipe");
+    };
+    TweenExtensions::DoFullScale(resultIcon, Vector3::All(1.1f), {}, 0.1f, 0.2f).OnComplete({*resultIcon, hideIcon});
     co_await MoveCards();
 }
 

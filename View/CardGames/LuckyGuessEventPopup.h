@@ -17,14 +17,14 @@ private:
     void OnStart() override;
     MiniGameModel& Game() const override;
 
-    void LayCards();
+    void CreateCards();
     Ref<RegularCardViewRenderer> AddCard(size_t slot);
     Routine MoveCards();
 
     void OnClickHigher() { Guess(LuckyGuessTake::Higher); }
     void OnClickLower() { Guess(LuckyGuessTake::Lower); }
     void Guess(LuckyGuessTake take);
-    Routine Play(LuckyGuessTake take);
+    Routine PlayRound(LuckyGuessTake take);
     Routine ShowPoint(int points, int needed);
     void OnLeaderboardsClick();
 
