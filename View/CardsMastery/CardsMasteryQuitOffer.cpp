@@ -14,9 +14,11 @@ COMPONENT(CardsMasteryQuitOffer, QuitLevelOffer, OnClick)
 
 bool CardsMasteryQuitOffer::Show(LevelViewController& level) {
     auto video = Object().Get<ExtraCoinVideoAdController>();
-    video->Initialize(VideoAdsModel::Instance().VideoAdsDynSettings.cardMasterySaveMultiplier,
-                      level.SolitaireEngine().Rule<CardsMasteryLevelController>().TotalClaimedPoints, VideoAdsPlacement::CardMasterySave);
-    bool isOffered = Object().IsActiveSelf();
+    double multiplier = VideoAdsModel::Instance().VideoAdsDynSettings.cardMasterySaveMultiplier;
+    int32_t points = level.SolitaireEngine().Rule<CardsMasteryLevelController>().TotalClaimedPoints;
+    video->Initialize(multiplier, points, VideoAdsPlacement::CardMasterySave);
+
+    bool isOffered = Object().IsActiveSelf();  // set by Initialize()
     Object().SetActive(false);
     return isOffered;
 }
@@ -25,11 +27,15 @@ void CardsMasteryQuitOffer::OnClick() { Object().FindInAncestors<QuitLevelPopup>
 
 // If the points reach the next gift, the player goes home to get it.
 Routine CardsMasteryQuitOffer::SavePoints() {
-    if (!co_await VideoOffer::Take(VideoAdsPlacement::CardMasterySave, RewardSource::ExtraLevelCoinsSave))
+    bool hasEarnedReward = co_await VideoOffer::Take(VideoAdsPlacement::CardMasterySave, RewardSource::ExtraLevelCoinsSave);
+    if (!hasEarnedReward)
         co_return;
-    auto& mastery = CardsMasteryModel::Instance();
+
     auto popup = Object().FindInAncestors<QuitLevelPopup>();
     if (popup->CanGiveUp())
         Object().Get<ExtraCoinVideoAdController>()->GivePoints();
-    popup->GiveUp(mastery.IsActive() && mastery.GetCurrentPoints() >= mastery.GetNextMilestonePoints());
+
+    auto& mastery = CardsMasteryModel::Instance();
+    bool hasReachedGift = mastery.IsActive() && mastery.GetCurrentPoints() >= mastery.GetNextMilestonePoints();
+    popup->GiveUp(hasReachedGift);
 }

@@ -30,7 +30,7 @@ private:
 
     void ShowProgress(int points, int needed);
     void ShowNextReward();
-    Routine Appear();
+    Routine ShowIcon();
     Routine ShowPoints();
     Routine Multiply(Ref<SceneObject> badge);
     Routine AnimateProgress(int from, int to, int needed);
