@@ -7,10 +7,12 @@
 
 void FlyAlbumGiftsHome(const std::vector<Ref<RewardRenderer>>& gifts, HeldGifts held) {
     auto main = MainScreenController::Instance;
-    if (!main || !main->IsHomeScreenSelected() || PopupManager::Instance().NumOfPopups() > 1)
+    bool isHomeBelow = main && main->IsHomeScreenSelected() && PopupManager::Instance().NumOfPopups() <= 1;
+    if (!isHomeBelow)
         return;
+
     auto header = main->homeScreen->header;
-    header->Collect(gifts, std::move(held), true);
+    header->Collect(gifts, std::move(held), /*flyToPlayButton=*/true);
     for (auto& gift : gifts)
         if (gift && gift->Reward.RewardType == RewardType::UserBadge)
             header->JumpToUserProfileButton(gift, 0.15f);

@@ -14,9 +14,11 @@ DEBUG_COMMAND("Kill Collection", [] {
 })
 
 static void OpenPack(RewardType type, const std::string& pieces) {
-    if (int count = std::clamp(std::atoi(pieces.c_str()), 0, 1000))
+    int count = std::clamp(std::atoi(pieces.c_str()), 0, 1000);
+    if (count > 0)
         Reward{type, count, 0, {}}.Assign(RewardSource::Debug);
 }
+
 DEBUG_COMMAND("Album Pieces", [] {
     DebugInputPopup::Show("How many?",
                           {PopupManager::Instance(), [](const std::string& pieces) { OpenPack(RewardType::CollectionPiece, pieces); }});

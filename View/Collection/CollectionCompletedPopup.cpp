@@ -55,20 +55,14 @@ Routine CollectionCompletedPopup::GatherPictures() {
     for (size_t i = 0; i < sets.size(); ++i)
         SceneObject::Create("Place", radialLayout->Object())->SetSize({});
     co_await NextFrame();
-    Tween last;
+
+    Tween lastMove;
     for (size_t i = 0; i < sets.size(); ++i) {
-        auto card = SceneObject::FromTemplate(cardTemplate, radialLayout->Object().Child(static_cast<int>(i)));
-        card->FindDescendant("Picture")->Get<AtlasImage>()->SetSprite(
-            CollectionResourceManagement::GetSetSprite(sets[i].Id, CollectionModel::Instance().SkinName()));
-        card->FindDescendant("FrameImage")->Get<AtlasImage>()->SetSprite(CollectionVisualSettings::GetPuzzleFrame(sets[i].Rarity));
-        card->SetPosition(cardHolder->Position());
-        card->SetLocalScale(0);
-        TweenExtensions::DoFullScale(card, Vector3::All(0.5f), Vector3::All(0.42f), 0.2f, 0.1f);
-        last = Tween::LocalMove(card, {}, 0.4f);
+        lastMove = FlyPictureTo(radialLayout->Object().Child(static_cast<int>(i)), sets[i]);
         VibrationManager::Vibrate();
         co_await Seconds(0.08);
     }
-    co_await last;
+    co_await lastMove;
     co_await Seconds(0.1);
 
     VibrationManager::Vibrate();
@@ -76,6 +70,19 @@ Routine CollectionCompletedPopup::GatherPictures() {
     co_await TweenExtensions::DoDistance(radialLayout, 0, 1);
     VibrationManager::Vibrate();
     co_await Tween::Scale(radialLayout->Object(), 0, 0.2f);
+}
+
+// Lets a picture of the album fly from the middle of the circle to its place.
+Tween CollectionCompletedPopup::FlyPictureTo(Ref<SceneObject> place, const CollectionSet& set) {
+    auto picture = SceneObject::FromTemplate(cardTemplate, place);
+    auto sprite = CollectionResourceManagement::GetSetSprite(set.Id, CollectionModel::Instance().SkinName());
+    picture->FindDescendant("Picture")->Get<AtlasImage>()->SetSprite(sprite);
+    picture->FindDescendant("FrameImage")->Get<AtlasImage>()->SetSprite(CollectionVisualSettings::GetPuzzleFrame(set.Rarity));
+
+    picture->SetPosition(cardHolder->Position());
+    picture->SetLocalScale(0);
+    TweenExtensions::DoFullScale(picture, Vector3::All(0.5f), Vector3::All(0.42f), 0.2f, 0.1f);
+    return Tween::LocalMove(picture, {}, 0.4f);
 }
 
 // Shows the pictures again, smaller and around the gifts.
@@ -89,32 +96,37 @@ Routine CollectionCompletedPopup::ShowGifts() {
     SpreadPictures();
     SceneObject::FromTemplate(preRewardVfx, cardHolder);
     AudioManager::Instance().PlaySfx("mastery_reward_shown");
+
     _rewardRenderers = RewardRenderer::MakeAll(CollectionModel::Instance().GetClaimedAlbumRewards(), cardHolder);
-    auto isUnique = [](auto& gift) { return gift->Reward.RewardType == RewardType::UserBadge; };
-    auto unique = std::find_if(_rewardRenderers.begin(), _rewardRenderers.end(), isUnique);
-    if (unique == _rewardRenderers.end())
-        unique = _rewardRenderers.begin();
+    auto isBadge = [](auto& gift) { return gift->Reward.RewardType == RewardType::UserBadge; };
+    auto largeGift = std::find_if(_rewardRenderers.begin(), _rewardRenderers.end(), isBadge);
+    if (largeGift == _rewardRenderers.end())
+        largeGift = _rewardRenderers.begin();
+
     size_t place = 0;
-    Tween last;
+    Tween lastMove;
     for (auto& gift : _rewardRenderers) {
-        bool isLarge = gift == *unique;
+        bool isLarge = gift == *largeGift;
         auto target = isLarge ? uniqueTransformHolder : tempRewardsHolder.at(place);
         if (!isLarge)
             place = std::min(place + 1, tempRewardsHolder.size() - 1);
+
         float scale = isLarge ? 2 : 1.1f;
         gift->Object().SetLocalScale(0);
         TweenExtensions::DoFullScale(gift->Object(), Vector3::All(scale + 0.1f), Vector3::All(scale), 0.3f, 0.05f);
-        last = Tween::Move(gift->Object(), target->Position(), 0.4f).OnComplete({*this, [gift] {
-                                                                                     VibrationManager::Vibrate();
-                                                                                     RewardIdleAnimView::Attach(gift);
-                                                                                 }});
+        auto onArrival = [gift] {
+            VibrationManager::Vibrate();
+            RewardIdleAnimView::Attach(gift);
+        };
+        lastMove = Tween::Move(gift->Object(), target->Position(), 0.4f).OnComplete({*this, onArrival});
     }
-    co_await last;
+    co_await lastMove;
 }
 
 void CollectionCompletedPopup::OnTap() {
     if (!_canBeClosed)
         return;
+
     FlyAlbumGiftsHome(_rewardRenderers, std::move(_held));
     Close();
 }

@@ -38,11 +38,11 @@ private:
     void OnStart() override;
     void AddPack(const Reward& reward, Ref<RewardRenderer> cell);
     float ArrangePieces();  // returns the scale of the pieces
-    Routine Open();
+    Routine OpenPacks();
     Routine ShowPieces();
     Routine EmptyPack(Pack pack, float scale);
     void OnBackgroundClicked();
-    Routine Leave();
+    Routine CollectShardsAndClose();
     Routine CollectShards();
 
     std::vector<Pack> _packs;

@@ -19,6 +19,8 @@ void CollectionPuzzlePieceView::UpdateView(int id, int setId) {
     sourceImg->SetSprite(CollectionResourceManagement::GetSetSprite(setId, CollectionModel::Instance().SkinName()));
     Place(maskControl->Object(), piece);
     Place(imgOutline->Object(), piece);
+
+    // Move the picture so that the mask shows the part that belongs to this piece.
     auto middle = piece.maskOffset + piece.size * 0.5f - sourceImg->Object().Size() * 0.5f;
     sourceImg->Object().SetAnchoredPosition({-middle.x, middle.y});
 }

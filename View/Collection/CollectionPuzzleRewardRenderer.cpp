@@ -10,10 +10,14 @@ COMPONENT(CollectionPuzzleRewardRenderer, XAmountReward, leftBadge, leftLabel)
 std::string CollectionPuzzleRewardRenderer::FindPicture() const {
     if (Reward.RewardType != RewardType::CollectionPiece)
         return RewardKind::Of(Reward.RewardType).picture;
-    return Reward.Amount <= 2   ? "collection_pack_common"
-           : Reward.Amount <= 4 ? "collection_pack_rare"
-           : Reward.Amount <= 6 ? "collection_pack_epic"
-                                : "collection_pack_legendary";
+
+    if (Reward.Amount <= 2)
+        return "collection_pack_common";
+    if (Reward.Amount <= 4)
+        return "collection_pack_rare";
+    if (Reward.Amount <= 6)
+        return "collection_pack_epic";
+    return "collection_pack_legendary";
 }
 
 void CollectionPuzzleRewardRenderer::OnRewardSet() {

@@ -13,17 +13,17 @@ public:
     static inline Ref<CollectionRewardsViewListener> Instance;  // empty outside the main scene
 
     bool HasPieces() const { return !_rewards.empty(); }  // returns true if there are pieces that will be shown in a moment
-    bool IsPresenting() const { return _presentation.IsRunning() || _offer.IsRunning(); }  // also true while waiting for the player
+    bool IsPresenting() const { return _presentation.IsRunning() || _offeringAlbum.IsRunning(); }  // also true while waiting for the player
     void LeaveOut(const Rewards& gifts);  // call it right after assigning gifts if the caller shows their pieces itself
     void OfferNewAlbum();  // waits some seconds, then until the player is free on the home screen
 
 private:
     void OnCreated() override { Instance = *this; }
     void OnStarted() override;
-    void Begin();
+    void StartPresenting();
     Routine Present();
     Routine ShowPieces();
-    Routine WaitAndOffer();
+    Routine WaitAndOfferAlbum();
     static bool ShouldIgnorePiecesReward();
 
     struct CompletedSet {
@@ -34,5 +34,5 @@ private:
     Rewards _rewards;
     std::vector<CompletedSet> _sets;
     std::optional<HeldGifts> _albumGifts;  // gifts of a completed album that still has to be celebrated
-    RunningRoutine _presentation, _offer;
+    RunningRoutine _presentation, _offeringAlbum;
 };

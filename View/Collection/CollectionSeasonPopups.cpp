@@ -26,10 +26,13 @@ Ref<NewCollectionStartPopup> NewCollectionStartPopup::Show() {
 }
 
 void NewCollectionStartPopup::OnStart() {
-    if (auto* album = Album().State(); album && album->IsStarted) {  // the player begins the same album again, with empty pictures
+    auto* album = Album().State();
+    bool isRestart = album && album->IsStarted;  // the player begins the same album again, with empty pictures
+    if (isRestart) {
         descriptionTerm = "Collection/restart_popup_desc";
         lblStart->SetTerm("Collection/restart_popup_btn");
     }
+
     CollectionSeasonPopup::OnStart();
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &NewCollectionStartPopup::ShowTime);
     ShowTime();

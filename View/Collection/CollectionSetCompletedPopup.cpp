@@ -22,8 +22,8 @@ Ref<CollectionSetCompletedPopup> CollectionSetCompletedPopup::Show(const Collect
 void CollectionSetCompletedPopup::OnStart() {
     for (auto& piece : cardView->pieces)
         piece->maskHolder->SetLocalScale(0);
-    for (auto later : {Ref<SceneObject>(progressSlider->Object()), imgCheck, parentRewardHolder, lblClaim})
-        later->SetLocalScale(0);
+    for (auto hiddenObject : {Ref<SceneObject>(progressSlider->Object()), imgCheck, parentRewardHolder, lblClaim})
+        hiddenObject->SetLocalScale(0);
     cardView->imgFrame->SetAlpha(0);
     progressSlider->SetValue(0);
     title->SetAlpha(0);
@@ -49,16 +49,18 @@ Routine CollectionSetCompletedPopup::PutTogether() {
 
     audio.PlaySfx("Collection/set_completed");
     VibrationManager::Vibrate();
+
     constexpr Vector3 Spread{0.55f, 0.3f, 0};  // how much farther apart the pieces begin, in x and y
     FreeRandom random;
     auto middle = cardView->piecesHolder->ToLocal(cardView->piecesHolder->WorldRect().Centre());
     float delay = 0;
     for (auto& piece : cardView->pieces) {
-        auto& moving = *piece->maskHolder;
-        auto place = moving.LocalPosition(), away = piece->Object().LocalPosition() - middle;
-        moving.SetLocalPosition(place + Vector3{away.x * Spread.x, away.y * Spread.y, 0});
-        TweenExtensions::DOFullScale(moving, Vector3::All(1.1f), 0.2f, 0.1f, delay);
-        Tween::LocalMove(moving, place, 0.6f).Delay(1 + 0.1f * static_cast<float>(random.NextDouble()));
+        auto& movingPart = *piece->maskHolder;
+        auto endPosition = movingPart.LocalPosition();
+        auto distanceToMiddle = piece->Object().LocalPosition() - middle;
+        movingPart.SetLocalPosition(endPosition + Vector3{distanceToMiddle.x * Spread.x, distanceToMiddle.y * Spread.y, 0});
+        TweenExtensions::DOFullScale(movingPart, Vector3::All(1.1f), 0.2f, 0.1f, delay);
+        Tween::LocalMove(movingPart, endPosition, 0.6f).Delay(1 + 0.1f * static_cast<float>(random.NextDouble()));
         delay += 0.05f;
     }
     co_await Seconds(1.7);
@@ -76,10 +78,12 @@ Routine CollectionSetCompletedPopup::PutTogether() {
 Routine CollectionSetCompletedPopup::ShowGift() {
     co_await TweenExtensions::DOFullScale(parentRewardHolder, Vector3::All(1.1f), 0.2f, 0.1f);
     VibrationManager::Vibrate();
+
     _rewardRenderer = RewardRenderer::Make(_collectionSet.Reward, rewardHolder);
     _rewardRenderer->ShowSingleUnit = false;
     _rewardRenderer->Refresh();
     _rewardRenderer->Object().SetSize(rewardHolder->Size());
+
     _rewardRenderer->Object().SetLocalScale(0);
     co_await TweenExtensions::DOFullScale(_rewardRenderer->Object(), Vector3::All(1.15f), 0.2f, 0.1f);
 }
@@ -89,6 +93,7 @@ void CollectionSetCompletedPopup::OnBackgroundClicked() {
     VibrationManager::Vibrate();
     if (!_canClose)
         return;
+
     FlyAlbumGiftsHome({_rewardRenderer}, std::move(_held));
     Close();
 }

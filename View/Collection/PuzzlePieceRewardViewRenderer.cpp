@@ -14,13 +14,17 @@ COMPONENT(PuzzlePieceRewardViewRenderer, Component, vfxHolder, vfxReveal, puzzle
 void PuzzlePieceRewardViewRenderer::SetPiece(const CollectionPiece& piece) {
     puzzlePieceView->UpdateView(piece.Id, piece.SetId);
     CollectionPuzzlePieceView::ShowShape(piece.Id, *backFrame, *backOutline);
-    imgNew->SetActive(piece.Found && piece.IsNew && piece.Duplicates == 0);
+    bool isNewPiece = piece.Found && piece.IsNew && piece.Duplicates == 0;
+    imgNew->SetActive(isNewPiece);
+
     auto* album = CollectionModel::Instance().State();
-    if (auto* set = album ? album->GetSetById(piece.SetId) : nullptr) {
-        auto& look = CollectionVisualSettings::Instance();
-        backFrame->colour = look.GetPuzzleBoxColor(set->Rarity);
-        _burst = look.GetRarityVfx(set->Rarity);
-    }
+    auto* set = album ? album->GetSetById(piece.SetId) : nullptr;
+    if (!set)
+        return;
+
+    auto& settings = CollectionVisualSettings::Instance();
+    backFrame->colour = settings.GetPuzzleBoxColor(set->Rarity);
+    _revealVfx = settings.GetRarityVfx(set->Rarity);
 }
 
 Routine PuzzlePieceRewardViewRenderer::StartFlyingAnimation(float mainScale) {
@@ -33,24 +37,27 @@ Routine PuzzlePieceRewardViewRenderer::StartFlyingAnimation(float mainScale) {
 Routine PuzzlePieceRewardViewRenderer::Reveal() {
     constexpr Vector3 OnEdge{0, 90, 0};
     // Show the front even if the animation is interrupted.
-    Finally seen([this] {
+    Finally showFront([this] {
         if (!frontHolder || !backHolder)
             return;
         backHolder->SetActive(false);
         frontHolder->SetActive(true);
         frontHolder->SetLocalRotation({});
     });
+
     co_await WithSpeedUp(Tween::LocalRotate(backHolder, OnEdge, 0.3f));
     backHolder->SetActive(false);
     frontHolder->SetActive(true);
     frontHolder->SetLocalDegrees(OnEdge);
+
     AudioManager::Instance().PlaySfx("Collection/piece_reveal");
     float scale = frontHolder->LocalScale().x;
     TweenExtensions::DoFullScale(frontHolder, Vector3::All(1.15f * scale), Vector3::All(scale), 0.2f, 0.1f);
     co_await WithSpeedUp(Tween::LocalRotate(frontHolder, {}, 0.3f));
     VibrationManager::Vibrate();
-    if (!_burst.empty())
-        SceneObject::FromTemplate(_burst, vfxHolder);
+
+    if (!_revealVfx.empty())
+        SceneObject::FromTemplate(_revealVfx, vfxHolder);
     vfxReveal->Object().SetActive(true);
     vfxReveal->Object().SetLocalScale(0.5f);
     Tween::Scale(vfxReveal->Object(), 1, 0.3f).Ease(Ease::OutSine);

@@ -21,5 +21,5 @@ public:
 private:
     Routine Reveal();
 
-    std::string _burst;
+    std::string _revealVfx;
 };

@@ -19,31 +19,37 @@ void CollectionCardPopup::Initialize(int32_t setId) {
     auto* album = CollectionModel::Instance().State();
     if (!album)
         return;
+
     for (auto& set : album->Sets) {
         if (set.Id == setId)
             _shown = _renderers.size();
-        auto preview = SceneObject::FromTemplate(previewTemplate, horizontalScrollSnap->content);
-        _renderers.push_back(preview->Get<CollectionPopupOneCardPreview>());
-        _renderers.back()->UpdateView(set);
+        auto preview = SceneObject::FromTemplate(previewTemplate, horizontalScrollSnap->content)->Get<CollectionPopupOneCardPreview>();
+        preview->UpdateView(set);
+        _renderers.push_back(preview);
     }
-    horizontalScrollSnap->GoTo(static_cast<int>(_shown), true);
+
+    horizontalScrollSnap->GoTo(static_cast<int>(_shown), /*atOnce=*/true);
     OnScrollChanged();
 }
 
 void CollectionCardPopup::OnScrollChanged() {
-    auto& left = _renderers[std::exchange(_shown, static_cast<size_t>(horizontalScrollSnap->ComingPage()))];
+    auto& previousPicture = _renderers[_shown];
+    _shown = static_cast<size_t>(horizontalScrollSnap->ComingPage());
+    auto& picture = _renderers[_shown];
     lblProgress->SetText(Compose(_shown + 1, " / ", _renderers.size()));
+
     auto& model = CollectionModel::Instance();
     auto* album = model.State();
-    if (auto* set = album ? album->GetSetById(_renderers[_shown]->SetId()) : nullptr)
+    auto* set = album ? album->GetSetById(picture->SetId()) : nullptr;
+    if (set)
         model.MarkSetAsSeen(*set);
-    if (left != _renderers[_shown])
-        left->cardView->SetData(left->SetId());  // removes the mark for new pieces
+    if (previousPicture != picture)
+        previousPicture->cardView->SetData(previousPicture->SetId());  // removes the mark for new pieces
 }
 
 void CollectionPopupOneCardPreview::UpdateView(const CollectionSet& collectionSet) {
     cardView->SetData(collectionSet.Id);
     constexpr Colour White;
-    auto dyed = CollectionVisualSettings::Instance().GetPuzzleBoxColor(collectionSet.Rarity);
-    imgColor->colour = ColourGradient{dyed, White}.At(0.5f);  // pale, so that the dark text on it is readable
+    auto rarityColour = CollectionVisualSettings::Instance().GetPuzzleBoxColor(collectionSet.Rarity);
+    imgColor->colour = ColourGradient{rarityColour, White}.At(0.5f);  // pale, so that the dark text on it is readable
 }

@@ -15,19 +15,25 @@ void CollectionCardViewRenderer::OnDataChanged() {
     auto* set = album ? album->GetSetById(*DataAs<int32_t>()) : nullptr;
     if (!set)
         return;
+
     myView->Initialize(*set);
     lblName->SetTerm(CollectionResourceManagement::GetSetTerm(set->Id, album->Settings.themeKey));
-    if (std::exchange(_shownReward, set->Id) != set->Id) {
+    if (_shownReward != set->Id) {
+        _shownReward = set->Id;
         rewardHolder->DestroyChildren();
-        if (auto cell = RewardRenderer::Make(set->Reward, rewardHolder))
-            cell->Object().SetSize(rewardHolder->Size());
+        if (auto reward = RewardRenderer::Make(set->Reward, rewardHolder))
+            reward->Object().SetSize(rewardHolder->Size());
     }
-    auto found = set->CountFound(), all = static_cast<int>(set->Pieces.size());
+
+    int foundPieces = set->CountFound();
+    int allPieces = static_cast<int>(set->Pieces.size());
     progressSlider->Object().SetActive(!set->IsComplete());
-    progressSlider->SetValue(static_cast<float>(found) / static_cast<float>(all));
-    lblProgress->SetText(Compose(found, '/', all));
+    progressSlider->SetValue(static_cast<float>(foundPieces) / static_cast<float>(allPieces));
+    lblProgress->SetText(Compose(foundPieces, '/', allPieces));
+
     imgCheck->SetActive(set->IsComplete());
-    imgNew->SetActive(std::any_of(set->Pieces.begin(), set->Pieces.end(), [](auto& piece) { return piece.IsNew; }));
+    bool hasNewPiece = std::any_of(set->Pieces.begin(), set->Pieces.end(), [](auto& piece) { return piece.IsNew; });
+    imgNew->SetActive(hasNewPiece);
 }
 
 void CollectionCardViewRenderer::OnImageClicked() { CollectionCardPopup::Show(*DataAs<int32_t>()); }

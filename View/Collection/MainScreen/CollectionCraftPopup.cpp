@@ -40,12 +40,14 @@ Ref<CollectionCraftPopup> CollectionCraftPopup::Show() {
 
 void CollectionCraftPopup::OnStart() {
     auto* album = Album().State();
-    auto offered = album ? album->Settings.craftSettings.chests : std::vector<CollectionCraftChest>();
+    auto offeredChests = album ? album->Settings.craftSettings.chests : std::vector<CollectionCraftChest>();
     for (size_t i = 0; i < chests.size(); ++i) {
-        chests[i]->Object().SetActive(i < offered.size());
-        if (i >= offered.size())
+        bool isOffered = i < offeredChests.size();
+        chests[i]->Object().SetActive(isOffered);
+        if (!isOffered)
             continue;
-        chests[i]->SetData(offered[i]);
+
+        chests[i]->SetData(offeredChests[i]);
         chests[i]->OnBuyAction.Subscribe(*this, &CollectionCraftPopup::Buy);
         Album().OnCollectionUpdated.Subscribe(*chests[i], &CollectionCraftChestRenderer::Refresh);
     }

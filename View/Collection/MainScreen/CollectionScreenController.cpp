@@ -12,8 +12,8 @@ COMPONENT(CollectionScreenDownloadResourcesContent, Component, OnBtnUpdate)
 
 void CollectionScreenController::OnStarted() {
     auto& album = CollectionModel::Instance();
-    for (auto* changed : {&album.OnNewCollectionStarted, &album.OnCollectionFinished})
-        changed->Subscribe(*this, &CollectionScreenController::SetProperContent);
+    album.OnNewCollectionStarted.Subscribe(*this, &CollectionScreenController::SetProperContent);
+    album.OnCollectionFinished.Subscribe(*this, &CollectionScreenController::SetProperContent);
     SetProperContent();
 }
 

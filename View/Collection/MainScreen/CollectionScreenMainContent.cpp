@@ -21,31 +21,37 @@ void CollectionScreenMainContent::OnStarted() {
     for (auto& picture : imgHeader)
         picture->SetSprite(CollectionResourceManagement::GetHeaderSprite(Album().SkinName()));
     lblCollectionName->SetText(Album().GetLocalizedThemeName());
-    for (auto& cell : RewardRenderer::MakeAll(Album().CurrentRewards(), mainRewardsHolder)) {
-        cell->Object().SetSize({mainRewardsHolder->Size().y, mainRewardsHolder->Size().y});
-        cell->Interactable(true);
+    for (auto& reward : RewardRenderer::MakeAll(Album().CurrentRewards(), mainRewardsHolder)) {
+        reward->Object().SetSize({mainRewardsHolder->Size().y, mainRewardsHolder->Size().y});
+        reward->Interactable(true);
     }
-    std::vector<std::any> ids;  // ids instead of pointers, because the records may be replaced
+
+    std::vector<std::any> setIds;  // ids instead of pointers, because the records may be replaced
     for (auto& set : Album().State()->Sets)
-        ids.emplace_back(set.Id);
-    cards->SetItems(std::move(ids));
-    Album().OnCollectionUpdated.Subscribe(*this, [this] { _isStale = true; });
+        setIds.emplace_back(set.Id);
+    cards->SetItems(std::move(setIds));
+
+    Album().OnCollectionUpdated.Subscribe(*this, [this] { _mustRedraw = true; });
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CollectionScreenMainContent::UpdateTime);
     UpdateProgress();
     UpdateTime();
 }
 
 void CollectionScreenMainContent::OnLateUpdate() {
-    if (!std::exchange(_isStale, false))
+    if (!_mustRedraw)
         return;
+
+    _mustRedraw = false;
     UpdateProgress();
     cards->RefreshVisible();
 }
 
 void CollectionScreenMainContent::UpdateProgress() {
-    int found = Album().GetFoundPieces(), all = Album().GetTotalPieces();
-    lblProgress->SetText(Compose(found, '/', all));
-    TweenExtensions::DoSlide(sliderProgress, all ? static_cast<float>(found) / static_cast<float>(all) : 0, 0.4f);
+    int foundPieces = Album().GetFoundPieces();
+    int allPieces = Album().GetTotalPieces();
+    lblProgress->SetText(Compose(foundPieces, '/', allPieces));
+    float progress = allPieces > 0 ? static_cast<float>(foundPieces) / static_cast<float>(allPieces) : 0;
+    TweenExtensions::DoSlide(sliderProgress, progress, 0.4f);
 }
 
 void CollectionScreenMainContent::UpdateTime() {

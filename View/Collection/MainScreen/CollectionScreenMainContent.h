@@ -23,5 +23,5 @@ private:
     void OnBtnInfoClicked();
     void OnMainRewardChestClicked();
 
-    bool _isStale = false;  // the album has changed in this frame; a pack changes it many times, but one redraw is enough
+    bool _mustRedraw = false;  // the album has changed in this frame; a pack changes it many times, but one redraw is enough
 };
