@@ -7,5 +7,6 @@ COMPONENT(CompetitionEntryRenderer, LeaderboardEntryRenderer, prize)
 
 void CompetitionEntryRenderer::OnDataChanged() {
     LeaderboardEntryRenderer::OnDataChanged();
-    prize->Show(Object().FindInAncestors<CompetitionLeaderboard>()->Record().GetRewardBasedOnPosition(Position()));
+    auto& record = Object().FindInAncestors<CompetitionLeaderboard>()->Record();
+    prize->Show(record.GetRewardBasedOnPosition(Position()));
 }

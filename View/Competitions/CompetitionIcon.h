@@ -36,4 +36,7 @@ protected:
     virtual int32_t ShownPosition() const { return Event().Position(); }  // 0 is the first place; -1 if the player has no place
 
     virtual Routine Invite();
+
+private:
+    static Routine ShowResult(Ref<HomeScreenController> home, LevelOutcome outcome, Ref<CompetitionIcon> icon);
 };

@@ -15,10 +15,13 @@ void CompetitionInvitation::OnStart() {
     bool isLocked = !_event->IsUnlocked();
     imgLock->SetActive(isLocked);
     SolitaireUIExtensions::SetMainButtonState(*btnPlayImg, *lblPlay, !isLocked);
-    if (isLocked)
-        lblPlay->SetText(StringExtensions::SwapPlaceholders(Words::Translate(unlockTerm), {std::to_string(_event->UnlockLevel() + 1)}));
+    if (isLocked) {
+        int level = _event->UnlockLevel() + 1;
+        lblPlay->SetText(StringExtensions::SwapPlaceholders(Words::Translate(unlockTerm), {std::to_string(level)}));
+    }
     if (description)
         description->SetTerm(_event->IsJoined() ? joinedTerm : joinTerm);
+
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CompetitionInvitation::OnSecond);
     OnSecond();
 }
@@ -32,7 +35,8 @@ void CompetitionInvitation::OnPlayButtonClicked() {
 }
 
 void CompetitionInvitation::Play() {
-    if (!_event->IsUnlocked() || !ChangeUsernamePopup::TriggerForceEditNameTutorialIfNeeded())
+    bool asksForName = _event->IsUnlocked() && ChangeUsernamePopup::TriggerForceEditNameTutorialIfNeeded();
+    if (!asksForName)
         StartLevelPopup::Play();
 }
 

@@ -27,25 +27,28 @@ void CompetitionLeaderboard::OnStart() {
 // Shows the close button after a short delay. Most results are there at once, and the button that collects the prize replaces the close
 // button. Without the delay the close button would flash.
 void CompetitionLeaderboard::HoldBackCross() {
-    constexpr float Patience = 0.2f;
-    for (auto& button : {btnClose, btnInfo})
-        if (button) {
-            auto scale = button->LocalScale();
-            button->SetLocalScale(0);
-            Tween::Scale(button, scale, 0.1f).Delay(Patience);
-        }
+    constexpr float Delay = 0.2f;
+    for (auto& button : {btnClose, btnInfo}) {
+        if (!button)
+            continue;
+        auto scale = button->LocalScale();
+        button->SetLocalScale(0);
+        Tween::Scale(button, scale, 0.1f).Delay(Delay);
+    }
 }
 
 // Returns true if this competition has ended and its prize wasn't collected yet, neither here nor on another device.
 bool CompetitionLeaderboard::IsResult() const {
-    auto held = FindNews();
-    return held && held->id == _record->id && IsOver();
+    auto latestRecord = FindNews();
+    return latestRecord && latestRecord->id == _record->id && IsOver();
 }
 
 void CompetitionLeaderboard::OnSecond() {
     timerLabel->SetText(GetEventTimeLabel(_record->endTimestamp));
     UpdateButtons();
-    if (!_isResultLoaded && IsResult() && !_loading.IsRunning())
+
+    bool mustLoadResult = !_isResultLoaded && IsResult() && !_loading.IsRunning();
+    if (mustLoadResult)
         _loading = StartRoutine(Load());  // the competition ended while the popup was open
 }
 
@@ -53,18 +56,21 @@ Routine CompetitionLeaderboard::Load() {
     loadingCircle->SetActive(true);
     co_await Guard("fetching a leaderboard", Fetch());
     loadingCircle->SetActive(false);
-    auto last = _record;  // keep the old record alive until the rows point into the new one
-    if (auto held = FindNews(); held && held->id == _record->id)
-        _record = held;
+
+    auto previousRecord = _record;  // keep it alive until the rows point into the new one
+    auto latestRecord = FindNews();
+    if (latestRecord && latestRecord->id == _record->id)
+        _record = latestRecord;
     _isResultLoaded = IsResult();
     UpdateButtons();
     UpdateHeader();
     UpdateList();
-    if (_isResultLoaded) {
-        float y = claimButtonHolder->LocalPosition().y;
-        claimButtonHolder->SetLocalPosition(claimButtonHolder->LocalPosition() - Vector3{0, World::Get().ScreenSize().y, 0});
-        Tween::LocalMoveY(claimButtonHolder, y, 0.8f).Delay(0.4f);
-    }
+    if (!_isResultLoaded)
+        co_return;
+
+    auto endPosition = claimButtonHolder->LocalPosition();
+    claimButtonHolder->SetLocalPosition(endPosition - Vector3{0, World::Get().ScreenSize().y, 0});
+    Tween::LocalMoveY(claimButtonHolder, endPosition.y, 0.8f).Delay(0.4f);
 }
 
 void CompetitionLeaderboard::UpdateButtons() {
@@ -81,6 +87,7 @@ void CompetitionLeaderboard::UpdateHeader() {
     bool hasPlace = IsResult() && position >= 0;
     activeHeaderHolder->SetActive(!hasPlace);
     finishHeaderHolder->SetActive(hasPlace && _isResultLoaded);
+
     positionHeader->SetSprite(position < 3 ? Compose("position_header_", position + 1) : "position_header");
     positionHeaderLabel->SetText(Compose("#", position + 1));
     headerPrize->Show(&prize);
@@ -100,7 +107,7 @@ std::vector<std::any> CompetitionLeaderboard::Rows() const {
 }
 
 void CompetitionLeaderboard::UpdateList() {
-    bool isFirst = usersList->Items().empty();
+    bool isFirstList = usersList->Items().empty();
     usersList->endMargin = _isResultLoaded ? roomForButton : 0;
     usersList->SetItems(Rows());
     usersList->ShowItem(0);
@@ -108,11 +115,16 @@ void CompetitionLeaderboard::UpdateList() {
         pinnedRow->Pin(-1);
     else
         PinOwnRow();
-    if (!isFirst)
+    if (!isFirstList)
         return;
+
     float delay = 0;
-    for (int i = 0; auto row = usersList->RowOf(i); ++i, delay += 0.05f)
+    int index = 0;
+    while (auto row = usersList->RowOf(index)) {
         SlideIn(row->Object(), delay);
+        delay += 0.05f;
+        ++index;
+    }
     SlideIn(pinnedRow->bottom->Object(), delay);
 }
 
@@ -126,9 +138,10 @@ void CompetitionLeaderboard::OnClaimClicked() {
     auto prize = IsResult() ? _event->FinishEvent() : CompetitionPrize();
     auto chest = headerPrize->ChestOf(prize);
     Close();
-    auto header = MainScreenController::Instance->homeScreen->header;
     if (prize.rewards.empty())
         return;
+
+    auto header = MainScreenController::Instance->homeScreen->header;
     if (chest.empty())
         RewardsPopup::Show(prize.rewards, header, {.term = "", .animate = false});
     else

@@ -18,8 +18,11 @@ void CompetitionPrizeView::Show(const CompetitionPrize* prize) {
     Object().SetActive(!_rewards.empty());
     if (_rewards.empty())
         return;
-    if (chest)
-        return chest->SetSprite(ChestOf(*prize));
+
+    if (chest) {
+        chest->SetSprite(ChestOf(*prize));
+        return;
+    }
     rewardHolder->DestroyChildren();
     RewardRenderer::Make(_rewards.front(), rewardHolder)->Object().SetSize(rewardHolder->Size());
 }

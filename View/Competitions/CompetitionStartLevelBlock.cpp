@@ -25,27 +25,35 @@ void CompetitionStartLevelBlock::ShowIn(const Ref<SceneObject>& holder) {
     };
     const Block blocks[] = {{CookieRushModel::Instance(), "UI/Popup/HomeScreen/CookieRush/CookieRushHolder"},
                             {CarRaceModel::Instance(), "UI/HomeScreen/CarRace/CarRaceStartLevelHolder"}};
-    auto block = std::find_if(std::begin(blocks), std::end(blocks), [](auto& block) { return block.event.IsJoined(); });
+    auto isJoined = [](auto& block) { return block.event.IsJoined(); };
+    auto isShown = [](auto& block) { return block.event.ShowEvent(); };
+    auto block = std::find_if(std::begin(blocks), std::end(blocks), isJoined);
     if (block == std::end(blocks))
-        block = std::find_if(std::begin(blocks), std::end(blocks), [](auto& block) { return block.event.ShowEvent(); });
-    if (block != std::end(blocks))
-        SceneObject::FromTemplate(block->path, holder)->Get<CompetitionStartLevelBlock>()->Initialize();
+        block = std::find_if(std::begin(blocks), std::end(blocks), isShown);
+    if (block == std::end(blocks))
+        return;
+
+    auto panel = SceneObject::FromTemplate(block->path, holder)->Get<CompetitionStartLevelBlock>();
+    panel->Initialize();
 }
 
 void CompetitionStartLevelBlock::Initialize() {
     auto difficulty = ProgressionModel::Instance().NexLevel().UserDifficulty;
     eventBg->SetSprite(LevelRound::Next() ? "start_level_event_bg_garden_league"
-                                          : LevelSkin::Of(difficulty, false).FrameSprite("start_level_event_bg"));
-    _record = Event().Record();
+                                          : LevelSkin::Of(difficulty, /*isLeague=*/false).FrameSprite("start_level_event_bg"));
     loadingCircle->SetActive(false);
-    usersLists->Object().SetActive(Event().IsJoined());
-    mainJoinHolder->SetActive(!Event().IsJoined());
-    if (Event().IsJoined()) {
+
+    _record = Event().Record();
+    bool isJoined = Event().IsJoined();
+    usersLists->Object().SetActive(isJoined);
+    mainJoinHolder->SetActive(!isJoined);
+    if (isJoined) {
         usersLists->SetItems(Rows());
         usersLists->ShowItem(std::max(0, _record->position), 0.5f);
     } else {
         AnimateInvitation();
     }
+
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CompetitionStartLevelBlock::UpdateTime);
     UpdateTime();
     StartRoutine(StartFlyIn());
@@ -64,11 +72,11 @@ void CompetitionStartLevelBlock::UpdateTime() {
 }
 
 Routine CompetitionStartLevelBlock::StartFlyIn() {
-    float place = Object().LocalPosition().y;
+    float endY = Object().LocalPosition().y;
     Object().SetLocalPosition(Object().LocalPosition() - Vector3{0, Object().Size().y, 0});
-    co_await Tween::LocalMoveY(Object(), place + 30, 0.25f);
-    co_await Tween::LocalMoveY(Object(), place - 10, 0.1f);
-    co_await Tween::LocalMoveY(Object(), place, 0.1f);
+    co_await Tween::LocalMoveY(Object(), endY + 30, 0.25f);
+    co_await Tween::LocalMoveY(Object(), endY - 10, 0.1f);
+    co_await Tween::LocalMoveY(Object(), endY, 0.1f);
 }
 
 void CompetitionStartLevelBlock::OnStartClicked() {
@@ -80,14 +88,17 @@ Routine CompetitionStartLevelBlock::Join() {
     mainJoinHolder->SetActive(false);
     loadingCircle->SetActive(true);
     co_await Event().Join();
+
     auto popup = Object().FindInAncestors<Popup>();
     co_await Until([popup] { return PopupManager::Instance().TopPopup() == popup; });  // a popup with an explanation may cover it
     loadingCircle->SetActive(false);
     mainJoinHolder->SetActive(true);
+
     if (!Event().IsJoined()) {
         Toast::ShowNoAnswer();
         co_return;
     }
+
     auto& event = Event();
     popup->Close();
     MatchedCompetitionIcon::Join(event, MatchedCompetitionIcon::Afterwards::PlayLevel);

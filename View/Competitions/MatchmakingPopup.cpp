@@ -10,15 +10,19 @@ void MatchmakingPopup::OnStart() {
 bool MatchmakingPopup::HasFoundOthers() const { return Event().IsJoined() && Event().Record()->users.size() > 1; }
 
 Routine MatchmakingPopup::Search() {
-    constexpr int Looks = 4;
+    constexpr int MaxSeconds = 4;
     co_await Seconds(0.5);
-    auto search = StartRoutine(ShowSearch());
-    for (int look = 0; look < Looks && (look == 0 || !HasFoundOthers()); ++look)
+    auto searchAnimation = StartRoutine(ShowSearch());
+    for (int second = 0; second < MaxSeconds; ++second) {
         co_await Seconds(1);
+        if (HasFoundOthers())
+            break;
+    }
+
     if (HasFoundOthers())
         co_await ShowOthers();
     else
-        co_await Until([search] { return !search.IsRunning(); });
+        co_await Until([searchAnimation] { return !searchAnimation.IsRunning(); });
     if (!Event().IsJoined())
         Toast::ShowNoAnswer();
     Close();

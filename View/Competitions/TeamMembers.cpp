@@ -9,15 +9,17 @@ COMPONENT(TeamMembersList, VerticalSpoolWithMultipleRenderers, contributionRende
 COMPONENT(TeamMemberRenderer, CompetitionEntryRenderer)
 
 namespace {
-struct NeedContribution {};
+struct NeedContribution {};  // the item of the row that asks for help
 }  // namespace
 
 std::vector<std::any> TeamMembersList::RowsOf(const CompetitionRecord& record) {
     std::vector<std::any> rows;
-    bool hasAsked = false;
+    bool hasHelpRow = false;
     for (const LeaderboardUser* user : record.users) {
-        if (user->points == 0 && !std::exchange(hasAsked, true))
+        if (user->points == 0 && !hasHelpRow) {
             rows.emplace_back(NeedContribution());
+            hasHelpRow = true;
+        }
         rows.emplace_back(user);
     }
     return rows;
@@ -29,7 +31,8 @@ std::string TeamMembersList::GetRendererForItem(const std::any& item, int) {
 
 int TeamMemberRenderer::Position() const {
     auto& users = Object().FindInAncestors<CompetitionLeaderboard>()->Record().users;
-    return 1 + static_cast<int>(std::find(users.begin(), users.end(), Player()) - users.begin());
+    auto user = std::find(users.begin(), users.end(), Player());
+    return 1 + static_cast<int>(user - users.begin());
 }
 
 void TeamMemberRenderer::OnDataChanged() {
