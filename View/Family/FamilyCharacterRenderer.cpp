@@ -42,23 +42,32 @@ void FamilyCharacterRenderer::UpdateStateLabel() {
     auto* character = _isAnimating ? nullptr : Family().Find(_characterId);
     if (!character)
         return;
+
     bool isUnlocked = character->IsUnlocked;
     lockedHolder->SetActive(!isUnlocked);
     unlockHolder->SetActive(isUnlocked);
     characterName->Object().SetActive(isUnlocked);
     characterImage->SetSprite(isUnlocked ? "family_" + FamilyCharacterSettings::KeyOf(_characterId) : "family_avatar_locked");
-    if (!isUnlocked)
-        return ShowLocked();
-    bool rests = Family().CurrentState(_characterId) == QuestState::Reroll, canClaim = character->CanClaim();
-    lockReroll->SetActive(rests);
-    rewardHolder->SetActive(!rests);
-    timerHolder->SetActive(!rests && !canClaim);
+    if (!isUnlocked) {
+        ShowLocked();
+        return;
+    }
+
+    bool isResting = Family().CurrentState(_characterId) == QuestState::Reroll;
+    bool canClaim = character->CanClaim();
+    lockReroll->SetActive(isResting);
+    rewardHolder->SetActive(!isResting);
+    timerHolder->SetActive(!isResting && !canClaim);
     btnClaim->Object().SetActive(hasButtons && canClaim);
-    btnBuy->Object().SetActive(hasButtons && rests);
+    btnBuy->Object().SetActive(hasButtons && isResting);
     progressFill->SetSprite(canClaim ? "progress_fill_green_320" : "progress_fill_320");
-    if (rests)
-        return ShowRest();
-    if (_wishEnd != character->QuestData->ExpirationTimestamp || !_treat)
+    if (isResting) {
+        ShowRest();
+        return;
+    }
+
+    bool isNewQuest = _wishEnd != character->QuestData->ExpirationTimestamp;
+    if (isNewQuest || !_treat)
         ShowTreat();
     ShowWish();
 }
@@ -68,6 +77,7 @@ void FamilyCharacterRenderer::ShowLocked() {
     mainLock->Get<AtlasImage>()->SetSprite(character.CanUnlock() ? "lock_open" : "lock");
     btnUnlock->Object().SetActive(character.CanUnlock());
     lockDescription->Object().SetActive(!character.CanUnlock());
+
     lockDescription->SetTerm("Family/locked_character");
     lockDescription->SetParameter("name", character.Settings()->Name());
     lockDescription->SetParameter("level", Compose(character.Settings()->UnlockLevel + 1));
@@ -76,6 +86,7 @@ void FamilyCharacterRenderer::ShowLocked() {
 void FamilyCharacterRenderer::ShowTreat() {
     auto& quest = *Family().Find(_characterId)->QuestData;
     _wishEnd = quest.ExpirationTimestamp;
+
     rewardHolder->DestroyChildren();
     _treat = RewardRenderer::Make(quest.Reward, rewardHolder);
     if (_treat)
@@ -97,9 +108,11 @@ void FamilyCharacterRenderer::ShowRest() {
     questTitle->SetTerm("FamilyQuests/next_quest");
     stateLabel->SetText(TimeUtil::GetRemainingTimeFormattedString(quest.RerollTimestamp));
     btnBuyPriceLabel->SetText(Compose(Family().CalculateBuyPrice(_characterId)));
-    auto whole = static_cast<float>(quest.RerollTimestamp - quest.ExpirationTimestamp);
+
+    auto restDuration = static_cast<float>(quest.RerollTimestamp - quest.ExpirationTimestamp);
+    auto remainingTime = static_cast<float>(quest.RerollTimestamp - GameTime::UtcNowTimestamp());
     timerProgressBar->min = -0.25f;
-    timerProgressBar->SetValue(whole > 0 ? 1 - static_cast<float>(quest.RerollTimestamp - GameTime::UtcNowTimestamp()) / whole : 1);
+    timerProgressBar->SetValue(restDuration > 0 ? 1 - remainingTime / restDuration : 1);
 }
 
 // ---- Buttons
@@ -107,6 +120,7 @@ void FamilyCharacterRenderer::ShowRest() {
 void FamilyCharacterRenderer::OnBtnUnlockClicked() {
     if (_isAnimating)
         return;
+
     StartAnimating();
     Family().UnlockCharacter(_characterId);
     StartRoutine(SayHello());
@@ -116,6 +130,7 @@ Routine FamilyCharacterRenderer::SayHello() {
     Tween::Scale(btnUnlock->Object(), 0, 0.4f);
     co_await Tween::Scale(mainLock, 0, 0.4f);
     StopAnimating();
+
     for (auto object : {unlockHolder, Ref<SceneObject>(characterName->Object())}) {
         object->SetLocalScale(0);
         TweenExtensions::DOFullScale(object, Vector3::All(1.05f), 0.2f, 0.1f);
@@ -131,15 +146,20 @@ void FamilyCharacterRenderer::OnBtnClaimClicked() {
 void FamilyCharacterRenderer::OnBtnBuyClicked() {
     if (_isAnimating)
         return;
-    if (Family().CurrentState(_characterId) != QuestState::Reroll)
-        return UpdateStateLabel();
-    if (!RapidTapFilter::Accepts(*btnBuyPriceLabel->Object().Parent()))
+    if (Family().CurrentState(_characterId) != QuestState::Reroll) {
+        UpdateStateLabel();
         return;
+    }
+    bool isRapidTap = !RapidTapFilter::Accepts(*btnBuyPriceLabel->Object().Parent());
+    if (isRapidTap)
+        return;
+
     auto price = Family().CalculateBuyPrice(_characterId);
     if (WalletModel::Instance().Coins() < price) {
         ShopPopup::Show(PaymentReason::FamilyTreat);
         return;
     }
+
     StartAnimating();
     auto restEnd = Family().Find(_characterId)->QuestData->RerollTimestamp;
     Family().BuyTreat(_characterId, price);
@@ -148,14 +168,13 @@ void FamilyCharacterRenderer::OnBtnBuyClicked() {
 
 Routine FamilyCharacterRenderer::SpeedUp(int64_t restEnd) {
     auto now = GameTime::UtcNowTimestamp();
+    auto showRemainingTime = [this, now, restEnd](float part) {
+        auto remainingTime = static_cast<double>(restEnd - now) * (1 - part);
+        auto timeSpan = TimeSpan::Milliseconds(static_cast<int64_t>(remainingTime));
+        stateLabel->SetText(TimeUtil::GetRemainingTimeFormattedStringMaxHours(timeSpan));
+    };
     TweenExtensions::DoSlide(timerProgressBar, 1, 1).Ease(Ease::Linear);
-    co_await Tween::Run(
-        1, {*this,
-            [this, now, restEnd](float part) {
-                auto rest = static_cast<double>(restEnd - now) * (1 - part);
-                stateLabel->SetText(TimeUtil::GetRemainingTimeFormattedStringMaxHours(TimeSpan::Milliseconds(static_cast<int64_t>(rest))));
-            }})
-        .Ease(Ease::Linear);
+    co_await Tween::Run(1, {*this, showRemainingTime}).Ease(Ease::Linear);
     StopAnimating();
 }
 
@@ -163,10 +182,13 @@ void FamilyCharacterRenderer::OnAvatarClicked() {
     auto& character = *Family().Find(_characterId);
     if (character.IsUnlocked || !hasButtons)
         return;
-    auto text =
-        character.CanUnlock()
-            ? StringExtensions::SwapPlaceholders(Words::Translate("Family/unlock_available_tooltip"), {character.Settings()->Name()})
-            : StringExtensions::SwapPlaceholders(Words::Translate("Family/unlock_not_available_tooltip"),
-                                                 {Compose(character.Settings()->UnlockLevel - ProgressionModel::Instance().WonLevels())});
+
+    std::string text;
+    if (character.CanUnlock()) {
+        text = StringExtensions::SwapPlaceholders(Words::Translate("Family/unlock_available_tooltip"), {character.Settings()->Name()});
+    } else {
+        int missingLevels = character.Settings()->UnlockLevel - ProgressionModel::Instance().WonLevels();
+        text = StringExtensions::SwapPlaceholders(Words::Translate("Family/unlock_not_available_tooltip"), {Compose(missingLevels)});
+    }
     TooltipMessagePopup::Show(characterImage->Object(), TooltipPosition::Bottom, text);
 }

@@ -13,15 +13,18 @@ void FamilyBtnController::OnClick() { FamilyPopup::Show(); }
 
 Routine FamilyQuestOverlayController::StartAnimation() {
     auto& family = FamilyModel::Instance();
-    auto happy = std::exchange(family.LastLevelCompleted, {});  // show each member only once
-    if (happy.empty())
+    auto completedCharacters = std::move(family.LastLevelCompleted);
+    family.LastLevelCompleted.clear();  // show each member only once
+    if (completedCharacters.empty())
         co_return;
+
     co_await Seconds(1);
     auto card = SceneObject::FromTemplate(overlayRenderer, Object());
-    for (auto id : happy) {
+    for (auto id : completedCharacters) {
         auto* character = family.Find(id);
         if (!character || !character->CanClaim())
             continue;
+
         card->Get<FamilyCharacterRenderer>()->SetData(id);
         card->SetPosition(startPosition->Position());
         co_await Tween::Move(card, endPosition->Position(), 0.6f);

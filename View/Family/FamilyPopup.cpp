@@ -22,9 +22,9 @@ static int StickyNotes() { return WalletModel::Instance().Wallet().QuestWallet.S
 // ---- FamilyUnlockScreen
 
 void FamilyUnlockScreen::OnCreated() {
-    bool isAtTheDoor = Family().HasReachedUnlockedLevel();
-    btnUnlock->Object().SetActive(isAtTheDoor);
-    lockMessageHolder->Object().SetActive(!isAtTheDoor);
+    bool canUnlock = Family().HasReachedUnlockedLevel();
+    btnUnlock->Object().SetActive(canUnlock);
+    lockMessageHolder->Object().SetActive(!canUnlock);
     lockMessageHolder->SetParameter("level", Compose(FamilySettings::Instance().UnlockLevel + 1));
 }
 
@@ -58,6 +58,7 @@ void FamilyCharactersScreen::UpdateProgressBar() {
     chestImage->SetActive(milestone != nullptr);
     if (!milestone)
         return;
+
     questProgressSlider->SetValue(static_cast<float>(StickyNotes()) / static_cast<float>(milestone->Target));
     progressLabel->SetText(Compose(StickyNotes(), "/", milestone->Target));
 }
@@ -81,37 +82,43 @@ void FamilyCharactersScreen::OnStartClaim(FamilyCharacterRenderer& card) {
 
 // Gives the player the reward for the quest, then lets it fly to the counter of sticky notes.
 Routine FamilyCharactersScreen::Claim(Ref<FamilyCharacterRenderer> card) {
-    int before = StickyNotes();
+    int previousNotes = StickyNotes();
     card->StartAnimating();
-    if (!Family().ClaimQuest(card->CharacterId())) {
+    bool isClaimed = Family().ClaimQuest(card->CharacterId());
+    if (!isClaimed) {
         card->StopAnimating();
         co_return;
     }
+
     if (auto treat = card->TakeTreat()) {
-        if (auto counted = treat->Object().Find<XAmountReward>())
-            counted->HideAmount();
-        auto flying = Ref(treat->Object());
-        flying->SetParent(Object());
-        Tween::Scale(flying, 0.7f, 0.8f);
-        co_await Tween::Jump(flying, stickyNoteCurrency->Position(), 60, 1, 0.8f);
+        if (auto treatWithAmount = treat->Object().Find<XAmountReward>())
+            treatWithAmount->HideAmount();
+        auto flyingTreat = Ref(treat->Object());
+        flyingTreat->SetParent(Object());
+        Tween::Scale(flyingTreat, 0.7f, 0.8f);
+        co_await Tween::Jump(flyingTreat, stickyNoteCurrency->Position(), 60, 1, 0.8f);
         TweenExtensions::DOFullScale(stickyNoteCurrency, Vector3::All(1.2f), 0.2f, 0.1f);
-        flying->Destroy();
+        flyingTreat->Destroy();
     }
     card->StopAnimating();
+
     if (auto* milestone = Family().CurrentMilestoneSettings()) {
-        int target = milestone->Target, after = std::min(target, StickyNotes());
-        TweenExtensions::AnimateProgress(*this, before, after, 0.4f,
-                                         {*this, [this, target](int notes) { progressLabel->SetText(Compose(notes, "/", target)); }});
-        co_await TweenExtensions::DoSlide(questProgressSlider, static_cast<float>(after) / static_cast<float>(target), 0.4f);
+        int target = milestone->Target;
+        int currentNotes = std::min(target, StickyNotes());
+        auto showNotes = [this, target](int notes) { progressLabel->SetText(Compose(notes, "/", target)); };
+        TweenExtensions::AnimateProgress(*this, previousNotes, currentNotes, 0.4f, {*this, showNotes});
+        float progress = static_cast<float>(currentNotes) / static_cast<float>(target);
+        co_await TweenExtensions::DoSlide(questProgressSlider, progress, 0.4f);
     }
+
     co_await OpenChests();
 }
 
 // Opens all chests that the player has earned, including those that weren't shown because the popup was closed too early.
 Routine FamilyCharactersScreen::OpenChests() {
     while (Family().CanClaimMilestone()) {
-        Ref<RewardsPopup> popup =
-            RewardsPopup::Show(Family().ClaimMilestone(), nullptr, {.term = "FamilyQuests/quest_milestone_reward", .animate = false});
+        auto rewards = Family().ClaimMilestone();
+        Ref<RewardsPopup> popup = RewardsPopup::Show(rewards, nullptr, {.term = "FamilyQuests/quest_milestone_reward", .animate = false});
         co_await Until([popup] { return !popup; });
         co_await Until([this] { return PopupManager::Instance().TopPopup() == Object().FindInAncestors<FamilyPopup>(); });
         UpdateProgressBar();
@@ -136,8 +143,10 @@ void FamilyPopup::OnStart() {
 }
 
 Routine FamilyPopup::LetIn() {
-    if (auto door = contentHolder->FindAllInSubtree<FamilyUnlockScreen>(); !door.empty())
-        co_await door.front()->UnlockFlow();
+    auto shownUnlockScreens = contentHolder->FindAllInSubtree<FamilyUnlockScreen>();
+    if (!shownUnlockScreens.empty())
+        co_await shownUnlockScreens.front()->UnlockFlow();
+
     contentHolder->DestroyChildren();
     header->SetActive(true);
     auto screen = SceneObject::FromTemplate(charactersScreen, contentHolder)->Get<FamilyCharactersScreen>();
