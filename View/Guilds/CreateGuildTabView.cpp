@@ -30,18 +30,22 @@ void CreateGuildTabView::OnBtnCreateClicked() {
     std::string name(StringUtil::Trim(nameInput->Text()));
     if (StringUtil::CountLetters(name) < 3) {
         nameInput->Focus();
-        return Toast::ShowTerm("Guilds/create_tab_short_name_toast");
+        Toast::ShowTerm("Guilds/create_tab_short_name_toast");
+        return;
     }
     if (WalletModel::Instance().Coins() < GuildSettings::Instance().creationPrice) {
         ShopPopup::Show(PaymentReason::GuildCreation);
         return;
     }
+
     // If characters have to be removed, show the player what is left before using it.
-    auto allowed = CleanPlayersText(StringUtil::RemoveNonAlphanumericCharacters(name), nameInput->characterLimit);
-    if (allowed.size() < name.size()) {
-        nameInput->SetText(allowed);
-        return Toast::ShowTerm("change_name_bad_character", 1);
+    auto allowedName = CleanPlayersText(StringUtil::RemoveNonAlphanumericCharacters(name), nameInput->characterLimit);
+    if (allowedName.size() < name.size()) {
+        nameInput->SetText(allowedName);
+        Toast::ShowTerm("change_name_bad_character", 1);
+        return;
     }
+
     GuildInfo guild{.name = name,
                     .description = CleanPlayersText(descriptionInput->Text(), descriptionInput->characterLimit),
                     .logo = emblemImage->spriteName};

@@ -19,8 +19,9 @@ void GuildAdmission::OnCreated() {
 }
 
 void GuildAdmission::SetFrom(const GuildInfo& guild) {
-    auto known = std::find(std::begin(GuildTypes), std::end(GuildTypes), guild.guildType);
-    _guildTypeIndex = known == std::end(GuildTypes) ? 0 : static_cast<int>(known - std::begin(GuildTypes));
+    auto type = std::find(std::begin(GuildTypes), std::end(GuildTypes), guild.guildType);
+    bool isKnownType = type != std::end(GuildTypes);
+    _guildTypeIndex = isKnownType ? static_cast<int>(type - std::begin(GuildTypes)) : 0;
     _requiredLevel = guild.requiredLevel;
     OnCreated();
 }
@@ -41,16 +42,20 @@ void GuildAdmission::UpdateGuildTypeLabel() { guildTypeLabel->SetTerm(Compose("G
 void GuildAdmission::OnRequiredLevelArrowLeftClick() {
     if (_requiredLevel < GuildsModel::RequiredUserLevelIncrement)
         return;
+
     _requiredLevel -= GuildsModel::RequiredUserLevelIncrement;
     UpdateRequiredLevel();
 }
 
 // The required number of won levels can't be higher than the player's own.
 void GuildAdmission::OnRequiredLevelRightArrowClick() {
-    int32_t next = _requiredLevel + GuildsModel::RequiredUserLevelIncrement;
-    if (next >= ProgressionModel::Instance().CurrentUserJourneyLevel())
-        return Toast::Show(StringExtensions::SwapPlaceholders(Words::Translate("Guilds/required_level_toast"), {std::to_string(next)}));
-    _requiredLevel = next;
+    int32_t nextLevel = _requiredLevel + GuildsModel::RequiredUserLevelIncrement;
+    if (nextLevel >= ProgressionModel::Instance().CurrentUserJourneyLevel()) {
+        Toast::Show(StringExtensions::SwapPlaceholders(Words::Translate("Guilds/required_level_toast"), {std::to_string(nextLevel)}));
+        return;
+    }
+
+    _requiredLevel = nextLevel;
     UpdateRequiredLevel();
 }
 

@@ -21,9 +21,10 @@ COMPONENT(GuildInfoPopup, Popup, emblem, guildActivityStatusImage, nameLabel, de
           btnLeaveGuild, btnEdit, btnJoinGuild, membersList, OnJoinClick, OnBtnLeaveClicked, OnBtnEditClicked)
 
 Ref<GuildInfoPopup> GuildInfoPopup::Show(std::shared_ptr<GuildInfo> guildInfo) {
-    for (auto& open : PopupManager::Instance().Object().FindAllInSubtree<GuildInfoPopup>())
-        if (open->_guildInfo->id == guildInfo->id)
-            open->Close();
+    for (auto& openPopup : PopupManager::Instance().Object().FindAllInSubtree<GuildInfoPopup>())
+        if (openPopup->_guildInfo->id == guildInfo->id)
+            openPopup->Close();
+
     auto popup = FromTemplate<GuildInfoPopup>("UI/Popup/Guilds/GuildInfoPopup");
     popup->_guildInfo = std::move(guildInfo);
     return popup;
@@ -34,8 +35,9 @@ void GuildInfoPopup::OnStart() {
     guilds.MemberPromoted.Subscribe(*this, [this] { membersList->RefreshVisible(); });
     guilds.MemberKicked.Subscribe(*this, &GuildInfoPopup::OnMemberKicked);
     guilds.GuildEdited.Subscribe(*this, &GuildInfoPopup::OnGuildEdited);
-    for (auto* changed : {&guilds.OnGuildCreated, &guilds.OnGuildJoined, &guilds.OnLeaveGuild})
-        changed->Subscribe(*this, &GuildInfoPopup::UpdateActions);
+    guilds.OnGuildCreated.Subscribe(*this, &GuildInfoPopup::UpdateActions);
+    guilds.OnGuildJoined.Subscribe(*this, &GuildInfoPopup::UpdateActions);
+    guilds.OnLeaveGuild.Subscribe(*this, &GuildInfoPopup::UpdateActions);
     StartRoutine(ShowInternal());
 }
 
@@ -50,6 +52,7 @@ Routine GuildInfoPopup::ShowInternal() {
     nameLabel->SetText(_guildInfo->name);
     mainContentHolder->SetActive(false);
     co_await Fetch();
+
     mainContentHolder->SetActive(true);
     headerCanvasGroup->alpha = 0;
     UpdateTeamHeader();
@@ -61,8 +64,9 @@ Routine GuildInfoPopup::ShowInternal() {
 // Loads the complete record of the team. Without an answer, the popup keeps the record that it was opened with.
 Routine GuildInfoPopup::Fetch() {
     loadingCircle->SetActive(true);
-    if (auto fetched = co_await GuildRecommendedModel::Instance().GetGuildFullInfo(_guildInfo))
-        _guildInfo = std::move(fetched);
+    auto fullInfo = co_await GuildRecommendedModel::Instance().GetGuildFullInfo(_guildInfo);
+    if (fullInfo)
+        _guildInfo = std::move(fullInfo);
     else
         Toast::ShowNoAnswer(ToastPlace::Top);  // at the top, so that the toast doesn't cover the button
     loadingCircle->SetActive(false);
@@ -77,6 +81,7 @@ void GuildInfoPopup::UpdateTeamHeader() {
     trophyLabel->SetText(ShopUtil::GetCoinAmountLabel(guild.trophies));
     requiredLevelLabel->SetText(std::to_string(guild.requiredLevel));
     teamTypeLabel->SetTerm(Compose("Guilds/guild_type_", guild.IsPrivate() ? GuildType::Private : GuildType::Public));
+
     UpdateGuildActivity();
     UpdateActions();
 }
@@ -92,12 +97,15 @@ void GuildInfoPopup::UpdateGuildActivity() {
 void GuildInfoPopup::UpdateActions() {
     if (_changing.IsRunning())
         return;  // the popup is about to close, so don't show new buttons for a moment
-    auto& mine = GuildsModel::Instance().MyGuild();
-    btnJoinHolder->SetActive(!mine);
-    ownGuildActionsHolder->SetActive(mine && mine->id == _guildInfo->id);
+
+    auto& myGuild = GuildsModel::Instance().MyGuild();
+    btnJoinHolder->SetActive(!myGuild);
+    ownGuildActionsHolder->SetActive(myGuild && myGuild->id == _guildInfo->id);
+
+    auto isMeAsLeader = [](auto& member) { return member.userMsg.IsMe() && member.IsLeader(); };
     auto& members = _guildInfo->members;
-    btnEdit->Object().SetActive(
-        std::any_of(members.begin(), members.end(), [](auto& member) { return member.userMsg.IsMe() && member.IsLeader(); }));
+    bool canEdit = std::any_of(members.begin(), members.end(), isMeAsLeader);
+    btnEdit->Object().SetActive(canEdit);
 }
 
 // Each row shares ownership of the whole team: a tooltip may still use a member when the popup already shows another record of the team.
@@ -105,8 +113,13 @@ void GuildInfoPopup::UpdateList() {
     std::vector<std::any> rows;
     for (auto& member : _guildInfo->members)
         rows.emplace_back(std::shared_ptr<GuildMemberInfo>(_guildInfo, &member));
-    constexpr float UnderJoin = 80, UnderOwnActions = 24;
-    membersList->endMargin = btnJoinHolder->IsActiveSelf() ? UnderJoin : ownGuildActionsHolder->IsActiveSelf() ? UnderOwnActions : 0;
+
+    constexpr float MarginForJoinButton = 80, MarginForOwnActions = 24;
+    membersList->endMargin = 0;
+    if (btnJoinHolder->IsActiveSelf())
+        membersList->endMargin = MarginForJoinButton;
+    else if (ownGuildActionsHolder->IsActiveSelf())
+        membersList->endMargin = MarginForOwnActions;
     membersList->SetItems(std::move(rows));
     membersList->SetOffset(0);
 }
@@ -114,23 +127,30 @@ void GuildInfoPopup::UpdateList() {
 void GuildInfoPopup::AnimateList() {
     headerCanvasGroup->alpha = 1;
     SlideIn(headerCanvasGroup->Object(), 0);
+
     float delay = 0;
-    for (int i = 0; auto row = membersList->RowOf(i); ++i)
-        SlideIn(row->Object(), delay += 0.05f);
+    int index = 0;
+    while (auto row = membersList->RowOf(index)) {
+        delay += 0.05f;
+        SlideIn(row->Object(), delay);
+        ++index;
+    }
 }
 
 void GuildInfoPopup::SlideIn(SceneObject& part, float delay) {
-    auto place = part.LocalPosition();
-    part.SetLocalPosition(place + Vector3{PopupWidth() * 1.5f, 0, 0});
-    Tween::LocalMoveX(part, place.x, 0.4f).Delay(delay).Ease(Ease::OutSine);
+    auto endPosition = part.LocalPosition();
+    part.SetLocalPosition(endPosition + Vector3{PopupWidth() * 1.5f, 0, 0});
+    Tween::LocalMoveX(part, endPosition.x, 0.4f).Delay(delay).Ease(Ease::OutSine);
 }
 
 // Copies the changes into the record that is shown, which may be newer than the one that the leader has edited.
 void GuildInfoPopup::OnGuildEdited() {
-    if (auto& mine = GuildsModel::Instance().MyGuild(); mine && mine->id == _guildInfo->id) {
-        _guildInfo->description = mine->description;
-        _guildInfo->guildType = mine->guildType;
-        _guildInfo->requiredLevel = mine->requiredLevel;
+    auto& myGuild = GuildsModel::Instance().MyGuild();
+    bool isMyGuild = myGuild && myGuild->id == _guildInfo->id;
+    if (isMyGuild) {
+        _guildInfo->description = myGuild->description;
+        _guildInfo->guildType = myGuild->guildType;
+        _guildInfo->requiredLevel = myGuild->requiredLevel;
     }
     UpdateTeamHeader();
 }
@@ -146,8 +166,10 @@ void GuildInfoPopup::OnMemberKicked() {
 // ---- Joining
 
 void GuildInfoPopup::OnJoinClick() {
-    if (ProgressionModel::Instance().WonLevels() < _guildInfo->requiredLevel)
-        return Toast::ShowTerm("Guilds/guild_required_level_not_met_toast");
+    if (ProgressionModel::Instance().WonLevels() < _guildInfo->requiredLevel) {
+        Toast::ShowTerm("Guilds/guild_required_level_not_met_toast");
+        return;
+    }
     if (!_changing.IsRunning())
         _changing = StartRoutine(WaitToJoinFlow());
 }
@@ -159,9 +181,11 @@ Routine GuildInfoPopup::WaitToJoinFlow() {
                          Words::Translate("alert_button_ok"), {}, AlertType::Ok);
         co_return;
     }
+
     // The other members want to know who joins, so the player needs a name.
     if (!tutorials.IsTutorialFinished(TutorialStep::EditNameTutorial, false))
-        co_await UntilDestroyed(ChangeUsernamePopup::Show(true));
+        co_await UntilDestroyed(ChangeUsernamePopup::Show(/*isTutorial=*/true));
+
     co_await GuildsModel::Instance().JoinGuild(_guildInfo->id, _guildInfo->IsPrivate());
     Close();
 }

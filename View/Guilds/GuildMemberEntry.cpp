@@ -24,13 +24,14 @@ void GuildMemberEntry::OnDataChanged() {
 void GuildMemberEntry::OnClick() {
     auto& member = *DataAs<std::shared_ptr<GuildMemberInfo>>();
     auto* me = GuildsModel::Instance().MyMemberInfo();
-    if (me && me->IsLeader() && IsMate(*member) && !member->userMsg.IsMe())
+    bool canManageMember = me && me->IsLeader() && IsMate(*member) && !member->userMsg.IsMe();
+    if (canManageMember)
         GuildMemberInfoTooltip::Show(member, usernameViewController->Object(), TooltipPosition::Bottom);
     else
         OnUserProfileClicked();
 }
 
 void GuildMemberEntry::OnUserProfileClicked() {
-    ProfileInfoTooltip::Show((*DataAs<std::shared_ptr<GuildMemberInfo>>())->userMsg, userProfileComponent->Object(),
-                             TooltipPosition::Bottom);
+    auto& member = **DataAs<std::shared_ptr<GuildMemberInfo>>();
+    ProfileInfoTooltip::Show(member.userMsg, userProfileComponent->Object(), TooltipPosition::Bottom);
 }

@@ -10,8 +10,8 @@ COMPONENT(GuildPrepareView, Component, joinTab, searchTab, createTab, joinGuildT
           OnJoinTabClicked, OnSearchTabClicked, OnCreateGuildTabClicked)
 
 void GuildPrepareView::OnCreated() {
-    PendingJoinGuildModel::Instance().OnPrivateJoinRequestSent.Subscribe(*this,
-                                                                         [] { Toast::ShowTerm("Guilds/pending_join_request_toast"); });
+    auto& requests = PendingJoinGuildModel::Instance();
+    requests.OnPrivateJoinRequestSent.Subscribe(*this, [] { Toast::ShowTerm("Guilds/pending_join_request_toast"); });
     GuildsModel::Instance().FailedToJoinGuild.Subscribe(*this, [] { Toast::ShowTerm("Guilds/failed_to_join_guild_toast"); });
     GuildsModel::Instance().OnEntryUnanswered.Subscribe(*this, &SavingNotice::ExplainUnsentRequest);
     OnJoinTabClicked();
@@ -20,6 +20,7 @@ void GuildPrepareView::OnCreated() {
 void GuildPrepareView::Select(const Ref<TabButton>& tab, const Ref<SceneObject>& view) {
     if (view->IsActiveSelf())
         return;
+
     DeselectAllTabs();
     tab->Select();
     view->SetActive(true);

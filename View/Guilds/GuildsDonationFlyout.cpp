@@ -22,16 +22,18 @@ void GuildsDonationFlyout::OnCreated() {
 
 void GuildsDonationFlyout::OnSuccessDonation(const std::shared_ptr<GuildMessage>& message) {
     AudioManager::Instance().PlaySfx("header_pop");
-    StartRoutine(StartFlyingFlow(StartOf(*message), message->collectionDonationMessage ? AlbumGifts::Now().coinsPerShardDonation
-                                                                                       : GuildSettings::Instance().coinsPerDonation));
+
+    bool isShard = message->collectionDonationMessage.has_value();
+    int32_t coins = isShard ? AlbumGifts::Now().coinsPerShardDonation : GuildSettings::Instance().coinsPerDonation;
+    StartRoutine(StartFlyingFlow(FindStartPosition(*message), coins));
 }
 
 void GuildsDonationFlyout::OnSuccessClaimBattlePassGift(const std::shared_ptr<GuildMessage>& message) {
-    StartRoutine(StartFlyingFlow(StartOf(*message), GuildSettings::Instance().battlePassGiftCoins));
+    StartRoutine(StartFlyingFlow(FindStartPosition(*message), GuildSettings::Instance().battlePassGiftCoins));
 }
 
 // Returns a place above the tapped button, or the middle of the page if the row has been scrolled out of view.
-Vector3 GuildsDonationFlyout::StartOf(const GuildMessage& message) const {
+Vector3 GuildsDonationFlyout::FindStartPosition(const GuildMessage& message) const {
     constexpr Vector3 Above{0, 120, 0};
     for (auto& chat : viewHolder->FindAllInSubtree<GuildsList>()) {
         auto row = chat->GetGuildVisibleItem(message);
@@ -45,17 +47,21 @@ Vector3 GuildsDonationFlyout::StartOf(const GuildMessage& message) const {
 
 // Animates coins that are already in the wallet.
 Routine GuildsDonationFlyout::StartFlyingFlow(Vector3 from, int32_t amount) {
-    ++_flights;
-    Finally landed([this] {
-        if (--_flights == 0 && !Object().IsEnding())
+    ++_runningFlights;
+    Finally fadeOut([this] {
+        --_runningFlights;
+        if (_runningFlights == 0 && !Object().IsEnding())
             FadeOut();
     });
+
     ShowHeader();
     auto counter = _header->coinEffectController->itemDisplayer;
     _header->coinEffectController->CollectItemAtPosition(counter->HoldBack(amount), from);
+
     auto label = SceneObject::FromTemplate(coinsAmountFlyoutComponent, flyoutHolder);
     label->SetPosition(from);
     label->Get<CoinsAmountFlyoutComponent>()->SetAmount(amount);
+
     co_await Seconds(coinFlyInDuration);
     while (counter->HeldBack() > 0)
         co_await NextFrame();
@@ -64,6 +70,7 @@ Routine GuildsDonationFlyout::StartFlyingFlow(Vector3 from, int32_t amount) {
 void GuildsDonationFlyout::ShowHeader() {
     if (!_header)
         _header = SceneObject::FromTemplate(header, headerHolder)->Get<ApplicationHeader>();
+
     auto group = _header->Object().GetOrAdd<CanvasGroup>();
     Tween::KillAll(*group);
     Tween::KillAll(*screenName);
@@ -73,7 +80,7 @@ void GuildsDonationFlyout::ShowHeader() {
 
 void GuildsDonationFlyout::FadeOut() {
     TweenExtensions::DOSafeFade(screenName, 1, fadeOutDuration);
-    TweenExtensions::DoGroupFade(_header->Object().Get<CanvasGroup>(), 0, fadeOutDuration).OnComplete({*this, [this] {
-                                                                                                           _header->Object().Destroy();
-                                                                                                       }});
+    auto group = _header->Object().Get<CanvasGroup>();
+    auto destroyHeader = [this] { _header->Object().Destroy(); };
+    TweenExtensions::DoGroupFade(group, 0, fadeOutDuration).OnComplete({*this, destroyHeader});
 }

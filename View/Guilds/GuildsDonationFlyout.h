@@ -21,11 +21,11 @@ private:
     void OnCreated() override;
     void OnSuccessDonation(const std::shared_ptr<GuildMessage>& message);
     void OnSuccessClaimBattlePassGift(const std::shared_ptr<GuildMessage>& message);
-    Vector3 StartOf(const GuildMessage& message) const;
+    Vector3 FindStartPosition(const GuildMessage& message) const;
     Routine StartFlyingFlow(Vector3 from, int32_t amount);
     void ShowHeader();
     void FadeOut();
 
     Ref<ApplicationHeader> _header;  // exists only while coins fly
-    int _flights = 0;
+    int _runningFlights = 0;
 };

@@ -9,23 +9,28 @@ COMPONENT(GuildsScreen, NavigationScreenView, guildChatView, guildPrepareView, u
 
 void GuildsScreen::OnStarted() {
     auto& guilds = GuildsModel::Instance();
-    for (auto* entered : {&guilds.OnGuildCreated, &guilds.OnGuildJoined})
-        entered->Subscribe(*this, [this] { Show(guildChatView); });
-    for (auto* left : {&guilds.OnLeaveGuild, &guilds.OnGuildUnlocked})
-        left->Subscribe(*this, [this] { Show(guildPrepareView); });
+    auto showChat = [this] { Show(guildChatView); };
+    guilds.OnGuildCreated.Subscribe(*this, showChat);
+    guilds.OnGuildJoined.Subscribe(*this, showChat);
+    auto showTabs = [this] { Show(guildPrepareView); };
+    guilds.OnLeaveGuild.Subscribe(*this, showTabs);
+    guilds.OnGuildUnlocked.Subscribe(*this, showTabs);
 
+    bool areTeamsUnlocked = TutorialModel::Instance().IsTutorialFinished(TutorialStep::TeamIntroduction, false);
     if (guilds.MyGuild())
         Show(guildChatView);
     else
-        Show(TutorialModel::Instance().IsTutorialFinished(TutorialStep::TeamIntroduction, false) ? guildPrepareView : unlockTeamScreen);
+        Show(areTeamsUnlocked ? guildPrepareView : unlockTeamScreen);
 }
 
 void GuildsScreen::OnUpdate() { SetIsInSight(MainScreenController::Instance->SelectedScreen() == this); }
 
 // Tells the model whether the player sees the page. Messages that arrive during that time don't count as unread.
 void GuildsScreen::SetIsInSight(bool isInSight) {
-    if (std::exchange(_isInSight, isInSight) != isInSight)
-        GuildsModel::Instance().SetIsInSight(isInSight);
+    if (_isInSight == isInSight)
+        return;
+    _isInSight = isInSight;
+    GuildsModel::Instance().SetIsInSight(isInSight);
 }
 
 void GuildsScreen::Show(const TemplateRef& view) {

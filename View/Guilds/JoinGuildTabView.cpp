@@ -20,11 +20,12 @@ void JoinGuildInfoRenderer::OnDataChanged() {
     guildName->SetText(guild.name);
     capacityLabel->SetText(Compose(guild.capacity, "/", guild.maxCapacity));
     logoImage->SetSprite(VisualSettings::Instance().GetGuildEmblem(guild.logo));
-    bool isAsked = PendingJoinGuildModel::Instance().IsPendingRequest(guild.id);
-    btnAction->interactable = !isAsked;
-    btnAction->backgroundImage->SetSprite(isAsked ? "btn_default_disabled" : "btn_default_light_blue");
-    btnAction->Title->SetTerm(isAsked ? "Guilds/guild_renderer_pending_btn" : "Guilds/guild_renderer_view_btn");
-    btnAction->Title->backing = Colour::Of(isAsked ? "#2B2142" : "#27497A");
+
+    bool isRequestPending = PendingJoinGuildModel::Instance().IsPendingRequest(guild.id);
+    btnAction->interactable = !isRequestPending;
+    btnAction->backgroundImage->SetSprite(isRequestPending ? "btn_default_disabled" : "btn_default_light_blue");
+    btnAction->Title->SetTerm(isRequestPending ? "Guilds/guild_renderer_pending_btn" : "Guilds/guild_renderer_view_btn");
+    btnAction->Title->backing = Colour::Of(isRequestPending ? "#2B2142" : "#27497A");
 }
 
 void JoinGuildInfoRenderer::OnClick() { GuildInfoPopup::Show(*DataAs<std::shared_ptr<GuildInfo>>()); }
@@ -33,10 +34,11 @@ void JoinGuildInfoRenderer::OnClick() { GuildInfoPopup::Show(*DataAs<std::shared
 
 void GuildsTabView::OnCreated() {
     loadingCircle->SetActive(false);
-    auto& requests = PendingJoinGuildModel::Instance();
-    for (auto* changed :
-         {&requests.OnPrivateJoinRequestSent, &requests.OnRequestUpdated, &GuildRecommendedModel::Instance().OnFullGuildInfoFetched})
-        changed->Subscribe(*this, [this] { guildsList->RefreshVisible(); });
+
+    auto refreshRows = [this] { guildsList->RefreshVisible(); };
+    PendingJoinGuildModel::Instance().OnPrivateJoinRequestSent.Subscribe(*this, refreshRows);
+    PendingJoinGuildModel::Instance().OnRequestUpdated.Subscribe(*this, refreshRows);
+    GuildRecommendedModel::Instance().OnFullGuildInfoFetched.Subscribe(*this, refreshRows);
 }
 
 void GuildsTabView::ShowGuilds(const std::vector<std::shared_ptr<GuildInfo>>& guilds) {
@@ -48,22 +50,25 @@ void GuildsTabView::ShowGuilds(const std::vector<std::shared_ptr<GuildInfo>>& gu
 // Runs each time the tab is opened. The model caches the teams for a while, and as long as they stay the same, the list keeps its position.
 // If there are no teams, perhaps only because there is no network, asks the model again after longer and longer pauses.
 Routine JoinGuildTabView::Initialize() {
-    constexpr float LongestPause = 300;
+    constexpr float MaxPause = 300;
     float pause = 5;
     loadingCircle->SetActive(guildsList->Items().empty());
-    Finally loaded([this] {
+    Finally hideLoadingCircle([this] {
         if (loadingCircle)
             loadingCircle->SetActive(false);
     });
+
     auto guilds = co_await GuildRecommendedModel::Instance().GetRecommendedGuilds();
     while (guilds.empty() && guildsList->Items().empty()) {
         loadingCircle->SetActive(false);
         nothing->SetActive(true);
         co_await Seconds(pause);
-        pause = std::min(2 * pause, LongestPause);
+        pause = std::min(2 * pause, MaxPause);
         guilds = co_await GuildRecommendedModel::Instance().GetRecommendedGuilds();
     }
     if (guilds.empty() || guilds == _guilds)
         co_return;
-    ShowGuilds(_guilds = std::move(guilds));
+
+    _guilds = std::move(guilds);
+    ShowGuilds(_guilds);
 }

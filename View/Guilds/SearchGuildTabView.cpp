@@ -22,10 +22,12 @@ void SearchGuildTabView::OnBtnSearchClicked() {
     std::string query(StringUtil::Trim(inputField->Text()));
     if (StringUtil::CountLetters(query) < 3) {
         inputField->Focus();
-        return Toast::ShowTerm("Guilds/guild_search_tab_min_characters");
+        Toast::ShowTerm("Guilds/guild_search_tab_min_characters");
+        return;
     }
     if (_searching.IsRunning())
         return;
+
     _unanswered = std::move(query);
     _searching = StartRoutine(Search());
 }
@@ -42,10 +44,11 @@ Routine SearchGuildTabView::Search() {
     loadingCircle->SetActive(true);
     guildsList->Clear();
     nothing->SetActive(false);
-    Finally over([this] {
+    Finally hideLoadingCircle([this] {
         if (loadingCircle)
             loadingCircle->SetActive(false);
     });
+
     auto guilds = co_await GuildsModel::Instance().SearchGuilds(_unanswered);
     _unanswered.clear();
     ShowGuilds(guilds);

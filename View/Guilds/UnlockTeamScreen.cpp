@@ -11,6 +11,7 @@ void UnlockTeamScreen::OnStarted() {
     btnUnlockHolder->SetActive(guilds.IsUnlocked());
     if (guilds.IsUnlocked())
         return;
+
     unlockParams->SetTerm("Guilds/locked");
     unlockParams->SetParameter("level", std::to_string(guilds.UnlockLevel() + 1));
 }

@@ -23,6 +23,7 @@ void BattlePassMessageRenderer::OnDataChanged() {
 void BattlePassMessageRenderer::OnClick() {
     if (!CanClaim())
         return;
+
     GuildsModel::Instance().ClaimBattlePassGift(Message());
     OnDataChanged();
 }

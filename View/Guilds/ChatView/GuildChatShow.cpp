@@ -14,7 +14,7 @@ COMPONENT(GuildChatShow, Component, chat)
 
 namespace {
 
-User Mate(int64_t number) {
+User CreateMember(int64_t number) {
     constexpr const char* Names[] = {"Tilda",   "Grandma Ilse", "たんぽぽ",   "Maximiliane-Fried",
                                      "Otto 77", "Bo",           "Wilhelmine", "<b>Екатерина</b>"};
     return {.id = number + 1,
@@ -25,36 +25,40 @@ User Mate(int64_t number) {
             .badgeId = static_cast<int32_t>(number) % 4};
 }
 
-std::vector<GuildsList::Message> MakeChat() {
+std::vector<GuildsList::Message> CreateMessages() {
     std::vector<GuildsList::Message> chat;
-    auto add = [&](int64_t age, int64_t sender, GuildMessage message) {
+    auto addMessage = [&](int64_t age, int64_t sender, GuildMessage message) {
         message.id = static_cast<int64_t>(chat.size()) + 1;
         message.createdTimestamp = GameTime::UtcNowTimestamp() - age;
-        message.userMsg = Mate(sender);
+        message.userMsg = CreateMember(sender);
         chat.push_back(std::make_shared<GuildMessage>(std::move(message)));
     };
-    auto say = [&](int64_t age, int64_t sender, const char* text) { add(age, sender, {.chatMessage = ChatMessage{text}}); };
-    say(76 * Millis::Hour, 5, "<size=900>{1} <3 {[user]}");
-    say(49 * Millis::Hour, 7, "mmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmm");
-    say(48 * Millis::Hour, 2,
-        "おやすみ前に一つだけ。糸がからまったときは、あわてないで、いちばんゆるいところから少しずつほどいてね。明日もみんなで遊ぼう！");
-    add(30 * Millis::Hour, 6, {.pendingJoinRequest = PendingJoinRequestProto()});
-    add(29 * Millis::Hour, 1, {.answerPendingRequest = AnswerPendingRequestProto{.accepted = true, .requesterUser = Mate(6)}});
-    add(28 * Millis::Hour, 3, {.promoteBroadcastGuildMessage = PromoteBroadcastMessage{GuildMemberType::CoLeader}});
-    add(27 * Millis::Hour, 4, {.battlePassMessage = BattlePassMessageProto{.availableUserIds = {UserModel::UserId()}}});
-    add(26 * Millis::Hour, 1, {.battlePassMessage = BattlePassMessageProto()});
-    say(200 * Millis::Minute, 2, "Good evening, everybody!");
-    say(41 * Millis::Minute, 3, "Level 128 hat mich drei Abende gekostet. Aber jetzt ist die Katze zufrieden.");
-    say(20 * Millis::Minute, 0, "Level 128? I'm still looking for the last card of 97. Whoever finds it gets tea and two biscuits.");
-    say(19 * Millis::Minute, 1,
+    auto addText = [&](int64_t age, int64_t sender, const char* text) { addMessage(age, sender, {.chatMessage = ChatMessage{text}}); };
+
+    addText(76 * Millis::Hour, 5, "<size=900>{1} <3 {[user]}");
+    addText(49 * Millis::Hour, 7, "mmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmmm");
+    addText(48 * Millis::Hour, 2,
+            "おやすみ前に一つだけ。糸がからまったときは、あわてないで、いちばんゆるいところから少しずつほどいてね。明日もみんなで遊ぼう！");
+    addMessage(30 * Millis::Hour, 6, {.pendingJoinRequest = PendingJoinRequestProto()});
+    addMessage(29 * Millis::Hour, 1,
+               {.answerPendingRequest = AnswerPendingRequestProto{.accepted = true, .requesterUser = CreateMember(6)}});
+    addMessage(28 * Millis::Hour, 3, {.promoteBroadcastGuildMessage = PromoteBroadcastMessage{GuildMemberType::CoLeader}});
+    addMessage(27 * Millis::Hour, 4, {.battlePassMessage = BattlePassMessageProto{.availableUserIds = {UserModel::UserId()}}});
+    addMessage(26 * Millis::Hour, 1, {.battlePassMessage = BattlePassMessageProto()});
+    addText(200 * Millis::Minute, 2, "Good evening, everybody!");
+    addText(41 * Millis::Minute, 3, "Level 128 hat mich drei Abende gekostet. Aber jetzt ist die Katze zufrieden.");
+    addText(20 * Millis::Minute, 0, "Level 128? I'm still looking for the last card of 97. Whoever finds it gets tea and two biscuits.");
+    addText(
+        19 * Millis::Minute, 1,
         "Take the mailboxes first, dear, then the ribbon on the left, and keep the wildcard until only three cards are open. It took me a "
         "week, too.");
-    add(9 * Millis::Minute, 1, {.donationMessage = DonationMessage{5, {2, 3}}});
-    add(8 * Millis::Minute, 5, {.donationMessage = DonationMessage{5, {1, 2, 3, 4}}});
-    add(7 * Millis::Minute, 0, {.donationMessage = DonationMessage{5, {2, 3}}});
-    add(6 * Millis::Minute, 3, {.collectionDonationMessage = DonationMessage{5, {}}});
-    add(5 * Millis::Minute, 0, {.collectionDonationMessage = DonationMessage{5, {3}}});
-    say(1, 0, "Here you go, Ilse!");
+    addMessage(9 * Millis::Minute, 1, {.donationMessage = DonationMessage{5, {2, 3}}});
+    addMessage(8 * Millis::Minute, 5, {.donationMessage = DonationMessage{5, {1, 2, 3, 4}}});
+    addMessage(7 * Millis::Minute, 0, {.donationMessage = DonationMessage{5, {2, 3}}});
+    addMessage(6 * Millis::Minute, 3, {.collectionDonationMessage = DonationMessage{5, {}}});
+    addMessage(5 * Millis::Minute, 0, {.collectionDonationMessage = DonationMessage{5, {3}}});
+    addText(1, 0, "Here you go, Ilse!");
+
     return chat;
 }
 }  // namespace
@@ -65,9 +69,12 @@ void GuildChatShow::OnCreated() {
         player.Data = std::make_unique<UserData>();
         player.Initialize({});
     }
-    _me = Mate(0);
-    _realMe = std::exchange(User::Own, &_me);
-    _realAlbum = std::exchange(AlbumGifts::Ask, [] { return AlbumGifts{.canBeUsed = true, .coinsPerShardDonation = 5}; });
+
+    _me = CreateMember(0);
+    _realMe = User::Own;
+    User::Own = &_me;
+    _realAlbum = AlbumGifts::Ask;
+    AlbumGifts::Ask = [] { return AlbumGifts{.canBeUsed = true, .coinsPerShardDonation = 5}; };
     StartRoutine(Talk());
 }
 
@@ -80,6 +87,6 @@ Routine GuildChatShow::Talk() {
     chat->guildName->SetText("Night Owls");
     chat->emblem->SetSprite("emblem_4");
     co_await Seconds(0.1);  // until the real chat, which is empty, has been shown
-    chat->chatList->Follow(MakeChat());
+    chat->chatList->Follow(CreateMessages());
     chat->chatList->ShowLastCell();
 }

@@ -20,13 +20,16 @@ COMPONENT(GuildChatView, Component, emblem, guildName, listHolder, loadingCircle
 void GuildChatView::OnStarted() {
     auto& model = GuildsModel::Instance();
     model.OnGuildMessageUpdated.Subscribe(*this, [this](auto& event) {
-        if (event.IsSingleMessage && Follow())
+        if (!event.IsSingleMessage)
+            return;
+        bool hasNewMessage = Follow();
+        if (hasNewMessage)
             chatList->ScrollToLastCell();
     });
     model.OnMultipleMessagesReceived.Subscribe(*this, [this] {
-        bool hasNew = Follow();
+        bool hasNewMessage = Follow();
         chatList->RefreshVisible();  // other members may have helped
-        if (hasNew)
+        if (hasNewMessage)
             chatList->ShowLastCell();
     });
     model.OnDonationsUpdated.Subscribe(*this, &GuildChatView::OnDonationsUpdated);
@@ -41,6 +44,7 @@ void GuildChatView::OnStarted() {
         guildName->SetText(guild->name);
         emblem->SetSprite(VisualSettings::Instance().GetGuildEmblem(guild->logo));
     }
+
     keyboard->characterLimit = decltype(ChatMessage::message)::MostLetters;
     _writeWidth = writeField->Size().x;
     ShowRequestButtons();
@@ -53,14 +57,17 @@ Routine GuildChatView::ShowFlow() {
         co_await NextFrame();
     listHolder->SetActive(true);
     co_await NextFrame();  // the list has its size only after a layout pass
+
     // Add the newest messages first and the older ones in the next frames, because measuring a long chat takes time.
-    constexpr size_t Portion = 40;
+    constexpr size_t MessagesPerFrame = 40;
     auto& messages = GuildsModel::Instance().Messages();
-    for (bool isFirst = true; chatList->Items().size() < messages.size(); isFirst = false) {
-        auto count = static_cast<std::ptrdiff_t>(std::min(messages.size(), chatList->Items().size() + Portion));
+    bool isFirstFrame = true;
+    while (chatList->Items().size() < messages.size()) {
+        auto count = static_cast<std::ptrdiff_t>(std::min(messages.size(), chatList->Items().size() + MessagesPerFrame));
         chatList->Follow({messages.end() - count, messages.end()});
-        if (isFirst)
+        if (isFirstFrame)
             chatList->ShowLastCell();
+        isFirstFrame = false;
         co_await NextFrame();
     }
     Follow();
@@ -76,7 +83,9 @@ void GuildChatView::OnDonationsUpdated(const std::shared_ptr<GuildMessage>& mess
 
 void GuildChatView::SecondsTick() {
     ShowRequestButtons();
-    if (++_totalSeconds < 60)
+
+    ++_totalSeconds;
+    if (_totalSeconds < 60)
         return;
     _totalSeconds = 0;
     chatList->RefreshVisible();  // updates times such as "1m ago"
@@ -89,18 +98,20 @@ void GuildChatView::OnTeamInfoClicked() {
 
 // ---- Asking for help
 
-static void ShowRequest(ButtonAl& button, ColourEffect& sign, const char* sprite, bool isPossible, int64_t nextTimestamp) {
+static void ShowRequest(ButtonAl& button, ColourEffect& iconEffect, const char* sprite, bool isPossible, int64_t nextTimestamp) {
     if (isPossible)
         button.Title->SetTerm("Guilds/donation_btn_request");
     else
         button.Title->SetText(TimeUtil::GetRemainingTimeFormattedString(nextTimestamp));
     button.backgroundImage->SetSprite(isPossible ? sprite : "btn_default_disabled");
-    sign.mode = isPossible ? ColourMode::None : ColourMode::Grayscale;
+    iconEffect.mode = isPossible ? ColourMode::None : ColourMode::Grayscale;
 }
 
 void GuildChatView::ShowRequestButtons() {
     auto& model = GuildsModel::Instance();
     ShowRequest(*requestButton, *heartEffect, "btn_default_normal", model.IsLifeRequestTimeAvailable(), model.NextLifeRequestTimestamp());
+
+    // Without an album, the text field also takes the place of the second button.
     bool hasAlbum = AlbumGifts::Now().canBeUsed;
     auto& shardButton = btnShardRequest->Object();
     shardButton.SetActive(hasAlbum);
@@ -112,19 +123,27 @@ void GuildChatView::ShowRequestButtons() {
 
 void GuildChatView::CreateLifeDonationRequest() {
     auto& model = GuildsModel::Instance();
-    if (model.IsReachedMaxFreeLivesForDonationRequest())
-        return Toast::Show(StringExtensions::SwapPlaceholders(Words::Translate("donation_free_lives_full"),
-                                                              {std::to_string(GuildSettings::Instance().maxFreeLivesDonationLimit)}));
-    if (!model.IsLifeRequestTimeAvailable())
-        return Toast::ShowTerm("Guilds/guilds_toast_request_wait");
+    if (model.IsReachedMaxFreeLivesForDonationRequest()) {
+        auto maxLives = std::to_string(GuildSettings::Instance().maxFreeLivesDonationLimit);
+        Toast::Show(StringExtensions::SwapPlaceholders(Words::Translate("donation_free_lives_full"), {maxLives}));
+        return;
+    }
+    if (!model.IsLifeRequestTimeAvailable()) {
+        Toast::ShowTerm("Guilds/guilds_toast_request_wait");
+        return;
+    }
+
     model.CreateDonationRequest();
     ShowRequestButtons();
 }
 
 void GuildChatView::CreateShardsDonationRequest() {
     auto& model = GuildsModel::Instance();
-    if (!model.IsShardRequestTimeAvailable())
-        return Toast::ShowTerm("Collection/guilds_toast_request_wait");
+    if (!model.IsShardRequestTimeAvailable()) {
+        Toast::ShowTerm("Collection/guilds_toast_request_wait");
+        return;
+    }
+
     model.CreateCollectionDonationRequest();
     ShowRequestButtons();
 }
@@ -152,10 +171,11 @@ void GuildChatView::OnSubmitted() {
 
 // If a message couldn't be sent, shows it in the text field, from where the player can send it again.
 void GuildChatView::ShowRefused() {
-    if (auto refused = GuildsModel::Instance().RefusedMessage(); !refused.empty())
-        writeText->SetText(refused);
-    else
+    auto refusedMessage = GuildsModel::Instance().RefusedMessage();
+    if (refusedMessage.empty())
         writeText->SetTerm("Guilds/chat_input");
+    else
+        writeText->SetText(refusedMessage);
 }
 
 DEBUG_COMMAND("Reset Guild Data", [] { GuildsModel::Instance().ResetRequests(); })

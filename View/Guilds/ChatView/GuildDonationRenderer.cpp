@@ -22,40 +22,52 @@ void GuildDonationRenderer::OnDataChanged() {
     Object().SetLocalScale(1);
     if (!Donation())
         return;
-    bool isNews = std::exchange(_shownId, message.id) == message.id;
+
+    bool wasShown = _shownId == message.id;
+    _shownId = message.id;
     userProfile->SetUser(message.userMsg);
     usernameViewController->SetUser(message.userMsg.GetProperUserInfo());
-    ShowProgress(*Donation(), isNews);
+    ShowProgress(*Donation(), /*animate=*/wasShown);
     if (btnHelp) {
         btnHelp->interactable = true;
         btnHelImg->SetSprite(GuildsModel::Instance().CanHelp(message) ? "btn_default_normal" : "btn_default_disabled");
     }
-    if (std::exchange(message.isNew, false)) {
+
+    if (message.isNew) {
+        message.isNew = false;
         Object().SetLocalScale(0);
         Tween::Scale(Object(), 1, 0.4f);
     }
 }
 
-void GuildDonationRenderer::ShowProgress(const DonationMessage& donation, bool isNews) {
+void GuildDonationRenderer::ShowProgress(const DonationMessage& donation, bool animate) {
     auto count = static_cast<int32_t>(donation.donators.size());
     progressLabel->SetText(Compose(count, '/', donation.maxDonations));
-    float part = std::min(1.0f, static_cast<float>(count) / static_cast<float>(std::max(1, donation.maxDonations)));
+
+    float progress = std::min(1.0f, static_cast<float>(count) / static_cast<float>(std::max(1, donation.maxDonations)));
     Tween::KillAll(*progressBar);
-    if (isNews)
-        TweenExtensions::DoSlide(progressBar, part, 0.25f);
+    if (animate)
+        TweenExtensions::DoSlide(progressBar, progress, 0.25f);
     else
-        progressBar->SetValue(part);
+        progressBar->SetValue(progress);
 }
 
 void GuildDonationRenderer::OnHelpClicked() {
     if (!Donation())
         return;
-    if (Donation()->HasDonated(UserModel::Instance().UserId()))
-        return Toast::ShowTerm("Guilds/guilds_toast_already_helped");
+    if (Donation()->HasDonated(UserModel::Instance().UserId())) {
+        Toast::ShowTerm("Guilds/guilds_toast_already_helped");
+        return;
+    }
+
     auto& model = GuildsModel::Instance();
-    isCollection ? model.DonateShard(Message()) : model.DonateLife(Message());
+    if (isCollection)
+        model.DonateShard(Message());
+    else
+        model.DonateLife(Message());
     OnDataChanged();
     btnHelp->interactable = false;
+
     Tween::KillAll(*imgHeart);
     imgHeart->SetLocalScale(1);
     Tween::Scale(imgHeart, Vector3{1.1f, 0.9f, 1}, 0.14f).Ease(Ease::Linear).Loop(2, LoopKind::Yoyo);

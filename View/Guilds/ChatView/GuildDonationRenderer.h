@@ -18,7 +18,7 @@ public:
 
 private:
     void OnDataChanged() override;
-    void ShowProgress(const DonationMessage& donation, bool isNews);
+    void ShowProgress(const DonationMessage& donation, bool animate);
     void OnHelpClicked();
     const std::optional<DonationMessage>& Donation() const;
 

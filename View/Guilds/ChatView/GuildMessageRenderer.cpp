@@ -16,40 +16,48 @@ COMPONENT(MyChatMessageRenderer, GuildMessageRenderer)
 struct GuildMessageRenderer::Bubble {
     int mostLines;
     const char* size;
-    float higher;  // how much higher than the first size
+    float extraHeight;  // compared with the first size
 };
 
 const GuildMessageRenderer::Bubble& GuildMessageRenderer::BubbleFor(const GuildMessage& item) {
     static constexpr Bubble Bubbles[] = {{1, "_low", 0}, {3, "_medium", 60}, {INT32_MAX, "_high", 140}};
     int lines = item.chatMessage ? message->CountLines(item.chatMessage->message) : 1;
-    return *std::find_if(std::begin(Bubbles), std::end(Bubbles), [&](auto& one) { return lines <= one.mostLines; });
+    return *std::find_if(std::begin(Bubbles), std::end(Bubbles), [&](auto& candidate) { return lines <= candidate.mostLines; });
 }
 
 float GuildMessageRenderer::LengthFor(const std::any& item, float templateLength) {
-    return templateLength + BubbleFor(*std::any_cast<const std::shared_ptr<GuildMessage>&>(item)).higher;
+    auto& guildMessage = *std::any_cast<const std::shared_ptr<GuildMessage>&>(item);
+    return templateLength + BubbleFor(guildMessage).extraHeight;
 }
 
 void GuildMessageRenderer::OnDataChanged() {
-    auto& shown = *Message();
-    if (!shown.chatMessage)
+    auto& guildMessage = *Message();
+    if (!guildMessage.chatMessage)
         return;
-    holderBackground->SetSprite(bubble + BubbleFor(shown).size);
-    message->SetText(shown.chatMessage->message);
-    date->SetText(GetPassedTimeForFeedFormat(shown.createdTimestamp));
-    usernameViewController->SetUser(shown.userMsg.GetProperUserInfo());
-    userProfileComponent->SetUser(shown.userMsg);
+
+    holderBackground->SetSprite(bubble + BubbleFor(guildMessage).size);
+    message->SetText(guildMessage.chatMessage->message);
+    date->SetText(GetPassedTimeForFeedFormat(guildMessage.createdTimestamp));
+    usernameViewController->SetUser(guildMessage.userMsg.GetProperUserInfo());
+    userProfileComponent->SetUser(guildMessage.userMsg);
 }
 
 std::string GuildMessageRenderer::GetPassedTimeForFeedFormat(int64_t timestamp) {
     auto span = TimeSpan::Milliseconds(GameTime::UtcNowTimestamp() - timestamp);
-    auto say = [](const char* term, int64_t first, int64_t second = 0) {
+    auto format = [](const char* term, int64_t first, int64_t second = 0) {
         return StringExtensions::SwapPlaceholders(Words::Translate(term),
                                                   {std::to_string(std::max<int64_t>(1, first)), std::to_string(second)});
     };
+
     auto hours = static_cast<int64_t>(span.TotalHours());
     if (hours < 1)
-        return say("Guilds/message_minutes_ago", static_cast<int64_t>(span.TotalMinutes()));
-    if (hours < 24)
-        return span.Minutes() > 0 ? say("Guilds/message_hours_mins_ago", hours, span.Minutes()) : say("Guilds/message_hours_ago", hours);
-    return span.Hours() > 0 ? say("Guilds/message_days_hours_ago", span.Days(), span.Hours()) : say("Guilds/message_days_ago", span.Days());
+        return format("Guilds/message_minutes_ago", static_cast<int64_t>(span.TotalMinutes()));
+    if (hours < 24) {
+        if (span.Minutes() > 0)
+            return format("Guilds/message_hours_mins_ago", hours, span.Minutes());
+        return format("Guilds/message_hours_ago", hours);
+    }
+    if (span.Hours() > 0)
+        return format("Guilds/message_days_hours_ago", span.Days(), span.Hours());
+    return format("Guilds/message_days_ago", span.Days());
 }

@@ -16,16 +16,18 @@ void PendingJoinRequestRenderer::OnDataChanged() {
 void PendingJoinRequestRenderer::Answer(bool isAccepted) { GuildsModel::Instance().SendPendingRequestAnswer(Message(), isAccepted); }
 
 void AnswerJoinRequestRenderer::OnDataChanged() {
-    if (!Message()->answerPendingRequest)
+    auto& answer = Message()->answerPendingRequest;
+    if (!answer)
         return;
-    messageParams->SetParameter("user", Message()->answerPendingRequest->requesterUser.username);
+    messageParams->SetParameter("user", answer->requesterUser.username);
     messageParams->SetParameter("leader", Message()->userMsg.username);
 }
 
 void PromotionBroadcastMessageRenderer::OnDataChanged() {
-    if (!Message()->promoteBroadcastGuildMessage)
+    auto& promotion = Message()->promoteBroadcastGuildMessage;
+    if (!promotion)
         return;
-    int32_t role = Message()->promoteBroadcastGuildMessage->newMemberType;
+    int32_t role = promotion->newMemberType;
     messageParams->SetParameter("user", Message()->userMsg.username);
     messageParams->SetParameter("memberType", Words::Translate(Compose("Guilds/guild_member_type_", role)));
 }

@@ -13,15 +13,19 @@ static const GuildMessage& MessageOf(const std::any& item) { return **std::any_c
 std::string GuildsList::GetRendererForItem(const std::any& item, int) {
     auto& message = MessageOf(item);
     bool isMine = message.IsMine();
-    auto& row = message.donationMessage                ? (isMine ? myDonationMessageRenderer : donationMessageRenderer)
-                : message.collectionDonationMessage    ? (isMine ? myCollectionDonationMessageRenderer : collectionDonationMessageRenderer)
-                : message.pendingJoinRequest           ? pendingJoinRequestRenderer
-                : message.answerPendingRequest         ? answerJoinRequestRenderer
-                : message.battlePassMessage            ? battlePassMessageRenderer
-                : message.promoteBroadcastGuildMessage ? promotionBroadcastMessageRenderer
-                : isMine                               ? myChatMessageRenderer
-                                                       : chatMessageRenderer;
-    return row.path;
+    if (message.donationMessage)
+        return (isMine ? myDonationMessageRenderer : donationMessageRenderer).path;
+    if (message.collectionDonationMessage)
+        return (isMine ? myCollectionDonationMessageRenderer : collectionDonationMessageRenderer).path;
+    if (message.pendingJoinRequest)
+        return pendingJoinRequestRenderer.path;
+    if (message.answerPendingRequest)
+        return answerJoinRequestRenderer.path;
+    if (message.battlePassMessage)
+        return battlePassMessageRenderer.path;
+    if (message.promoteBroadcastGuildMessage)
+        return promotionBroadcastMessageRenderer.path;
+    return (isMine ? myChatMessageRenderer : chatMessageRenderer).path;
 }
 
 static bool IsFulfilled(const GuildMessage& message) {
@@ -34,35 +38,47 @@ bool GuildsList::Follow(const std::vector<Message>& messages) {
         SetItems(std::vector<std::any>(messages.begin(), messages.end()));
         return !messages.empty();
     }
-    std::unordered_map<const GuildMessage*, size_t> places;
+
+    std::unordered_map<const GuildMessage*, size_t> indices;
     for (size_t i = 0; i < messages.size(); ++i)
-        places[messages[i].get()] = i;
-    bool hasNew = false;
+        indices[messages[i].get()] = i;
+
+    bool hasNewMessage = false;
     size_t next = 0;  // index of the next message
-    for (int row = 0; next < messages.size() || row < static_cast<int>(Items().size());) {
-        if (row < static_cast<int>(Items().size())) {
-            auto& shown = MessageOf(Items()[row]);
-            auto place = places.find(&shown);
-            if (place != places.end() && place->second == next) {
-                ++row;
-                ++next;
-                continue;
-            }
-            if (IsShrinkingAway(row)) {
-                ++row;
-                continue;
-            }
-            if (place == places.end() || place->second < next) {
-                auto count = Items().size();
-                IsFulfilled(shown) ? ShrinkAway(row) : RemoveItem(row);
-                row += Items().size() == count;
-                continue;
-            }
+    int row = 0;
+    while (next < messages.size() || row < static_cast<int>(Items().size())) {
+        bool isAtEnd = row == static_cast<int>(Items().size());
+        auto* rowMessage = isAtEnd ? nullptr : &MessageOf(Items()[row]);
+        auto rowIndex = indices.find(rowMessage);
+        if (rowIndex != indices.end() && rowIndex->second == next) {
+            ++row;
+            ++next;
+            continue;
         }
-        InsertItem(row++, messages[next++]);
-        hasNew = true;
+        if (!isAtEnd && IsShrinkingAway(row)) {
+            ++row;
+            continue;
+        }
+
+        bool mustRemoveRow = !isAtEnd && (rowIndex == indices.end() || rowIndex->second < next);
+        if (mustRemoveRow) {
+            auto rowCount = Items().size();
+            if (IsFulfilled(*rowMessage))
+                ShrinkAway(row);
+            else
+                RemoveItem(row);
+            bool isStillInList = Items().size() == rowCount;  // until it has shrunk away
+            if (isStillInList)
+                ++row;
+            continue;
+        }
+
+        InsertItem(row, messages[next]);
+        ++row;
+        ++next;
+        hasNewMessage = true;
     }
-    return hasNew;
+    return hasNewMessage;
 }
 
 // Scrolls to the end. From far away it jumps first, and scrolls only the last part.
