@@ -34,7 +34,7 @@ void HappyMealPopup::OnStart() {
     MiniGamePopup::OnStart();
     auto& state = *Model().State();
     deckContainer->OnClickEvent.Subscribe(*this, &HappyMealPopup::OnJarClicked);
-    deckContainer->Init(state.Stage.Deck, false);
+    deckContainer->Init(state.Stage.Deck, /*animate=*/false);
     shelvesController->Init(state.Stage);
     potController->SetSkin(state.StageIndex);
     ShowProgress(state.GetMilestoneProgress());
@@ -67,33 +67,37 @@ void HappyMealPopup::OnJarClicked(HappyMealDeckJarRenderer& deckJar) {
         _move = StartRoutine(PickJar(deckJar));
         return;
     }
+
     Toast::ShowTerm("HappyMeal/not_enough_jars");
     AudioManager::Instance().PlaySfx("happy_meal_pick_jar");
-    if (!Tween::IsAnyOn(deckJar.imgJar->Object()))
+    bool isMoving = Tween::IsAnyOn(deckJar.imgJar->Object());
+    if (!isMoving)
         Tween::ShakePosition(deckJar.imgJar->Object(), {4, 4, 0}, 0.4f, {});
 }
 
 Routine HappyMealPopup::PickJar(Ref<HappyMealDeckJarRenderer> deckJar) {
     co_await shelvesController->EnsureScrollPosition();
-    auto jar = deckJar->MakeCopy(Object());
-    Finally gone([jar] {
-        if (jar)
-            jar->Destroy();
+    auto flyingJar = deckJar->MakeCopy(Object());
+    Finally destroyFlyingJar([flyingJar] {
+        if (flyingJar)
+            flyingJar->Destroy();
     });
+
     auto result = Model().PickJar(deckJar->Jar.Jar);
     if (result.NewStage) {
         unseenGifts.Add({result.Reward});
         unseenGifts.Add(result.MainRewards);
     }
-    deckJar->Init({deckJar->Jar.Jar, true});
+
+    deckJar->Init({.Jar = deckJar->Jar.Jar, .Used = true});
     ShowPaid();
     AudioManager::Instance().PlaySfx("happy_meal_pick_jar");
     if (result.NewStage)
         potController->StartSmoke();
     auto slot = shelvesController->FindNextSlot(result.JarIndex);
-    co_await Tween::Jump(jar, slot->imgJar->Object().Position(), 60, 1, 0.4f);
+    co_await Tween::Jump(flyingJar, slot->imgJar->Object().Position(), 60, 1, 0.4f);
     slot->SetPickedJar(result.UserChoice.Jar);
-    jar->Destroy();
+    flyingJar->Destroy();
 
     if (!result.AllJarUsed)
         co_return;
@@ -101,25 +105,32 @@ Routine HappyMealPopup::PickJar(Ref<HappyMealDeckJarRenderer> deckJar) {
         co_await ReturnSameOrder(result.PrevChoices);
         co_return;
     }
+
     co_await shelvesController->AnimateCompleteSequence(result.PrevChoices);
     if (result.NewStage) {
         co_await MoveToNextStage(result);
         co_return;
     }
+
     co_await shelvesController->AddCurrentShelf();
-    deckContainer->Init(Model().State()->Stage.Deck, true);
+    deckContainer->Init(Model().State()->Stage.Deck, /*animate=*/true);
 }
 
 Routine HappyMealPopup::ReturnSameOrder(HappyMealChoices choices) {
     Toast::ShowTerm("HappyMeal/same_order_toast", 1, ToastPlace::Middle);
+
     float delay = 0;
-    for (auto& choice : choices.Choices)
-        if (auto onTray = deckContainer->FindJar(choice.Jar); onTray && !choice.Hit) {
-            onTray->StartRoutine(onTray->ReturnFrom(shelvesController->FindSlotOf(choice.Jar, choices), delay));
-            delay += 0.1f;
-        }
+    for (auto& choice : choices.Choices) {
+        auto deckJar = deckContainer->FindJar(choice.Jar);
+        if (!deckJar || choice.Hit)
+            continue;
+        auto slot = shelvesController->FindSlotOf(choice.Jar, choices);
+        deckJar->StartRoutine(deckJar->ReturnFrom(slot, delay));
+        delay += 0.1f;
+    }
     co_await Seconds(std::max(1.0f, delay + 0.6f));
-    deckContainer->Init(Model().State()->Stage.Deck, false);
+
+    deckContainer->Init(Model().State()->Stage.Deck, /*animate=*/false);
     ShowCurrency();
 }
 
@@ -131,12 +142,15 @@ Routine HappyMealPopup::MoveToNextStage(HappyMealActionResult result) {
     AudioManager::Instance().PlaySfx("happy_meal_boiling_soup");
     co_await shelvesController->AnimateSuccessSequence(Object(), potController->potInput);
     co_await Seconds(0.2);
+
     co_await BringGift(result.Reward);
     unseenGifts.MarkSeen();
-    if (auto packs = Reward::FindOpenedPacks({result.Reward}); !packs.empty()) {
+    auto packs = Reward::FindOpenedPacks({result.Reward});
+    if (!packs.empty()) {
         auto popup = CollectionPuzzlePieceRewardsPopup::Show(packs);
         co_await Until([popup] { return !popup; });
     }
+
     if (Model().State()->FullyCompleted)
         co_await FinishBook(result.MainRewards);
     else
@@ -145,32 +159,36 @@ Routine HappyMealPopup::MoveToNextStage(HappyMealActionResult result) {
 
 // Lets the gift fly out of the pot to its picture in the book.
 Routine HappyMealPopup::BringGift(Reward reward) {
-    auto promised = rewardHolder->ChildCount() > 0 ? rewardHolder->Child(0)->Get<RewardRenderer>() : Ref<RewardRenderer>();
-    if (!promised)
+    auto giftInBook = rewardHolder->ChildCount() > 0 ? rewardHolder->Child(0)->Get<RewardRenderer>() : Ref<RewardRenderer>();
+    if (!giftInBook)
         co_return;
-    auto gift = RewardRenderer::Make(reward, milestonePos);
-    gift->Object().SetSize(rewardHolder->Size());
-    gift->ShowSingleUnit = false;
-    gift->Refresh();
-    gift->Object().SetLocalScale(0.1f);
-    gift->Object().SetPosition(potController->potInput->Position());
-    Tween::Scale(gift->Object(), 1.5f, 0.4f);
-    co_await TweenExtensions::DoProperJump(gift->Object(), milestonePos->Position(), 60, 1, 0.4f, 0.4f);
+
+    auto flyingGift = RewardRenderer::Make(reward, milestonePos);
+    flyingGift->Object().SetSize(rewardHolder->Size());
+    flyingGift->ShowSingleUnit = false;
+    flyingGift->Refresh();
+    flyingGift->Object().SetLocalScale(0.1f);
+    flyingGift->Object().SetPosition(potController->potInput->Position());
+
+    Tween::Scale(flyingGift->Object(), 1.5f, 0.4f);
+    co_await TweenExtensions::DoProperJump(flyingGift->Object(), milestonePos->Position(), 60, 1, 0.4f, 0.4f);
     potController->CloseLid();
     potController->StopSmoke();
     co_await Seconds(0.4);
-    Tween::Scale(gift->Object(), 1, 0.5f);
-    co_await Tween::Jump(gift->Object(), promised->Object().Position(), 60, 1, 0.5f);
-    gift->Object().Destroy();
+
+    Tween::Scale(flyingGift->Object(), 1, 0.5f);
+    co_await Tween::Jump(flyingGift->Object(), giftInBook->Object().Position(), 60, 1, 0.5f);
+    flyingGift->Object().Destroy();
     SceneObject::FromTemplate("Vfx/CardGuessed", rewardHolder)->SetSiblingIndex(0);
-    RewardViewUtility::ShowFlyingReward(*promised, Object(), 0.5f, 0.1f);
-    promised->Object().SetActive(false);
+    RewardViewUtility::ShowFlyingReward(*giftInBook, Object(), 0.5f, 0.1f);
+    giftInBook->Object().SetActive(false);
     co_await Seconds(0.7);
 }
 
 Routine HappyMealPopup::TurnPage() {
     auto& state = *Model().State();
     potController->StartRoutine(potController->StartChangeAnimation(state.StageIndex));
+
     AudioManager::Instance().PlaySfx("happy_meal_book_pages");
     bookPage->SetActive(true);
     bookPage->SetLocalScale(1);
@@ -179,32 +197,39 @@ Routine HappyMealPopup::TurnPage() {
     TweenExtensions::DOFullScale(rewardHolder, Vector3::All(1.1f), 0.2f, 0.1f);
     co_await Tween::Scale(bookPage, Vector3{-1, 1, 1}, 0.3f).Ease(Ease::OutSine);
     bookPage->SetActive(false);
+
     ShowProgress(milestoneSlider->Value());
     TweenExtensions::DoSlide(milestoneSlider, state.GetMilestoneProgress(), 0.5f);
+
     co_await shelvesController->TurnPage();
-    deckContainer->Init(Model().State()->Stage.Deck, true);
+    deckContainer->Init(Model().State()->Stage.Deck, /*animate=*/true);
 }
 
 Routine HappyMealPopup::FinishBook(Rewards rewards) {
     ShowProgress(milestoneSlider->Value());
     TweenExtensions::DoSlide(milestoneSlider, 1, 0.5f);
-    float dimmed = imgFullCompeleted->Alpha();
+
+    float backgroundAlpha = imgFullCompeleted->Alpha();
     imgFullCompeleted->SetAlpha(0);
     imgFullCompeleted->Object().SetActive(true);
-    TweenExtensions::DOSafeFade(imgFullCompeleted, dimmed, 0.4f);
+    TweenExtensions::DOSafeFade(imgFullCompeleted, backgroundAlpha, 0.4f);
+
     lblCongrats->SetLocalScale(0);
     lblFullDesc->SetLocalScale(0);
     lblTapToContinue->SetLocalScale(0);
     Tween::Scale(lblCongrats, 1, 0.4f);
     Tween::Scale(lblFullDesc, 1, 0.4f).Delay(0.2f);
     co_await shelvesController->TurnPage();
+
     AudioManager::Instance().PlaySfx("happy_meal_chest_open");
     mainRewardIcon->SetParent(imgFullCompeleted->Object());
     SceneObject::FromTemplate("Vfx/Collection/Confetti", imgFullCompeleted->Object())->SetPosition(mainRewardIcon->Position());
     co_await Tween::ShakePosition(mainRewardIcon, {8, 8, 0}, 1.5f, {});
+
     unseenGifts.MarkSeen(rewards.size());
     auto popup = RewardsPopup::Show(rewards, {}, {.term = "HappyMeal/main_rewards_complete", .animate = false});
     co_await Until([popup] { return !popup; });
+
     imgClickBlocker->SetActive(true);
     co_await Tween::Scale(lblTapToContinue, 1, 0.4f);
 }

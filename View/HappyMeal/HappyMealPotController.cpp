@@ -11,8 +11,9 @@ COMPONENT(HappyMealPotController, Component, imgLid, imgPotSkin, potHolder, potI
 void HappyMealPotController::OnCreated() { _lidStart = imgLid->Object().LocalPosition(); }
 
 void HappyMealPotController::SetSkin(int stageIndex) {
-    constexpr int Covers = 7;
-    imgPotSkin->SetSprite("happy_meal_pot_" + std::to_string(std::clamp(stageIndex, 0, Covers - 1) + 1));
+    constexpr int Skins = 7;
+    int skin = std::clamp(stageIndex, 0, Skins - 1) + 1;
+    imgPotSkin->SetSprite("happy_meal_pot_" + std::to_string(skin));
 }
 
 void HappyMealPotController::OpenLid() {

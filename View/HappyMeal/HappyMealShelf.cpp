@@ -36,12 +36,14 @@ void HappyMealCellRenderer::SetPickedJar(HappyMealJar jar) {
 }
 
 float HappyMealCellRenderer::AnimateComplete(const HappyMealChoice& choice, float delay) {
-    constexpr const char* Spices[] = {"#D5412F", "#3A2E5C", "#5E9E3E", "#F4B134", "#FBE3BE", "#84529C", "#4E9CC8"};
+    constexpr const char* SpiceColours[] = {"#D5412F", "#3A2E5C", "#5E9E3E", "#F4B134", "#FBE3BE", "#84529C", "#4E9CC8"};
     if (choice.Hit) {
         AnimateHit(delay);
         return delay + 0.8f;
     }
-    imgBreakAnim->colour = Colour::Of(Spices[static_cast<size_t>(choice.Jar.Id - 1) % std::size(Spices)]);
+
+    auto colourIndex = static_cast<size_t>(choice.Jar.Id - 1) % std::size(SpiceColours);
+    imgBreakAnim->colour = Colour::Of(SpiceColours[colourIndex]);
     StartRoutine(StartMissFlow(delay));
     return delay + 0.45f;
 }
@@ -51,12 +53,14 @@ void HappyMealCellRenderer::AnimateHit(float delay) {
     imgJarHitGlow->Object().SetActive(true);
     imgHit->SetAlpha(0);
     imgJarHitGlow->SetAlpha(0);
-    auto ring = [] { AudioManager::Instance().PlaySfx("happy_meal_jar_hit"); };
-    TweenExtensions::DOSafeFade(imgHit, 1, 0.8f).Delay(delay).OnStart({*this, ring});
+
+    auto playSound = [] { AudioManager::Instance().PlaySfx("happy_meal_jar_hit"); };
+    TweenExtensions::DOSafeFade(imgHit, 1, 0.8f).Delay(delay).OnStart({*this, playSound});
     auto glow = Tween::Sequence().On(*this);
     glow.AppendInterval(delay);
     glow.Append(TweenExtensions::DOSafeFade(imgJarHitGlow, 1, 0.4f));
     glow.Append(TweenExtensions::DOSafeFade(imgJarHitGlow, 0, 0.6f));
+
     Tween::ShakeRotation(imgJar->Object(), {0, 0, 5}, 0.4f, {}).Delay(delay);
     TweenExtensions::DoProperLocalJump(jarHolder, jarHolder->LocalPosition(), 20, 1, 0.4f, 0.4f).Delay(delay);
 }
@@ -68,9 +72,11 @@ Routine HappyMealCellRenderer::StartMissFlow(float delay) {
     imgBreakAnim->SetSprite("jar_break_frame_1");
     imgBreakAnim->SetAlpha(1);
     imgBreakAnim->Object().SetActive(true);
+
     imgMiss->Object().SetActive(true);
     imgMiss->Object().SetLocalScale(0);
     Tween::Scale(imgMiss->Object(), 1, 0.4f);
+
     co_await Seconds(0.05);
     imgBreakAnim->SetSprite("jar_break_frame_2");
     co_await TweenExtensions::DOSafeFade(imgBreakAnim, 0, 0.1f).Delay(0.05f);
@@ -83,14 +89,17 @@ bool HappyMealCellRenderer::CanAnimate() const { return !imgHit->Object().IsActi
 
 // The more jars, the closer they stand.
 void HappyMealShelfContainer::Init(const HappyMealChoices& choices, size_t numOfCells) {
-    constexpr float Widest = 56;
+    constexpr float MaxSpacing = 56;
     auto& holder = row->Object();
     for (size_t i = 0; i < numOfCells; ++i) {
-        cells.push_back(SceneObject::FromTemplate(cell, holder)->Get<HappyMealCellRenderer>());
-        cells.back()->Init(i < choices.Choices.size() ? choices.Choices[i] : HappyMealChoice{});
+        auto renderer = SceneObject::FromTemplate(cell, holder)->Get<HappyMealCellRenderer>();
+        renderer->Init(i < choices.Choices.size() ? choices.Choices[i] : HappyMealChoice{});
+        cells.push_back(renderer);
     }
-    float free = holder.Size().x - static_cast<float>(numOfCells) * cells.front()->Object().Size().x;
-    row->spacing = std::min(Widest, free / static_cast<float>(std::max<size_t>(2, numOfCells) - 1));
+
+    float freeWidth = holder.Size().x - static_cast<float>(numOfCells) * cells.front()->Object().Size().x;
+    auto gaps = static_cast<float>(std::max<size_t>(2, numOfCells) - 1);
+    row->spacing = std::min(MaxSpacing, freeWidth / gaps);
 }
 
 // ---- HappyMealShelvesController
@@ -98,11 +107,14 @@ void HappyMealShelfContainer::Init(const HappyMealChoices& choices, size_t numOf
 void HappyMealShelvesController::OnStarted() { shelvesScrollView->scrolled.Subscribe(*this, &HappyMealShelvesController::MoveWall); }
 
 void HappyMealShelvesController::MoveWall() {
-    float way = std::fmod(_wallShift + shelvesScrollView->Offset(), WallHeight);
-    wall->SetAnchoredPosition({0, way < 0 ? way + WallHeight : way});
+    // The wall repeats itself every WallHeight.
+    float offset = std::fmod(_wallShift + shelvesScrollView->Offset(), WallHeight);
+    if (offset < 0)
+        offset += WallHeight;
+    wall->SetAnchoredPosition({0, offset});
 }
 
-void HappyMealShelvesController::Place(size_t index, float top) {
+void HappyMealShelvesController::PositionShelf(size_t index, float top) {
     auto& object = _shelves[index]->Object();
     object.SetPivot({0.5f, 1});
     object.SetAnchors({0.5f, 1}, {0.5f, 1});
@@ -111,9 +123,11 @@ void HappyMealShelvesController::Place(size_t index, float top) {
 }
 
 void HappyMealShelvesController::AddShelf(const HappyMealChoices& choices, size_t numOfCells) {
-    _shelves.push_back(SceneObject::FromTemplate(shelf, shelvesScrollView->content)->Get<HappyMealShelfContainer>());
-    _shelves.back()->Init(choices, numOfCells);
-    Place(_shelves.size() - 1, static_cast<float>(_shelves.size() - 1) * ShelfHeight);
+    auto newShelf = SceneObject::FromTemplate(shelf, shelvesScrollView->content)->Get<HappyMealShelfContainer>();
+    newShelf->Init(choices, numOfCells);
+    _shelves.push_back(newShelf);
+    size_t index = _shelves.size() - 1;
+    PositionShelf(index, static_cast<float>(index) * ShelfHeight);
 }
 
 void HappyMealShelvesController::Init(const HappyMealCurrentStage& stage) {
@@ -126,13 +140,15 @@ void HappyMealShelvesController::Init(const HappyMealCurrentStage& stage) {
 
 Routine HappyMealShelvesController::ScrollTo(float offset) {
     constexpr float Duration = 0.5f;
-    shelvesScrollView->ScrollTo(offset, std::max(1.0f, std::abs(offset - shelvesScrollView->Offset()) / Duration));
+    float speed = std::abs(offset - shelvesScrollView->Offset()) / Duration;
+    shelvesScrollView->ScrollTo(offset, std::max(1.0f, speed));
     co_await Seconds(Duration);
 }
 
 Routine HappyMealShelvesController::EnsureScrollPosition() {
     float end = shelvesScrollView->MaxOffset();
-    if (std::abs(shelvesScrollView->Offset() - end) < 1)
+    bool isAtEnd = std::abs(shelvesScrollView->Offset() - end) < 1;
+    if (isAtEnd)
         co_return;
     co_await ScrollTo(end);
 }
@@ -140,11 +156,12 @@ Routine HappyMealShelvesController::EnsureScrollPosition() {
 Routine HappyMealShelvesController::AddCurrentShelf() {
     auto& stage = HappyMealModel::Instance().State()->Stage;
     AddShelf(stage.CurrentChoices, stage.Cells.size());
-    auto& added = _shelves.back()->Object();
-    auto end = added.LocalPosition();
-    added.SetLocalPosition(end - Vector3{0, ShelfHeight, 0});
-    Tween::LocalMove(added, end, 0.5f);
-    TweenExtensions::DoFullAlpha(added, 1, 0.3f, 0);
+
+    auto& newShelf = _shelves.back()->Object();
+    auto endPosition = newShelf.LocalPosition();
+    newShelf.SetLocalPosition(endPosition - Vector3{0, ShelfHeight, 0});
+    Tween::LocalMove(newShelf, endPosition, 0.5f);
+    TweenExtensions::DoFullAlpha(newShelf, 1, 0.3f, 0);
     co_await ScrollTo(shelvesScrollView->MaxOffset());
 }
 
@@ -152,19 +169,21 @@ Routine HappyMealShelvesController::AddCurrentShelf() {
 // new shelf.
 Routine HappyMealShelvesController::TurnPage() {
     auto& game = *HappyMealModel::Instance().State();
-    float way = shelvesScrollView->Offset() + shelvesScrollView->ViewLength();
-    auto old = std::exchange(_shelves, {});
+    float distance = shelvesScrollView->Offset() + shelvesScrollView->ViewLength();
+    auto oldShelves = std::move(_shelves);
+    _shelves.clear();
     if (!game.FullyCompleted) {
         AddShelf(game.Stage.CurrentChoices, game.Stage.Cells.size());
-        Place(0, way);
+        PositionShelf(0, distance);
     }
-    shelvesScrollView->content->SetSizeDelta({0, way + shelvesScrollView->ViewLength()});
-    co_await ScrollTo(way);
-    for (auto& gone : old)
-        gone->Object().Destroy();
-    _wallShift += way;
+    shelvesScrollView->content->SetSizeDelta({0, distance + shelvesScrollView->ViewLength()});
+    co_await ScrollTo(distance);
+
+    for (auto& oldShelf : oldShelves)
+        oldShelf->Object().Destroy();
+    _wallShift += distance;
     if (!_shelves.empty())
-        Place(0, 0);
+        PositionShelf(0, 0);
     shelvesScrollView->SetOffset(0);
     MoveWall();
 }
@@ -178,37 +197,42 @@ Ref<HappyMealCellRenderer> HappyMealShelvesController::FindSlotOf(HappyMealJar j
 
 // Shows which jars are right. Skips jars that were already right in an earlier try.
 Routine HappyMealShelvesController::AnimateCompleteSequence(HappyMealChoices choices) {
-    float delay = 0, end = 0;
-    for (size_t i = 0; i < choices.Choices.size(); ++i)
-        if (auto cell = FindNextSlot(i); cell->CanAnimate()) {
-            end = std::max(end, cell->AnimateComplete(choices.Choices[i], delay));
-            delay += 0.2f;
-        }
-    co_await Seconds(end);
+    float delay = 0;
+    float endTime = 0;
+    for (size_t i = 0; i < choices.Choices.size(); ++i) {
+        auto cell = FindNextSlot(i);
+        if (!cell->CanAnimate())
+            continue;
+        endTime = std::max(endTime, cell->AnimateComplete(choices.Choices[i], delay));
+        delay += 0.2f;
+    }
+    co_await Seconds(endTime);
 }
 
+// Lets the jars fly up one after the other, and then into the pot.
 Routine HappyMealShelvesController::AnimateSuccessSequence(Ref<SceneObject> popHolder, Ref<SceneObject> targetPos) {
     std::vector<Ref<SceneObject>> jars;
+    auto playSound = [] { AudioManager::Instance().PlaySfx("happy_meal_jar_fly"); };
     for (auto& cell : _shelves.back()->cells) {
         auto& jar = cell->imgJar->Object();
         float delay = 0.1f * static_cast<float>(jars.size());
         jar.SetParent(popHolder);
         Tween::Scale(jar, 1.1f, 0.2f);
-        auto whirr = [] { AudioManager::Instance().PlaySfx("happy_meal_jar_fly"); };
-        Tween::Move(jar, {jar.Position().x, Object().Position().y, 0}, 0.4f).Delay(delay).OnStart({*this, whirr});
+        Tween::Move(jar, {jar.Position().x, Object().Position().y, 0}, 0.4f).Delay(delay).OnStart({*this, playSound});
         cell->imgHit->Object().SetActive(false);
         cell->place->SetActive(true);
         jars.emplace_back(jar);
     }
-    float others = 0.1f * static_cast<float>(jars.size() - 1);
-    co_await Seconds(others + 0.4);
+    float lastDelay = 0.1f * static_cast<float>(jars.size() - 1);
+    co_await Seconds(lastDelay + 0.4);
+
     for (size_t i = 0; i < jars.size(); ++i) {
         float delay = 0.1f * static_cast<float>(i);
         Tween::Jump(jars[i], targetPos->Position(), 160, 1, 0.8f).Delay(delay);
         Tween::Scale(jars[i], 0.2f, 0.8f).Delay(delay);
     }
-    for (auto& jar : jars) {
-        co_await Seconds(&jar == jars.data() ? 0.8 : 0.1);
-        jar->Destroy();
+    for (size_t i = 0; i < jars.size(); ++i) {
+        co_await Seconds(i == 0 ? 0.8 : 0.1);
+        jars[i]->Destroy();
     }
 }

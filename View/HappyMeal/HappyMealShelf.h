@@ -54,7 +54,7 @@ public:
 private:
     void OnStarted() override;
     void AddShelf(const HappyMealChoices& choices, size_t numOfCells);
-    void Place(size_t index, float top);
+    void PositionShelf(size_t index, float top);
     void MoveWall();
     Routine ScrollTo(float offset);
 

@@ -9,21 +9,30 @@
 
 static HappyMealModel& Model() { return HappyMealModel::Instance(); }
 
+// Returns true if no jar stands on the shelf that the player fills.
+static bool IsShelfEmpty() {
+    auto& choices = Model().State()->Stage.CurrentChoices.Choices;
+    return std::ranges::none_of(choices, [](auto& choice) { return choice.Jar.CanShow(); });
+}
+
 // Lets the player put one jar after the other on the shelf, until all of them are checked.
-static Answer<bool> FillShelf(Ref<Popup> popup) {
+static Answer<bool> LetPlayerFillShelf(Ref<Popup> popup) {
     auto board = popup->Object().Find<HappyMealPopup>();
     if (!board)
         co_return false;
+
     co_await GameTutorial::Pause(0.5f);
-    std::string message = "HappyMeal/Use your spice Jars to prepare right meal!";
-    auto tray = Model().State()->Stage.Deck;  // a copy, because the last jar changes the deck
-    for (size_t i = 0; i < tray.size() && Model().Currency() > 0; ++i) {
-        auto jar = board ? board->deckContainer->FindJar(tray[i].Jar) : Ref<HappyMealDeckJarRenderer>();
+    auto deck = Model().State()->Stage.Deck;  // a copy, because the last jar changes the deck
+    for (size_t i = 0; i < deck.size() && Model().Currency() > 0; ++i) {
+        auto jar = board ? board->deckContainer->FindJar(deck[i].Jar) : Ref<HappyMealDeckJarRenderer>();
         if (!jar)
             co_return false;
-        auto isTaken = [left = Model().Currency()] { return Model().Currency() < left; };
-        if (!co_await GameTutorial::Hint(popup, {.Target = jar->Object(), .Message = std::exchange(message, ""), .BlocksOthers = true},
-                                         isTaken))
+
+        std::string message = i == 0 ? "HappyMeal/Use your spice Jars to prepare right meal!" : "";
+        auto isPicked = [currency = Model().Currency()] { return Model().Currency() < currency; };
+        bool hasPickedJar =
+            co_await GameTutorial::Hint(popup, {.Target = jar->Object(), .Message = message, .BlocksOthers = true}, isPicked);
+        if (!hasPickedJar)
             co_return false;
         co_await GameTutorial::Pause(0.6f);
     }
@@ -32,11 +41,12 @@ static Answer<bool> FillShelf(Ref<Popup> popup) {
 
 static Routine ShowHappyMeal(Ref<HomeScreenController> home, LevelOutcome) {
     // Wait until the shelf is empty: the player has paid for the jars that stand there, and the tutorial would remove them.
-    auto canStart = [] {
-        return Model().ShowEvent() &&
-               std::ranges::none_of(Model().State()->Stage.CurrentChoices.Choices, [](auto& choice) { return choice.Jar.CanShow(); });
-    };
+    auto canStart = [] { return Model().ShowEvent() && IsShelfEmpty(); };
     auto prepare = [] { Model().RigForTutorial(); };
-    co_await GameTutorial::Show(home, {TutorialStep::HappyMealIntroduction, "HappyMeal", canStart, prepare, FillShelf});
+    co_await GameTutorial::Show(home, {.Step = TutorialStep::HappyMealIntroduction,
+                                       .Icon = "HappyMeal",
+                                       .CanStart = canStart,
+                                       .Prepare = prepare,
+                                       .Explain = LetPlayerFillShelf});
 }
 HOME_STEP(Tutorials, ShowHappyMeal)
