@@ -21,7 +21,7 @@ void HiddenGardenCellRenderer::OnClick() {
 
 // ---- The bed
 
-Vector3 HiddenGardenBed::PlaceOf(const std::vector<CellId>& cells) const {
+Vector3 HiddenGardenBed::FindMiddle(const std::vector<CellId>& cells) const {
     Vector3 middle;
     for (auto [row, column] : cells)
         middle = middle + Vector3{static_cast<float>(column) + 0.5f - _size.x / 2, _size.y / 2 - static_cast<float>(row) - 0.5f, 0};
@@ -36,49 +36,60 @@ void HiddenGardenBed::Initialize(const HiddenGardenTable& table) {
     Object().Get<ShrinkToFit>()->room = size + Vector2{Frame + 80, Frame + 20};
     for (auto& ground : grounds)
         ground->SetSize(size);
+
     for (auto& card : table.Cards)
         if (!card.Revealed)
             AddCard(card);
+
     for (auto& cell : table.Cells) {
         auto renderer = SceneObject::FromTemplate(cellRendererMould, cellHolder)->Get<HiddenGardenCellRenderer>();
         renderer->MyCell = cell.Id();
         renderer->tileImg->SetSprite("hg_tile_" + std::to_string(cell.TileId));
-        renderer->Object().SetLocalPosition(PlaceOf({cell.Id()}));
+        renderer->Object().SetLocalPosition(FindMiddle({cell.Id()}));
         _cellRenderers.push_back(renderer);
+
         if (cell.Open)
             Open(cell.Id());
     }
 }
 
 void HiddenGardenBed::AddCard(const HiddenGardenCard& card) {
-    float scale = card.Secret.numCells == 6 ? 1.65f : card.Secret.numCells == 4 ? 1.05f : 0.8f;
+    float scale = 0.8f;
+    if (card.Secret.numCells == 4)
+        scale = 1.05f;
+    else if (card.Secret.numCells == 6)
+        scale = 1.65f;
+
     auto view = RegularCardViewRenderer::Make(cardTableHolder);
     view->ShowRank(card.RankInfo);
     view->Object().SetLocalScale(scale);
-    view->Object().SetLocalPosition(PlaceOf(card.GetCells()));
+    view->Object().SetLocalPosition(FindMiddle(card.GetCells()));
     view->Object().SetLocalDegrees({0, 0, static_cast<float>(card.Secret.angle)});
     view->Object().SetActive(false);
     _cards.push_back({card.GoalId, card.GetCells(), view});
 }
 
 Ref<HiddenGardenCellRenderer> HiddenGardenBed::GetRenderer(CellId id) const {
-    auto found = std::find_if(_cellRenderers.begin(), _cellRenderers.end(), [&](auto& renderer) { return renderer->MyCell == id; });
-    return found == _cellRenderers.end() ? Ref<HiddenGardenCellRenderer>() : *found;
+    auto renderer = std::find_if(_cellRenderers.begin(), _cellRenderers.end(), [&](auto& candidate) { return candidate->MyCell == id; });
+    return renderer == _cellRenderers.end() ? Ref<HiddenGardenCellRenderer>() : *renderer;
 }
 
 Ref<RegularCardViewRenderer> HiddenGardenBed::TakeCard(int32_t goalId) {
-    auto found = std::find_if(_cards.begin(), _cards.end(), [&](auto& card) { return card.goalId == goalId; });
-    auto view = found->view;
-    _cards.erase(found);
+    auto card = std::find_if(_cards.begin(), _cards.end(), [&](auto& candidate) { return candidate.goalId == goalId; });
+    auto view = card->view;
+    _cards.erase(card);
     return view;
 }
 
 void HiddenGardenBed::Open(CellId id) {
     if (auto cell = GetRenderer(id))
         cell->imageHolder->SetActive(false);
-    for (auto& card : _cards)
-        if (std::find(card.cells.begin(), card.cells.end(), id) != card.cells.end())
+
+    for (auto& card : _cards) {
+        bool isBelowTile = std::find(card.cells.begin(), card.cells.end(), id) != card.cells.end();
+        if (isBelowTile)
             card.view->Object().SetActive(true);
+    }
 }
 
 void HiddenGardenBed::OpenAll() {
@@ -87,15 +98,17 @@ void HiddenGardenBed::OpenAll() {
 }
 
 void HiddenGardenBed::Bloom(bool animate) {
-    constexpr int32_t Kinds = 4;
+    constexpr int32_t FlowerKinds = 4;
     for (auto& cell : _cellRenderers) {
         auto [row, column] = cell->MyCell;
         auto& flower = cell->flower->Object();
-        cell->flower->SetSprite(Compose("hg_flower_", (row * 2 + column) % Kinds + 1));
+        cell->flower->SetSprite(Compose("hg_flower_", (row * 2 + column) % FlowerKinds + 1));
         flower.SetActive(true);
         if (!animate)
             continue;
+
         flower.SetLocalScale(0);
-        TweenExtensions::DOFullScale(flower, Vector3::All(1.1f), 0.2f, 0.1f, 0.05f * static_cast<float>(row + column));
+        float delay = 0.05f * static_cast<float>(row + column);
+        TweenExtensions::DOFullScale(flower, Vector3::All(1.1f), 0.2f, 0.1f, delay);
     }
 }

@@ -22,7 +22,8 @@ void HiddenGardenPotRenderer::SetStage(int32_t stage) {
 }
 
 void HiddenGardenPotRenderer::ShowState() {
-    bool isClaimed = Model().HasClaimed(_stage), isReady = Model().CanClaim(_stage) && !isClaimed;
+    bool isClaimed = Model().HasClaimed(_stage);
+    bool isReady = Model().CanClaim(_stage) && !isClaimed;
     imgCheck->SetActive(isClaimed);
     btnClaim->SetActive(isReady);
     stageHolder->SetActive(!isClaimed && !isReady);
@@ -32,25 +33,35 @@ void HiddenGardenPotRenderer::ShowState() {
 Routine HiddenGardenPotRenderer::OnComplete() {
     if (Model().HasClaimed(_stage))
         co_return;
+
     co_await Tween::Scale(stageHolder, 0, 0.4f);
     stageHolder->SetLocalScale(1);
     ShowState();
     if (!btnClaim->IsActiveSelf())
         co_return;
+
     btnClaim->SetLocalScale(0);
     co_await TweenExtensions::DOFullScale(btnClaim, Vector3::All(1.05f), 0.2f, 0.1f);
 }
 
 void HiddenGardenPotRenderer::OnClick() {
-    auto& state = *Model().State();
-    if (Model().HasClaimed(_stage))
+    if (Model().HasClaimed(_stage)) {
         Toast::ShowTerm("HiddenGarden/pot_claimed");
-    else if (Model().CanClaim(_stage))
+        return;
+    }
+    if (Model().CanClaim(_stage)) {
         Claim();
-    else if (static_cast<size_t>(_stage) < state.settings->tables.size())
-        RewardContainerTooltip::ShowDefaultTooltip(
-            state.settings->tables[static_cast<size_t>(_stage)].rewards, potImage->Object(), TooltipPosition::Top,
-            state.CurrentTableNum == _stage ? Words::Translate("HiddenGarden/pot_current_stage") : std::string());
+        return;
+    }
+
+    auto& state = *Model().State();
+    auto stage = static_cast<size_t>(_stage);
+    if (stage >= state.settings->tables.size())
+        return;
+
+    bool isCurrentStage = state.CurrentTableNum == _stage;
+    auto title = isCurrentStage ? Words::Translate("HiddenGarden/pot_current_stage") : std::string();
+    RewardContainerTooltip::ShowDefaultTooltip(state.settings->tables[stage].rewards, potImage->Object(), TooltipPosition::Top, title);
 }
 
 void HiddenGardenPotRenderer::Claim() {
@@ -58,6 +69,7 @@ void HiddenGardenPotRenderer::Claim() {
     ShowState();
     imgCheck->SetLocalScale(0);
     TweenExtensions::DOFullScale(imgCheck, Vector3::All(1.05f), 0.2f, 0.1f);
+
     auto popup = Object().FindInAncestors<HiddenGardenPopup>();
     if (RewardViewUtility::ForceRewardsPopup(rewards))
         RewardsPopup::Show(rewards, {}, {.term = "", .animate = false, .flyToPlayButton = false});

@@ -10,34 +10,50 @@
 static HiddenGardenModel& Model() { return HiddenGardenModel::Instance(); }
 
 // Returns a closed tile with a card below it, so that the player doesn't waste the first glove, the currency of the game.
-static std::optional<CellId> FindTile() {
+static std::optional<CellId> FindTileWithCard() {
     FreeRandom random;
     std::vector<CellId> tiles;
     auto& table = *Model().State()->CurrentTable;
-    for (auto& card : table.Cards)
-        if (!card.Revealed)
-            for (auto id : card.GetCells())
-                if (auto* cell = table.FindCell(id); cell && !cell->Open)
-                    tiles.push_back(id);
-    return tiles.empty() ? std::nullopt : std::optional(random.Pick(tiles));
+    for (auto& card : table.Cards) {
+        if (card.Revealed)
+            continue;
+        for (auto id : card.GetCells()) {
+            auto* cell = table.FindCell(id);
+            if (cell && !cell->Open)
+                tiles.push_back(id);
+        }
+    }
+
+    if (tiles.empty())
+        return std::nullopt;
+    return random.Pick(tiles);
 }
 
-static Answer<bool> LiftTile(Ref<Popup> popup) {
+static Answer<bool> LetPlayerOpenTile(Ref<Popup> popup) {
     auto garden = popup->Object().Find<HiddenGardenPopup>();
     if (!garden)
         co_return false;
+
     co_await GameTutorial::Pause(0.5f);
-    auto id = FindTile();
-    auto tile = garden && id ? garden->GetRenderer(*id) : Ref<HiddenGardenCellRenderer>();
+    if (!garden)
+        co_return false;
+
+    auto id = FindTileWithCard();
+    auto tile = id ? garden->GetRenderer(*id) : Ref<HiddenGardenCellRenderer>();
     if (!tile)
-        co_return static_cast<bool>(garden);
-    co_return co_await GameTutorial::Hint(popup, {.Target = tile->Object(), .BlocksOthers = true},
-                                          [tile] { return !tile || tile->IsOpen(); });
+        co_return true;
+
+    auto isOpen = [tile] { return !tile || tile->IsOpen(); };
+    co_return co_await GameTutorial::Hint(popup, {.Target = tile->Object(), .BlocksOthers = true}, isOpen);
 }
 
 static Routine ShowHiddenGarden(Ref<HomeScreenController> home, LevelOutcome) {
     auto canStart = [] { return Model().IsActive() && !Model().IsFullyCompleted(); };
     auto prepare = [] { Model().RigForTutorial(); };
-    co_await GameTutorial::Show(home, {TutorialStep::HiddenGardenIntroduction, "HiddenGarden", canStart, prepare, LiftTile});
+    co_await GameTutorial::Show(home, {.Step = TutorialStep::HiddenGardenIntroduction,
+                                       .Icon = "HiddenGarden",
+                                       .CanStart = canStart,
+                                       .Prepare = prepare,
+                                       .Explain = LetPlayerOpenTile});
 }
 HOME_STEP(Tutorials, ShowHiddenGarden)
