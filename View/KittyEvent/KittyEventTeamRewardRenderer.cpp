@@ -24,7 +24,9 @@ void KittyEventTeamRewardRenderer::Refresh() {
     Object().SetActive(reward);
     if (!reward)
         return;
-    bool isClaimed = Yarn().IsClaimedTeamReward(rewardIndex), canClaim = Yarn().CanClaim(rewardIndex);
+
+    bool isClaimed = Yarn().IsClaimedTeamReward(rewardIndex);
+    bool canClaim = Yarn().CanClaim(rewardIndex);
     chestImage->SetSprite(isClaimed ? "mil_box_claimed" : "milestone_box");
     chestImage->Object().SetLocalScale(isClaimed ? 1.2f : 1);
     checkImage->SetActive(isClaimed);
@@ -38,23 +40,34 @@ void KittyEventTeamRewardRenderer::OnUpdate() { btnOpen->Get<ButtonAl>()->SetWai
 void KittyEventTeamRewardRenderer::OnPointsUpdated() {
     bool couldClaim = btnOpen->IsActiveSelf();
     Refresh();
-    if (!couldClaim && btnOpen->IsActiveSelf())
+
+    bool isNewlyClaimable = !couldClaim && btnOpen->IsActiveSelf();
+    if (isNewlyClaimable)
         TweenExtensions::DOFullScale(btnOpen, Vector3::All(1.1f), 0.2f, 0.1f);
 }
 
 void KittyEventTeamRewardRenderer::OnClick() {
     auto* reward = FindReward();
-    if (!reward)
-        return Refresh();
-    if (Yarn().IsClaimedTeamReward(rewardIndex))
-        return Toast::ShowTerm("KittyTeamEvent/team_reward_claimed_tooltip");
-    int32_t missing = reward->points - Yarn().Points();
-    if (missing > 0)
-        RewardContainerTooltip::ShowDefaultTooltip(
-            reward->rewards, chestImage->Object(), TooltipPosition::Top,
-            StringExtensions::SwapPlaceholders(Words::Translate("KittyTeamEvent/team_reward_tooltip_title"), {std::to_string(missing)}));
-    else if (Yarn().IndividualPoints() == 0)
+    if (!reward) {
+        Refresh();
+        return;
+    }
+    if (Yarn().IsClaimedTeamReward(rewardIndex)) {
+        Toast::ShowTerm("KittyTeamEvent/team_reward_claimed_tooltip");
+        return;
+    }
+
+    int32_t missingPoints = reward->points - Yarn().Points();
+    if (missingPoints > 0) {
+        auto title = StringExtensions::SwapPlaceholders(Words::Translate("KittyTeamEvent/team_reward_tooltip_title"),
+                                                        {std::to_string(missingPoints)});
+        RewardContainerTooltip::ShowDefaultTooltip(reward->rewards, chestImage->Object(), TooltipPosition::Top, title);
+        return;
+    }
+    if (Yarn().IndividualPoints() == 0) {
         Toast::ShowTerm("KittyTeamEvent/contribution_needed_tooltip");
-    else
-        Yarn().ClaimReward(rewardIndex);
+        return;
+    }
+
+    Yarn().ClaimReward(rewardIndex);
 }
