@@ -31,10 +31,12 @@ void LeaderboardEntryRenderer::ShowPlayer(const LeaderboardUser& player) {
     if (userProfileComponent)
         userProfileComponent->SetUser(user);
     UpdateScore(player.points);
+
     int position = player.MyForcedPosition >= 0 ? player.MyForcedPosition : Position();
     UpdatePositionImage(*positionImage, position);
     if (positionLabel)
         positionLabel->SetText(std::to_string(position));
+
     currentUserSprite->SetActive(user.IsMe());
     if (solitaireLeagueHolder) {
         solitaireLeagueHolder->SetActive(player.solitaireLeaguePoints > 0);
@@ -44,12 +46,12 @@ void LeaderboardEntryRenderer::ShowPlayer(const LeaderboardUser& player) {
 }
 
 void LeaderboardEntryRenderer::ShowGuild(const GuildInfo* guild, bool isMe) {
-    static const Colour onOwnRow = Colour::Of("#6B420C");
+    static const Colour colourOnOwnRow = Colour::Of("#6B420C");
     bool hasGuild = guild && guild->id > 0;
     if (guildName) {
         guildName->Object().SetActive(hasGuild && !guild->name.empty());
         guildName->SetText(hasGuild ? guild->name : "");
-        guildName->colour = isMe ? onOwnRow : _guildNameColour;
+        guildName->colour = isMe ? colourOnOwnRow : _guildNameColour;
     }
     if (guildLogo)
         guildLogo->SetSprite(VisualSettings::Instance().GetGuildEmblem(hasGuild ? guild->logo : ""));
@@ -61,14 +63,16 @@ void LeaderboardEntryRenderer::UpdateScore(int32_t points) {
 }
 
 void LeaderboardEntryRenderer::OnClick() {
-    if (auto* player = Player())
-        ProfileInfoTooltip::Show(player->userMsg, userProfileComponent ? userProfileComponent->Object() : Object(),
-                                 TooltipPosition::Bottom);
+    auto* player = Player();
+    if (!player)
+        return;
+    auto& target = userProfileComponent ? userProfileComponent->Object() : Object();
+    ProfileInfoTooltip::Show(player->userMsg, target, TooltipPosition::Bottom);
 }
 
 void LeaderboardEntryRenderer::ShowPositionImage(AtlasImage& image, int position) {
-    bool hasOne = position >= 1 && position <= 3;
-    image.Object().SetActive(hasOne);
-    if (hasOne)
+    bool hasBadge = position >= 1 && position <= 3;
+    image.Object().SetActive(hasBadge);
+    if (hasBadge)
         image.SetSprite(Compose("place_", position, "_badge"));
 }

@@ -34,6 +34,7 @@ void LeaderboardShow::OnCreated() {
     };
     const char* teams[] = {
         "Die Nachteulen vom Hafen", "Night Owls", "毛糸の会", "<i>Tea</i> at Five", "Les Pelotes", "Сонные совы", "Snail Mail", "Ω"};
+
     for (int i = 0; i < 8; ++i)
         _teams.push_back({.id = i + 1,
                           .name = teams[i],
@@ -41,6 +42,7 @@ void LeaderboardShow::OnCreated() {
                           .trophies = 912480 / (i * i + 1),
                           .capacity = 50 - i,
                           .maxCapacity = 50});
+
     for (int i = 0; i < 33; ++i) {
         auto& sample = samples[i % std::size(samples)];
         auto& player = _players.emplace_back();
@@ -52,10 +54,13 @@ void LeaderboardShow::OnCreated() {
         player.solitaireLeaguePoints = i % 3 ? 12350 / (i + 1) : 0;
         static_cast<LeaderboardUser&>(_fame.emplace_back()) = player;
     }
+
     _me = _players[17].userMsg;
-    _realMe = std::exchange(User::Own, &_me);
+    _realMe = User::Own;
+    User::Own = &_me;
     players->SetItems(ItemsOf<LeaderboardUser>(_players));
     pinned->PinMe();
+
     fame->SetItems(ItemsOf<LeaderboardUser>(_fame));
     this->teams->SetItems(ItemsOf<GuildInfo>(_teams));
 }

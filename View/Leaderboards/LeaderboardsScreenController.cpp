@@ -10,15 +10,22 @@ COMPONENT(LeaderboardsScreenController, NavigationScreenView, usersTab, teamsTab
           hallOfFameTab, countryLabel, usersList, loadingCircle, pinnedRow, userRenderer, teamRenderer, hallOfFameEntry, OnUsersClicked,
           OnTeamClicked, OnGlobalLeaderboardsClicked, OnCountryLeaderboardsClicked, OnHallOfFameClicked)
 
-static void Show(TabButton& tab, bool isSelected) { isSelected ? tab.Select() : tab.Deselect(); }
+static void Show(TabButton& tab, bool isSelected) {
+    if (isSelected)
+        tab.Select();
+    else
+        tab.Deselect();
+}
 
 void LeaderboardsScreenController::OnStarted() {
     auto& model = LeaderboardsModel::Instance();
     model.OnLeaderboardsFetched.Subscribe(*this, &LeaderboardsScreenController::UpdateList);
     model.OnMyEntriesUpdated.Subscribe(*this, &LeaderboardsScreenController::UpdateList);
+
     auto& guilds = GuildsModel::Instance();
-    for (auto* changed : {&guilds.OnGuildJoined, &guilds.OnGuildCreated, &guilds.OnLeaveGuild})
-        changed->Subscribe(*this, &LeaderboardsScreenController::UpdateList);
+    guilds.OnGuildJoined.Subscribe(*this, &LeaderboardsScreenController::UpdateList);
+    guilds.OnGuildCreated.Subscribe(*this, &LeaderboardsScreenController::UpdateList);
+    guilds.OnLeaveGuild.Subscribe(*this, &LeaderboardsScreenController::UpdateList);
     UpdateList();
 }
 
@@ -52,8 +59,12 @@ void LeaderboardsScreenController::ShowTabs(Scope scope) {
 void LeaderboardsScreenController::UpdateList() {
     auto& model = LeaderboardsModel::Instance();
     countryLabel->SetText(model.CountryName());
-    auto scope = _isUsers || _scope == Scope::World ? _scope : Scope::Country;
+
+    auto scope = _scope;
+    if (!_isUsers && scope == Scope::HallOfFame)
+        scope = Scope::Country;  // teams have no hall of fame
     ShowTabs(scope);
+
     bool isWorld = scope == Scope::World;
     if (!_isUsers) {
         _teams = isWorld ? model.GlobalTeamLeaderboards() : model.CountryTeamLeaderboards();
@@ -82,6 +93,7 @@ void LeaderboardsScreenController::ShowPlayers(const std::vector<LeaderboardUser
         _users.push_back(*entries.front());
         _users.back().MyForcedPosition = myPosition;
     }
+
     usersList->rowTemplate = userRenderer;
     usersList->SetItems(ItemsOf<LeaderboardUser>(_users));
     pinnedRow->PinMe();

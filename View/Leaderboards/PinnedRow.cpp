@@ -9,30 +9,38 @@ COMPONENT(PinnedRow, Component, list, top, bottom)
 
 void PinnedRow::PinMe() {
     auto& items = list->Items();
-    auto me = std::find_if(items.begin(), items.end(), [](auto& item) {
+    auto isMe = [](auto& item) {
         auto* player = std::any_cast<const LeaderboardUser*>(&item);
         return player && (*player)->userMsg.IsMe();
-    });
-    Pin(me == items.end() ? -1 : static_cast<int>(me - items.begin()));
+    };
+    auto myItem = std::find_if(items.begin(), items.end(), isMe);
+    Pin(myItem == items.end() ? -1 : static_cast<int>(myItem - items.begin()));
 }
 
 void PinnedRow::Pin(int index) {
-    bool isThere = index >= 0 && index < static_cast<int>(list->Items().size());
-    Pin(isThere ? index : -1, isThere ? list->Items()[index] : std::any());
+    bool isInList = index >= 0 && index < static_cast<int>(list->Items().size());
+    if (isInList)
+        Pin(index, list->Items()[index]);
+    else
+        Pin(-1, std::any());
 }
 
 void PinnedRow::Pin(int index, std::any item) {
     _index = index;
-    if (_index >= 0)
+    if (_index >= 0) {
         for (auto& row : {top, bottom}) {
             row->Index = _index;
             row->SetData(item);
         }
+    }
     Update();
 }
 
 void PinnedRow::Update() {
-    int first = list->FirstFullyVisibleIndex(), last = list->LastFullyVisibleIndex();
-    top->Object().SetActive(_index >= 0 && first >= 0 && _index < first);
-    bottom->Object().SetActive(_index >= 0 && last >= 0 && _index > last);
+    int firstVisible = list->FirstFullyVisibleIndex();
+    int lastVisible = list->LastFullyVisibleIndex();
+    bool isAbove = _index >= 0 && firstVisible >= 0 && _index < firstVisible;
+    bool isBelow = _index >= 0 && lastVisible >= 0 && _index > lastVisible;
+    top->Object().SetActive(isAbove);
+    bottom->Object().SetActive(isBelow);
 }

@@ -24,8 +24,9 @@ void TeamLeaderboardEntry::UpdateGuildInfo(const GuildInfo& guild) {
         capacityBg->colour = {};
     if (scoreLabel)
         scoreLabel->SetText(ShopUtil::GetCoinAmountLabel(guild.trophies));
-    auto* mine = User::Own ? User::Own->GetProperGuild() : nullptr;
-    mineGuild->SetActive(mine && mine->id == guild.id);
+
+    auto* myGuild = User::Own ? User::Own->GetProperGuild() : nullptr;
+    mineGuild->SetActive(myGuild && myGuild->id == guild.id);
     positionLabel->SetText(std::to_string(Index + 1));
     UpdatePositionImage(*positionImage, Index + 1);
 }
@@ -35,6 +36,8 @@ void TeamLeaderboardEntry::UpdatePositionImage(AtlasImage& image, int position) 
 }
 
 void TeamLeaderboardEntry::OnClick() {
-    if (auto* guild = DataAs<const GuildInfo*>())
-        GuildInfoTooltip::Show(std::make_shared<GuildInfo>(**guild), logoImage->Object(), TooltipPosition::Bottom);
+    auto* guild = DataAs<const GuildInfo*>();
+    if (!guild)
+        return;
+    GuildInfoTooltip::Show(std::make_shared<GuildInfo>(**guild), logoImage->Object(), TooltipPosition::Bottom);
 }
