@@ -5,6 +5,6 @@
 #include "Utility/Words.h"
 
 std::string GetEventTimeLabel(int64_t endTimestamp) {
-    return endTimestamp < GameTime::UtcNowTimestamp() ? Words::Translate("solitaire_cup_finished")
-                                                      : TimeUtil::GetRemainingTimeFormattedString(endTimestamp);
+    bool isOver = endTimestamp < GameTime::UtcNowTimestamp();
+    return isOver ? Words::Translate("solitaire_cup_finished") : TimeUtil::GetRemainingTimeFormattedString(endTimestamp);
 }

@@ -17,6 +17,7 @@ Ref<LiveEventTutorialPopup> LiveEventTutorialPopup::Show(std::string_view path, 
     popup->_callback = std::move(callback);
     for (auto& element : popup->elements)
         element->SetLocalScale(0);
+
     // Hide the bars of the home page only while the player is there, not on the other pages of the main screen.
     popup->_hidesHome = AreaController::Instance && MainScreenController::Instance->IsHomeScreenSelected();
     if (popup->_hidesHome)
@@ -26,11 +27,12 @@ Ref<LiveEventTutorialPopup> LiveEventTutorialPopup::Show(std::string_view path, 
 
 void LiveEventTutorialPopup::ShowInsteadOf(Popup& popup, std::string_view path) {
     auto group = popup.Object().GetOrAdd<CanvasGroup>();
-    auto comeBack = [&popup, group] {
+    auto showPopupAgain = [&popup, group] {
         group->SetSeen(true);
         TweenExtensions::DOFullScale(popup.mainHolder, Vector3::All(1.005f), 0.1f, 0.1f);
     };
-    Show(path, {popup, comeBack})->fadeBackground = false;  // the other popup has already dimmed the screen
+    auto tutorial = Show(path, {popup, showPopupAgain});
+    tutorial->fadeBackground = false;  // the other popup has already dimmed the screen
     group->SetSeen(false);
 }
 
@@ -55,8 +57,8 @@ void LiveEventTutorialPopup::OnTap() {
 
 Ref<LiveEventPreviewPopup> LiveEventPreviewPopup::Show(std::string_view path, int wonLevels) {
     auto popup = FromTemplate<LiveEventPreviewPopup>(path);
-    popup->lockLabel->SetText(
-        StringExtensions::SwapPlaceholders(Words::Translate("LuckyMail/unlock_level_popup"), {std::to_string(wonLevels + 1)}));
+    auto unlockLevel = std::to_string(wonLevels + 1);
+    popup->lockLabel->SetText(StringExtensions::SwapPlaceholders(Words::Translate("LuckyMail/unlock_level_popup"), {unlockLevel}));
     return popup;
 }
 

@@ -12,14 +12,17 @@ void LiveEventTutorialComponent::OnCreated() {
 }
 
 Routine LiveEventTutorialComponent::ShowNextStep() {
-    Finally gone([this] { step1->SetActive(false); });
+    Finally hideMessage([this] { step1->SetActive(false); });
+    ++_currentStep;
     step1->SetActive(true);
     step1Holder->SetLocalScale(0);
-    message->SetTerm(Compose(localizationKeyPrefix, ++_currentStep));
+    message->SetTerm(Compose(localizationKeyPrefix, _currentStep));
     step1TapToContinue->SetAlpha(0);
+
     TweenExtensions::DOFullScale(step1Holder, Vector3::All(1.1f), 0.2f, 0.1f);
     co_await Seconds(1);
     co_await TweenExtensions::DOSafeFade(step1TapToContinue, 1, 0.5f);
+
     _tap = false;
     co_await Until([this] { return _tap; });
     co_await Tween::Scale(step1Holder, 1.1f, 0.2f);
