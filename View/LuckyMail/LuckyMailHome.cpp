@@ -26,7 +26,8 @@ void LuckyMailEntryController::OnCreated() {
 
 void LuckyMailEntryController::Refresh() {
     EventIcon::Refresh();
-    if (!_isOver && Mail().IsFinished()) {
+    bool hasJustEnded = !_isOver && Mail().IsFinished();
+    if (hasJustEnded) {
         _isOver = true;
         NotificationBadge::Find(BadgeType::LuckyMail)->Signal();  // removes the dot from the icon, because the event is over
     }
@@ -39,8 +40,9 @@ std::optional<std::string> LuckyMailEntryController::FindTimeLabel() const {
         return GetUnlockLabel(Mail().Info()->UnlockLevel);
     if (!Mail().IsUnlocked())
         return std::nullopt;
-    return Mail().HasClaimedAny() || Mail().IsFinished() ? GetEventTimeLabel(Mail().Info()->EndTimestamp)
-                                                         : Words::Translate("LuckyMail/lucky_mail_open");
+    if (Mail().HasClaimedAny() || Mail().IsFinished())
+        return GetEventTimeLabel(Mail().Info()->EndTimestamp);
+    return Words::Translate("LuckyMail/lucky_mail_open");
 }
 
 bool LuckyMailEntryController::IsAnnounced() const { return Mail().ShowPreview(); }
@@ -77,6 +79,7 @@ void LuckyMailRerunPopup::OnClick() {
         ShopPopup::Show(PaymentReason::LuckyMailRerun);
         return;
     }
+
     Close();
     LuckyMailPopup::Show();
 }

@@ -34,7 +34,7 @@ public:
 private:
     void OnStart() override;
     void OnClose() override;
-    Routine Open();
+    Routine PlayOpeningAnimation();
     void PopulateLevel();
     void AddNextLevels();
 
@@ -43,10 +43,11 @@ private:
     void OnMailClicked(Ref<LuckyMailRenderer> mail);
     Routine ShowReward(Ref<LuckyMailRenderer> mail);
     Routine FlyToRack(Ref<RewardRenderer> reward);
+    void ScrollRackTo(const SceneObject& place, float width);
     Routine ShowOthers();
-    Routine Reveal(Ref<LuckyMailRenderer> mail, Reward reward);
+    Routine ShowContents(Ref<LuckyMailRenderer> mail, Reward reward);
     Routine NextLevel();
-    void Leave(Ref<LuckyMailRenderer> mail);
+    void FlyAway(Ref<LuckyMailRenderer> mail);
 
     void ShowFailPrompt();
     void OnContinuePlayingClicked();

@@ -33,6 +33,7 @@ Routine LuckyMailRenderer::Play(std::string clip) {
 Routine LuckyMailRenderer::OpenMail(Reward reward) {
     AudioManager::Instance().PlaySfx("mail_open");
     co_await Play("Open");
+
     rewardHolder->DestroyChildren();
     _reward = RewardRenderer::Make(reward, rewardHolder);
     if (_reward)
@@ -64,16 +65,18 @@ Routine LuckyMailBoxView::Close(bool playAudio) {
 }
 
 void LuckyMailBoxView::OnEnabled() {
-    if (opensByItself)
-        StartRoutine([this]() -> Routine {
-            for (;;) {
-                co_await Seconds(2);
-                co_await Open(false);
-                co_await Seconds(2);
-                co_await Close(false);
-                co_await Seconds(5);
-            }
-        });
+    if (!opensByItself)
+        return;
+
+    StartRoutine([this]() -> Routine {
+        while (true) {
+            co_await Seconds(2);
+            co_await Open(/*playAudio=*/false);
+            co_await Seconds(2);
+            co_await Close(/*playAudio=*/false);
+            co_await Seconds(5);
+        }
+    });
 }
 
 // ---- Stamps

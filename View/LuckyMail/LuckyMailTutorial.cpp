@@ -10,24 +10,33 @@ static Answer<bool> TellAboutLetters(Ref<Popup> popup) {
     auto mail = popup->Object().Find<LuckyMailPopup>();
     if (!mail)
         co_return false;
+
     {
         GameTutorial::TouchBlocker blocker;
         co_await Until([mail] { return !mail || mail->CanChoose(); });
     }
     if (!mail)
         co_return false;
+
     auto messages = GameTutorial::AddMessages(*mail, "UI/LuckyMail/LuckyMailTutorialComponent");
-    auto tell = [=] { return GameTutorial::Tell(messages, {mail->mailBoxView->Object(), mail->mailHolder}); };
-    if (!co_await tell())
+    auto showNextMessage = [=] { return GameTutorial::Tell(messages, {mail->mailBoxView->Object(), mail->mailHolder}); };
+    bool hasSeenMessage = co_await showNextMessage();
+    if (!hasSeenMessage)
         co_return false;
+
     bool isExampleNeeded = !LuckyMailModel::Instance().CurrentLevelSettings().IsBonus();
     if (isExampleNeeded) {
         GameTutorial::TouchBlocker blocker;
         co_await mail->ShowExample();
     }
-    if (!co_await tell() || !co_await tell())
-        co_return false;
+
+    for (int i = 0; i < 2; ++i) {
+        hasSeenMessage = co_await showNextMessage();
+        if (!hasSeenMessage)
+            co_return false;
+    }
     messages->Object().Destroy();
+
     if (isExampleNeeded) {
         GameTutorial::TouchBlocker blocker;
         co_await mail->ShowOwnMails();
@@ -40,6 +49,8 @@ static Routine ShowLuckyMail(Ref<HomeScreenController> home, LevelOutcome) {
         auto& mail = LuckyMailModel::Instance();
         return mail.CanClaim() && !mail.HasClaimedAny() && !mail.Info()->Run;
     };
-    co_await GameTutorial::Show(home, {TutorialStep::LuckyMail, "LuckyMail", canStart, nullptr, TellAboutLetters});
+    co_await GameTutorial::Show(
+        home,
+        {.Step = TutorialStep::LuckyMail, .Icon = "LuckyMail", .CanStart = canStart, .Prepare = nullptr, .Explain = TellAboutLetters});
 }
 HOME_STEP(Tutorials, ShowLuckyMail)
