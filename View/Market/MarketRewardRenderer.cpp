@@ -19,8 +19,9 @@ COMPONENT(MarketRewardRenderer, Component, button, rewardHolder, grpCoins, holde
 void MarketRewardRenderer::SetReward(const MarketReward& marketReward, std::string_view tendColor) {
     _marketReward = marketReward;
     imgTend->SetSprite(Compose("tend_", tendColor));
-    if (auto cell = RewardRenderer::Make(marketReward.reward, rewardHolder))
-        cell->Object().SetSize(rewardHolder->Size());
+    if (auto reward = RewardRenderer::Make(marketReward.reward, rewardHolder))
+        reward->Object().SetSize(rewardHolder->Size());
+
     bool isForCoins = marketReward.coins > 0;
     grpCoins->SetActive(isForCoins);
     lblPrice->SetText(isForCoins ? ShopUtil::GetCoinAmountLabel(marketReward.coins) : ShopUtil::GetPriceLabel(marketReward.productId));
@@ -38,11 +39,13 @@ void MarketRewardRenderer::ShowAvailable() {
 void MarketRewardRenderer::Refresh() {
     bool wasOpen = button->interactable;
     ShowAvailable();
-    if (!wasOpen || button->interactable)
+    bool isSoldOutNow = wasOpen && !button->interactable;
+    if (!isSoldOutNow)
         return;
-    float closed = holderSold->LocalPosition().y;
+
+    float endY = holderSold->LocalPosition().y;
     holderSold->SetLocalPosition(holderSold->LocalPosition() + Vector3{0, Object().Size().y, 0});
-    Tween::LocalMoveY(holderSold, closed, 0.5f).Ease(Ease::OutBounce);
+    Tween::LocalMoveY(holderSold, endY, 0.5f).Ease(Ease::OutBounce);
     AudioManager::Instance().PlaySfx("Level/windows_blinds_closed");
 }
 
@@ -50,14 +53,21 @@ void MarketRewardRenderer::OnClick() {
     auto& model = MarketModel::Instance();
     if (model.GetAvailable(_marketReward) <= 0)
         return;
-    if (_marketReward.coins <= 0) {
+
+    bool isForCoins = _marketReward.coins > 0;
+    if (!isForCoins) {
         model.MarkForShopping(_marketReward);
         PaymentConnectionPopup::Show(_marketReward.productId, PaymentReason::Market);
-    } else if (!RapidTapFilter::Accepts(*lblPrice->Object().Parent())) {  // the popup opens by itself, so a quick tap may be an accident
         return;
-    } else if (WalletModel::Instance().Coins() < _marketReward.coins) {
-        ShopPopup::Show(PaymentReason::Market);
-    } else {
-        model.BuyForCoins(_marketReward);
     }
+
+    // The popup opens by itself, so a quick tap may be an accident.
+    if (!RapidTapFilter::Accepts(*lblPrice->Object().Parent()))
+        return;
+    if (WalletModel::Instance().Coins() < _marketReward.coins) {
+        ShopPopup::Show(PaymentReason::Market);
+        return;
+    }
+
+    model.BuyForCoins(_marketReward);
 }
