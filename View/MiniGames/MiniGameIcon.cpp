@@ -17,7 +17,11 @@ std::optional<std::string> MiniGameIcon::FindTimeLabel() const {
         return GetUnlockLabel(game.UnlockLevel());
     if (!game.ShowEvent())
         return std::nullopt;
-    return !claimTerm.empty() && game.Currency() > 0 ? Words::Translate(claimTerm) : GetEventTimeLabel(game.EndTimestamp());
+
+    bool canPlay = game.Currency() > 0;
+    if (canPlay && !claimTerm.empty())
+        return Words::Translate(claimTerm);
+    return GetEventTimeLabel(game.EndTimestamp());
 }
 
 void MiniGameIcon::OnClick() {

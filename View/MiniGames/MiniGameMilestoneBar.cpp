@@ -31,34 +31,38 @@ void MiniGameMilestoneBar::ShowPoints(int points, int needed) {
     progressLabel->SetText(Compose(points, "/", needed));
 }
 
-// Returns a picture that can fly above everything else in the popup, with the size of `of` and the place of `at`.
-Ref<SceneObject> MiniGameMilestoneBar::MakeCopy(std::string_view sprite, const SceneObject& of, const SceneObject& at) {
+// Returns a picture that can fly above everything else in the popup, with the size of one object and the position of another.
+Ref<SceneObject> MiniGameMilestoneBar::MakeCopy(std::string_view sprite, const SceneObject& sizeSource, const SceneObject& positionSource) {
     auto copy = SceneObject::FromTemplate("UI/Reward/FlyingPoint", Object());
     copy->Get<AtlasImage>()->SetSprite(sprite);
-    copy->SetSize(of.Size());
-    copy->SetPosition(at.Position());
+    copy->SetSize(sizeSource.Size());
+    copy->SetPosition(positionSource.Position());
     return copy;
 }
 
 Routine MiniGameMilestoneBar::FlyPoint(Ref<SceneObject> from, float power, float duration) {
     auto point = MakeCopy(milestoneIcon->Get<AtlasImage>()->spriteName, *milestoneIcon, *from);
-    Finally gone([point] {
+    Finally destroyPoint([point] {
         if (point)
             point->Destroy();
     });
+
     co_await Tween::Jump(point, milestoneIcon->Position(), power, 1, duration);
 }
 
 Routine MiniGameMilestoneBar::Fill(int points, int needed, float duration) {
-    constexpr double FromTickToTick = 0.1;
+    constexpr double SecondsBetweenTicks = 0.1;
+    auto showPoints = [this, needed] {
+        float shownPoints = milestoneSlider->Value() * static_cast<float>(needed);
+        float wholePoints = roundsUp ? std::ceil(shownPoints) : std::floor(shownPoints);
+        progressLabel->SetText(Compose(static_cast<int>(wholePoints), "/", needed));
+    };
+
     auto slide = TweenExtensions::DoSlide(milestoneSlider, static_cast<float>(points) / static_cast<float>(needed), duration);
-    slide.OnUpdate({*this, [this, needed] {
-                        float shown = milestoneSlider->Value() * static_cast<float>(needed);
-                        progressLabel->SetText(Compose(static_cast<int>(roundsUp ? std::ceil(shown) : std::floor(shown)), "/", needed));
-                    }});
+    slide.OnUpdate({*this, showPoints});
     while (slide.IsPlaying()) {
         AudioManager::Instance().PlaySfx("lucky_guess_progress_fill");
-        co_await Seconds(FromTickToTick);
+        co_await Seconds(SecondsBetweenTicks);
     }
     ShowPoints(points, needed);
 }
@@ -67,37 +71,41 @@ Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
     auto popup = Object().Get<MiniGamePopup>();
     auto isOnTop = [popup] { return PopupManager::Instance().TopPopup() == popup; };
     co_await Until(isOnTop);  // the player may be looking at another popup
-    auto sheet = popup->mainHolder->GetOrAdd<CanvasGroup>();
+    auto popupContents = popup->mainHolder->GetOrAdd<CanvasGroup>();
     AudioManager::Instance().PlaySfx("lucky_guess_milestone");
 
-    float dimmed = flyoutImage->Alpha();
+    float backgroundAlpha = flyoutImage->Alpha();
     flyoutImage->Object().SetActive(true);
     flyoutImage->SetAlpha(0);
-    TweenExtensions::DOSafeFade(flyoutImage, dimmed, 0.3f);
-    auto gift = MakeCopy(milestoneGift->spriteName, milestoneGift->Object(), milestoneGift->Object());
-    milestoneGift->Object().SetActive(false);
-    Tween::Scale(gift, 5, 0.35f);
-    co_await Tween::LocalJump(gift, {}, 60, 1, 0.6f);
-    gift->Destroy();
+    TweenExtensions::DOSafeFade(flyoutImage, backgroundAlpha, 0.3f);
 
-    auto shown = RewardsPopup::Show(rewards, {}, {.term = rewardsTerm, .animate = false, .flyToPlayButton = false});
-    shown->fadeBackground = false;
+    auto flyingGift = MakeCopy(milestoneGift->spriteName, milestoneGift->Object(), milestoneGift->Object());
+    milestoneGift->Object().SetActive(false);
+    Tween::Scale(flyingGift, 5, 0.35f);
+    co_await Tween::LocalJump(flyingGift, {}, 60, 1, 0.6f);
+    flyingGift->Destroy();
+
+    auto rewardsPopup = RewardsPopup::Show(rewards, {}, {.term = rewardsTerm, .animate = false, .flyToPlayButton = false});
+    rewardsPopup->fadeBackground = false;
     popup->unseenGifts.MarkSeen(rewards.size());
-    sheet->SetSeen(false);
+
+    // Behind the popup with the gifts, hide the game and show the next gift.
+    popupContents->SetSeen(false);
     flyoutImage->Object().SetActive(false);
-    flyoutImage->SetAlpha(dimmed);
+    flyoutImage->SetAlpha(backgroundAlpha);
     ShowGift(nextMilestone);
     milestoneGift->Object().SetActive(true);
     ShowPoints(0, _game->GetMilestonesList()[static_cast<size_t>(nextMilestone)].points);
+
     co_await Until(isOnTop);  // album pieces in the gift open another popup
-    sheet->SetSeen(true);
+    popupContents->SetSeen(true);
 }
 
 void MiniGameMilestoneBar::OnGiftClicked() {
-    int missing = _game->GetNextMilestonePoints() - _game->GetCurrentPoints();
-    RewardContainerTooltip::ShowDefaultTooltip(
-        _game->GetCurrentMilestone().rewards, milestoneGift->Object(), TooltipPosition::Bottom,
-        StringExtensions::SwapPlaceholders(Words::Translate(tooltipTerm), {std::to_string(missing)}));
+    int missingPoints = _game->GetNextMilestonePoints() - _game->GetCurrentPoints();
+    auto title = StringExtensions::SwapPlaceholders(Words::Translate(tooltipTerm), {std::to_string(missingPoints)});
+    RewardContainerTooltip::ShowDefaultTooltip(_game->GetCurrentMilestone().rewards, milestoneGift->Object(), TooltipPosition::Bottom,
+                                               title);
 }
 
 void MiniGameMilestoneBar::OnProgressClicked() {

@@ -31,7 +31,7 @@ public:
 private:
     void ShowPoints(int points, int needed);
     void ShowGift(int milestone);
-    Ref<SceneObject> MakeCopy(std::string_view sprite, const SceneObject& of, const SceneObject& at);
+    Ref<SceneObject> MakeCopy(std::string_view sprite, const SceneObject& sizeSource, const SceneObject& positionSource);
     void OnGiftClicked();
     void OnProgressClicked();
 

@@ -39,15 +39,18 @@ void MiniGameMilestonesInfoPopup::OnStart() {
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &MiniGameMilestonesInfoPopup::UpdateTime);
     UpdateTime();
     title->SetText(_miniGame->GetTitle());
-    int points = _miniGame->GetCurrentPoints(), needed = std::max(1, _miniGame->GetNextMilestonePoints());
-    sliderProgress->SetValue(static_cast<float>(points) / static_cast<float>(needed));
-    lblProgress->SetText(Compose(points, "/", needed));
+
+    int points = _miniGame->GetCurrentPoints();
+    int neededPoints = std::max(1, _miniGame->GetNextMilestonePoints());
+    sliderProgress->SetValue(static_cast<float>(points) / static_cast<float>(neededPoints));
+    lblProgress->SetText(Compose(points, "/", neededPoints));
     currencyImage->SetSprite(_miniGame->GetCurrencySpriteName());
-    int current = _miniGame->GetCurrentRewardIndex();
+
+    int currentMilestone = _miniGame->GetCurrentRewardIndex();
     if (rewardHolder)
-        MiniGameMilestoneRenderer::ShowGift(*_miniGame, _miniGame->GetCurrentMilestone(), current, *chestImage, *rewardHolder);
+        MiniGameMilestoneRenderer::ShowGift(*_miniGame, _miniGame->GetCurrentMilestone(), currentMilestone, *chestImage, *rewardHolder);
     else
-        chestImage->SetSprite(_miniGame->GetMilestoneChestImage(current));
+        chestImage->SetSprite(_miniGame->GetMilestoneChestImage(currentMilestone));
     UpdateMilestoneList();
 }
 
@@ -56,8 +59,13 @@ void MiniGameMilestonesInfoPopup::UpdateTime() { lblTime->SetText(GetEventTimeLa
 void MiniGameMilestonesInfoPopup::UpdateMilestoneList() {
     auto milestones = _miniGame->GetMilestonesList();
     std::vector<std::any> rows;
-    for (size_t i = milestones.size(); i-- > 0;)
-        rows.emplace_back(OneMilestoneData{_miniGame, milestones[i], static_cast<int>(i) + 1, i == 0, i + 1 == milestones.size()});
+    for (size_t i = milestones.size(); i-- > 0;)  // the last one on top
+        rows.emplace_back(OneMilestoneData{.Owner = _miniGame,
+                                           .Milestone = milestones[i],
+                                           .number = static_cast<int>(i) + 1,
+                                           .isFirst = i == 0,
+                                           .isLast = i + 1 == milestones.size()});
+
     int currentRow = static_cast<int>(rows.size()) - 1 - _miniGame->GetCurrentRewardIndex();
     lstMilestones->SetItems(std::move(rows));
     lstMilestones->ShowItem(currentRow, 0.5f);
@@ -71,16 +79,17 @@ void MiniGameMilestonesInfoPopup::OnChestImageClicked() {
 
 void MiniGameMilestoneRenderer::ShowGift(const IMiniGame& game, const MiniGameMilestone& milestone, int index, AtlasImage& chest,
                                          SceneObject& holder) {
-    bool isItself = game.ForceShowExactOneReward() && milestone.rewards.size() == 1;
+    bool showsReward = game.ForceShowExactOneReward() && milestone.rewards.size() == 1;
     holder.DestroyChildren();
-    chest.Object().SetActive(!isItself);
+    chest.Object().SetActive(!showsReward);
     chest.SetSprite(game.GetMilestoneChestImage(index));
-    if (!isItself)
+    if (!showsReward)
         return;
-    if (auto cell = RewardRenderer::Make(milestone.rewards.front(), holder)) {
-        cell->Object().SetSize(holder.Size());
-        cell->ShowSingleUnit = false;
-        cell->Refresh();
+
+    if (auto reward = RewardRenderer::Make(milestone.rewards.front(), holder)) {
+        reward->Object().SetSize(holder.Size());
+        reward->ShowSingleUnit = false;
+        reward->Refresh();
     }
 }
 
@@ -88,14 +97,24 @@ void MiniGameMilestoneRenderer::OnDataChanged() {
     struct Look {
         const char *background, *numberColour;
     };
-    constexpr Look Looks[] = {{"position_bg_completed", "#FFF3DC"}, {"position_bg_current", "#2B2142"}, {"position_bg_locked", "#2B2142"}};
+    constexpr Look Claimed{"position_bg_completed", "#FFF3DC"};
+    constexpr Look Current{"position_bg_current", "#2B2142"};
+    constexpr Look Locked{"position_bg_locked", "#2B2142"};
 
     auto* data = DataAs<OneMilestoneData>();
     if (!data)
         return;
-    int index = data->number - 1, current = data->Owner->GetCurrentRewardIndex();
-    bool isClaimed = index < current, isCurrent = index == current;
-    auto& look = Looks[isClaimed ? 0 : isCurrent ? 1 : 2];
+
+    int index = data->number - 1;
+    int currentIndex = data->Owner->GetCurrentRewardIndex();
+    bool isClaimed = index < currentIndex;
+    bool isCurrent = index == currentIndex;
+    Look look = Locked;
+    if (isClaimed)
+        look = Claimed;
+    else if (isCurrent)
+        look = Current;
+
     topVertSeparator->SetActive(!data->isLast);
     topBottomSeparator->SetActive(!data->isFirst);
     lblIndex->SetText(std::to_string(data->number));
