@@ -53,7 +53,7 @@ private:
     Ref<RewardRoadRenderer> AddCard(int relativeIndex);
 
     void OnClicked(Ref<RewardRoadRenderer> card);
-    Routine Take(Ref<RewardRoadRenderer> card);
+    Routine ClaimCard(Ref<RewardRoadRenderer> card);
     Routine FlyTicket(Ref<SceneObject> ticket);
     Routine MoveUp();
 
