@@ -10,23 +10,24 @@
 COMPONENT(SingleScoreMultiplierComponent, Component, imgCurrent, redBg, lblScoreMultiplier)
 COMPONENT(ScoreMultiplierComponent, QuitLevelPopupMessageHolder, multipliersComponents, OnClick)
 
-static const Colour ink = Colour::Of("#2B2142"), cream = Colour::Of("#FFF3DC");
+static const Colour darkText = Colour::Of("#2B2142"), lightText = Colour::Of("#FFF3DC");
 
 void SingleScoreMultiplierComponent::SetData(int32_t myScoreMultiplier, int32_t currentScoreMultiplier) {
-    for (auto& graphic : {Ref<Trackable>(*imgCurrent), Ref<Trackable>(*redBg), Ref<Trackable>(*lblScoreMultiplier)})
-        Tween::KillAll(*graphic);
+    Tween::KillAll(*imgCurrent);
+    Tween::KillAll(*redBg);
+    Tween::KillAll(*lblScoreMultiplier);
+
     imgCurrent->SetAlpha(myScoreMultiplier == currentScoreMultiplier ? 1 : 0);
     redBg->SetAlpha(0);
-    lblScoreMultiplier->colour = ink;
+    lblScoreMultiplier->colour = darkText;
     lblScoreMultiplier->SetText(Compose("x", myScoreMultiplier));
 }
 
 void SingleScoreMultiplierComponent::FadeOutSelected() { TweenExtensions::DOSafeFade(imgCurrent, 0, 0.4f).Ease(Ease::Linear); }
 
 void SingleScoreMultiplierComponent::FadeInNegative() {
-    TweenExtensions::DOSafeFade(redBg, 1, 0.4f).Delay(0.4f).Ease(Ease::Linear).OnStart({*this, [this] {
-                                                                                            lblScoreMultiplier->colour = cream;
-                                                                                        }});
+    auto useLightText = [this] { lblScoreMultiplier->colour = lightText; };
+    TweenExtensions::DOSafeFade(redBg, 1, 0.4f).Delay(0.4f).Ease(Ease::Linear).OnStart({*this, useLightText});
 }
 
 void ScoreMultiplierComponent::SetData(const std::vector<int32_t>& multipliers, int32_t currentMultiplier) {
@@ -40,7 +41,8 @@ void ScoreMultiplierComponent::SetData(const std::vector<int32_t>& multipliers, 
 
 bool ScoreMultiplierComponent::ShouldShow(LevelViewController&, QuitReason) const {
     auto& cup = SolitaireCupModel::Instance();
-    return cup.IsJoined() && !cup.IsFinished() && cup.IsScoreMultiplierCup() && cup.CurrentScoreMultiplier > cup.StartingMultiplier();
+    bool isRunning = cup.IsJoined() && !cup.IsFinished() && cup.IsScoreMultiplierCup();
+    return isRunning && cup.CurrentScoreMultiplier > cup.StartingMultiplier();
 }
 
 void ScoreMultiplierComponent::Show(LevelViewController&) { ShowLoss(); }
@@ -49,8 +51,11 @@ void ScoreMultiplierComponent::ShowLoss() {
     auto& cup = SolitaireCupModel::Instance();
     auto multipliers = cup.ScoreMultipliers();
     SetData(multipliers, cup.CurrentScoreMultiplier);
-    auto reached = std::find(multipliers.begin(), multipliers.end(), cup.CurrentScoreMultiplier) - multipliers.begin();
-    if (static_cast<size_t>(reached) < std::min(multipliers.size(), multipliersComponents.size()))
-        multipliersComponents[reached]->FadeOutSelected();
+
+    auto currentStep =
+        static_cast<size_t>(std::find(multipliers.begin(), multipliers.end(), cup.CurrentScoreMultiplier) - multipliers.begin());
+    bool isShown = currentStep < std::min(multipliers.size(), multipliersComponents.size());
+    if (isShown)
+        multipliersComponents[currentStep]->FadeOutSelected();
     multipliersComponents.front()->FadeInNegative();
 }
