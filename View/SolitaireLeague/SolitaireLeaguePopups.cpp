@@ -26,6 +26,7 @@ Routine JoinSolitaireLeaguePopup::Join() {
     Close();
     if (league.IsJoined())
         co_return;
+
     Toast::ShowNoAnswer(ToastPlace::Top);  // at the top, so that the toast doesn't cover the button
     StartLevelPopup::Show({}, {});
 }
@@ -44,16 +45,19 @@ void SolitaireLeagueLeaderboardPopup::Show() {
                                           SolitaireLeagueModel::Instance());
 }
 
-// Before a level, invites the player to the league. If the player can still furnish rooms, tells the player to do that first.
+// Before a level, invites the player to the league. If the player can still furnish rooms, tells the player to do that first. Returns false
+// if it has shown nothing.
 static bool InviteToLeague() {
     auto& league = SolitaireLeagueModel::Instance();
-    if (league.ShouldJoin())
+    if (league.ShouldJoin()) {
         JoinSolitaireLeaguePopup::Show();
-    else if (league.ForceToFinishTasks() && AreasModel::Instance().CanFurnish())
+        return true;
+    }
+    if (league.ForceToFinishTasks() && AreasModel::Instance().CanFurnish()) {
         SolitaireLeagueFinishTasksPopup::Show();
-    else
-        return false;
-    return true;
+        return true;
+    }
+    return false;
 }
 BEFORE_START_POPUP(InviteToLeague)
 
