@@ -52,8 +52,8 @@ public:
     static Ref<SuperCopterUnlockPopup> Show();
 
 private:
-    void OnStart() override { StartRoutine(Arrive()); }
-    Routine Arrive();
+    void OnStart() override { StartRoutine(PlayArrivalAnimation()); }
+    Routine PlayArrivalAnimation();
     void OnClick() { _tapped = _canBeClosed; }
 
     bool _canBeClosed = false, _tapped = false;
