@@ -20,15 +20,21 @@ void TeamBattleTeamRenderer::OnDataChanged() {
     auto* team = DataAs<const TeamBattleLeaderboardEntry*>();
     if (!team)
         return;
-    UpdateGuildInfo((*team)->guildInfo);
-    pointsLabel->SetText(ShopUtil::GetCoinAmountLabel((*team)->points));
-    auto won = TeamBattleModel::GetTeamRewardBasedOnPosition(Object().FindInAncestors<TeamBattleLeaderboardPopup>()->Battle(), Index + 1);
-    prize->Show(&won);
+
+    auto& entry = **team;
+    UpdateGuildInfo(entry.guildInfo);
+    pointsLabel->SetText(ShopUtil::GetCoinAmountLabel(entry.points));
+
+    auto& battle = Object().FindInAncestors<TeamBattleLeaderboardPopup>()->Battle();
+    auto teamPrize = TeamBattleModel::GetTeamRewardBasedOnPosition(battle, Index + 1);
+    prize->Show(&teamPrize);
 }
 
 void TeamBattleTeamRenderer::OnClick() {
-    if (auto* team = DataAs<const TeamBattleLeaderboardEntry*>())
-        GuildInfoTooltip::Show(std::make_shared<GuildInfo>((*team)->guildInfo), logoImage->Object(), TooltipPosition::Bottom);
+    auto* team = DataAs<const TeamBattleLeaderboardEntry*>();
+    if (!team)
+        return;
+    GuildInfoTooltip::Show(std::make_shared<GuildInfo>((*team)->guildInfo), logoImage->Object(), TooltipPosition::Bottom);
 }
 
 void TeamBattleTeamRenderer::OnRewardClick() {

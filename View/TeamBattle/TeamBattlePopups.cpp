@@ -45,8 +45,11 @@ void TeamBattleLeaderboardPopup::PinOwnRow() { pinnedRow->Pin(_teamsTabSelected 
 void TeamBattleLeaderboardPopup::SelectTab(bool isTeams) {
     if (isTeams == _teamsTabSelected || usersList->Items().empty())
         return;
+
     _teamsTabSelected = isTeams;
-    (isTeams ? teamsTab : myTeamsTab)->Select();
-    (isTeams ? myTeamsTab : teamsTab)->Deselect();
+    auto& selectedTab = isTeams ? teamsTab : myTeamsTab;
+    auto& otherTab = isTeams ? myTeamsTab : teamsTab;
+    selectedTab->Select();
+    otherTab->Deselect();
     UpdateList();
 }
