@@ -19,6 +19,7 @@ void TreasuryMilestoneBar::Initialize(const CardTreasuryOffer& offer) {
     Object().SetActive(offer.HasMilestonePoints());
     if (!offer.HasMilestonePoints())
         return;
+
     UpdateRewardHolder();
     UpdateProgressValue(_shown.milestonePoints, _shown.CurrentMilestone().points);
 }
@@ -34,35 +35,40 @@ void TreasuryMilestoneBar::AddItem(int64_t points) {
     ItemDisplayer::AddItem(points);
     if (!_shown.HasMilestonePoints())
         return;
+
     _arrived.push_back(static_cast<int>(points));
-    if (!_catchingUp.IsRunning())
-        _catchingUp = StartRoutine(CatchUp());
+    if (!_animation.IsRunning())
+        _animation = StartRoutine(AnimateNewPoints());
 }
 
-Routine TreasuryMilestoneBar::CatchUp() {
+Routine TreasuryMilestoneBar::AnimateNewPoints() {
     while (!_arrived.empty()) {
-        int points = _arrived.front(), from = _shown.milestonePoints;
+        int points = _arrived.front();
         _arrived.erase(_arrived.begin());
+
+        int shownPoints = _shown.milestonePoints;
         auto milestone = _shown.CurrentMilestone();
-        if (_shown.AdvanceMilestone(points)) {
-            co_await Fill(from, milestone.points, milestone.points);
+        bool hasFilledBar = _shown.AdvanceMilestone(points);
+        if (hasFilledBar) {
+            co_await Fill(shownPoints, milestone.points, milestone.points);
             FlyMilestone(milestone);
             co_await Seconds(0.6);
+
             UpdateRewardHolder();
-            auto& shown = chestImage->Object().IsActiveSelf() ? chestImage->Object() : *milestoneRewardHolder;
-            shown.SetLocalScale(0);
-            TweenExtensions::DOFullScale(shown, Vector3::All(1.05f), 0.2f, 0.1f);
-            from = 0;
+            auto& nextGift = chestImage->Object().IsActiveSelf() ? chestImage->Object() : *milestoneRewardHolder;
+            nextGift.SetLocalScale(0);
+            TweenExtensions::DOFullScale(nextGift, Vector3::All(1.05f), 0.2f, 0.1f);
+            shownPoints = 0;
         }
-        co_await Fill(from, _shown.milestonePoints, _shown.CurrentMilestone().points);
+        co_await Fill(shownPoints, _shown.milestonePoints, _shown.CurrentMilestone().points);
     }
 }
 
 Routine TreasuryMilestoneBar::Fill(int from, int to, int needed) {
-    UpdateProgressValue(from, needed);
-    co_await TweenExtensions::AnimateProgress(*this, from, to, 0.4f,
-                                              {*this, [this, needed](int points) { UpdateProgressValue(points, needed); }});
-    UpdateProgressValue(to, needed);
+    auto showPoints = [this, needed](int points) { UpdateProgressValue(points, needed); };
+    showPoints(from);
+    co_await TweenExtensions::AnimateProgress(*this, from, to, 0.4f, {*this, showPoints});
+    showPoints(to);
 }
 
 void TreasuryMilestoneBar::UpdateProgressValue(int points, int needed) {
@@ -78,19 +84,22 @@ void TreasuryMilestoneBar::UpdateRewardHolder() {
     chestImage->SetSprite(_shown.MilestoneChestImage(_shown.milestoneIndex));
     if (!isSingle)
         return;
-    if (auto cell = RewardRenderer::Make(rewards.front(), milestoneRewardHolder)) {
-        cell->Object().SetSize(milestoneRewardHolder->Size());
-        cell->ShowSingleUnit = false;
-        cell->Refresh();
+
+    if (auto reward = RewardRenderer::Make(rewards.front(), milestoneRewardHolder)) {
+        reward->Object().SetSize(milestoneRewardHolder->Size());
+        reward->ShowSingleUnit = false;
+        reward->Refresh();
     }
 }
 
 void TreasuryMilestoneBar::FlyMilestone(const MiniGameMilestone& milestone) {
-    if (auto cells = milestoneRewardHolder->FindAllInSubtree<RewardRenderer>(); !cells.empty()) {
-        cells.front()->FlyReward(flyingHolder, 0.5f, 0);
-        cells.front()->Object().Destroy();
+    auto shownRewards = milestoneRewardHolder->FindAllInSubtree<RewardRenderer>();
+    if (!shownRewards.empty()) {
+        shownRewards.front()->FlyReward(flyingHolder, 0.5f, 0);
+        shownRewards.front()->Object().Destroy();
         return;
     }
+
     Tween::Scale(chestImage->Object(), 0, 0.3f);
     RewardViewUtility::FlyMultipleRewards(milestone.rewards, flyingHolder, chestImage->Object(), 120);
 }

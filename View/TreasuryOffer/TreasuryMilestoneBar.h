@@ -18,11 +18,11 @@ public:
 
     void Initialize(const CardTreasuryOffer& offer);
     void Collect(int points, Vector3 from);
-    bool IsAtRest() const { return HeldBack() == 0 && !_catchingUp.IsRunning(); }
+    bool IsAtRest() const { return HeldBack() == 0 && !_animation.IsRunning(); }
 
 private:
     void AddItem(int64_t points) override;
-    Routine CatchUp();
+    Routine AnimateNewPoints();
     Routine Fill(int from, int to, int needed);
     void UpdateProgressValue(int points, int needed);
     void UpdateRewardHolder();
@@ -32,5 +32,5 @@ private:
 
     CardTreasuryOffer _shown;
     std::vector<int> _arrived;  // thimbles that the bar doesn't show yet, one entry for each gift
-    RunningRoutine _catchingUp;
+    RunningRoutine _animation;
 };

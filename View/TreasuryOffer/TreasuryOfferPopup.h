@@ -23,7 +23,7 @@ public:
 protected:
     void OnStart() override;
     void OnClose() override;
-    virtual void Appear();
+    virtual void PlayOpeningAnimation();
 
 private:
     void ShowTime();
@@ -46,7 +46,7 @@ private:
 // The Thimble Trail for holidays. Shows a beach that covers the whole screen, so the home screen is hidden meanwhile.
 class HolidayOfferPopup : public TreasuryOfferPopup {
 private:
-    void Appear() override;
+    void PlayOpeningAnimation() override;
     void OnClose() override;
 };
 

@@ -17,10 +17,12 @@ void TreasuryOfferRenderer::Initialize(int place, const TreasurySlot& slot, bool
     _place = place;
     _slot = slot;
     _isLocked = isLocked;
+
     UpdateSkin();
     ShowRewards();
     UpdatePrice();
     UpdateLock();
+
     checkImage->SetActive(false);
     milestonePointsHolder->SetActive(hasMilestonePoints);
     milestonePointsLabel->SetText(Compose(slot.milestonePoints));
@@ -35,12 +37,14 @@ void TreasuryOfferRenderer::UpdateSkin() {
 
 void TreasuryOfferRenderer::ShowRewards() {
     _rewards = RewardRenderer::MakeAll(_slot.rewards, rewardsHolder->Object());
-    for (auto& cell : _rewards) {
-        cell->ShowSingleUnit = false;
-        cell->Refresh();
+    for (auto& reward : _rewards) {
+        reward->ShowSingleUnit = false;
+        reward->Refresh();
     }
-    size_t size = std::min(std::max<size_t>(_rewards.size(), 1), rewardSizes.size()) - 1;
-    rewardsHolder->cellSize = Vector2{1, 1} * rewardSizes[size];
+
+    // The last size is also for more rewards than there are sizes.
+    size_t sizeIndex = std::min(std::max<size_t>(_rewards.size(), 1), rewardSizes.size()) - 1;
+    rewardsHolder->cellSize = Vector2{1, 1} * rewardSizes[sizeIndex];
 }
 
 void TreasuryOfferRenderer::UpdatePrice() {
@@ -50,6 +54,7 @@ void TreasuryOfferRenderer::UpdatePrice() {
     buyButtonHolder->Object().Get<Button>()->costs = costsCoins;
     videoAdIcon->Object().SetActive(isVideo);
     videoAdIcon->UpdateImage();
+
     priceLabel->Object().SetActive(!isVideo);
     if (_slot.IsRealMoneyOffer())
         priceLabel->SetText(ShopUtil::GetPriceLabel(_slot.productId));
@@ -61,15 +66,22 @@ void TreasuryOfferRenderer::UpdatePrice() {
 
 void TreasuryOfferRenderer::UpdateLock() {
     bool isFree = !_slot.IsRealMoneyOffer() && _slot.coinPrice <= 0;
-    buyButtonHolder->SetSprite(_isLocked ? "btn_default_disabled" : isFree ? "btn_default_normal" : "btn_default_yellow");
+    const char* buttonSprite = "btn_default_yellow";
+    if (_isLocked)
+        buttonSprite = "btn_default_disabled";
+    else if (isFree)
+        buttonSprite = "btn_default_normal";
+    buyButtonHolder->SetSprite(buttonSprite);
     priceLabel->style = _isLocked || isFree ? "headingOnColour" : "secondButton";
     lockIcon->Object().SetActive(_isLocked);
     chain->SetActive(_isLocked);
 }
 
 void TreasuryOfferRenderer::Unlock() {
-    if (!std::exchange(_isLocked, false))
+    if (!_isLocked)
         return;
+
+    _isLocked = false;
     UpdateLock();
     lockIcon->Object().SetActive(true);
     TweenExtensions::DOPreferredWidth(lockIcon, 0, 0.4f).OnComplete({*this, [this] { lockIcon->Object().SetActive(false); }});
@@ -95,9 +107,10 @@ void TreasuryOfferRenderer::ShowBuyAnimation(Ref<SceneObject> source) {
     checkImage->SetActive(true);
     checkImage->SetLocalScale(0);
     TweenExtensions::DOFullScale(checkImage, Vector3::All(1.15f), 0.4f, 0.1f);
+
     float delay = 0;
-    for (auto& cell : _rewards) {
-        cell->FlyReward(source, delay + 0.5f, delay);
+    for (auto& reward : _rewards) {
+        reward->FlyReward(source, delay + 0.5f, delay);
         delay += 0.2f;
     }
 }
