@@ -23,12 +23,15 @@ void PathWalker::SetUser(const User& who) {
 Routine WalkingPathExitPointVfx::Splash() {
     AudioManager::Instance().PlaySfx("LiveEvents/WalkingPath/walking_path_water_splash");
     auto ripple = waterRipple->Get<AtlasImage>();
+
     Tween::Scale(waterRipple, 3, 4);
     TweenExtensions::DOSafeFade(ripple, 0.8f, 2);
+
     waterSplash->SetLocalScale(0.4f);
     co_await Tween::Scale(waterSplash, 1.1f, 0.2f).Ease(Ease::OutBack);
     co_await TweenExtensions::DOSafeFade(waterSplash->Get<AtlasImage>(), 0, 0.4f);
     co_await Seconds(1.4);
+
     co_await TweenExtensions::DOSafeFade(ripple, 0, 2);
     Object().Destroy();
 }
@@ -36,35 +39,54 @@ Routine WalkingPathExitPointVfx::Splash() {
 // ---- Places of the players
 
 WalkingPathPoint::Slot WalkingPathPoint::FindSlot(int index) const {
-    constexpr float Width = 76, MoreInFront = 56;  // extra distance to the player in front, who is larger
+    constexpr float Distance = 76;     // between two players in a row
+    constexpr float MoreInFront = 56;  // extra distance to the player in front, who is larger
     if (index == 0)
         return {{0, 14, 0}, 1.08f};
-    auto countIn = [this](int row) { return std::max(1, rows[std::min(static_cast<size_t>(row), rows.size() - 1)]); };
-    int place = index - 1, row = 0;
-    for (; place >= countIn(row); ++row)
-        place -= countIn(row);
-    float x = (static_cast<float>(place) - static_cast<float>(countIn(row) - 1) / 2) * Width;
+
+    auto countPlayersInRow = [this](int row) {
+        size_t rowIndex = std::min(static_cast<size_t>(row), rows.size() - 1);
+        return std::max(1, rows[rowIndex]);
+    };
+    int row = 0;
+    int indexInRow = index - 1;
+    while (indexInRow >= countPlayersInRow(row)) {
+        indexInRow -= countPlayersInRow(row);
+        ++row;
+    }
+
+    float x = (static_cast<float>(indexInRow) - static_cast<float>(countPlayersInRow(row) - 1) / 2) * Distance;
     if (row == 0)
         x += x > 0 ? MoreInFront : -MoreInFront;
     float unevenness = static_cast<float>(index * 3 % 4) * 2 - 3;
-    return {{x, 38 + static_cast<float>(row) * rowHeight + unevenness, 0}, std::max(0.7f, 0.86f - 0.05f * static_cast<float>(row))};
+    float y = 38 + static_cast<float>(row) * rowHeight + unevenness;
+    float scale = std::max(0.7f, 0.86f - 0.05f * static_cast<float>(row));
+    return {{x, y, 0}, scale};
 }
 
 void WalkingPathPoint::Initialize(const std::vector<const User*>& users) {
     people->DestroyChildren();
     _players.clear();
+
     Ref<SceneObject> me;
-    int slot = static_cast<int>(std::count_if(users.begin(), users.end(), [](auto* user) { return !user->IsMe(); }));
+    int nextSlot = static_cast<int>(std::count_if(users.begin(), users.end(), [](auto* user) { return !user->IsMe(); }));
     for (auto* user : users) {
-        auto place = FindSlot(user->IsMe() ? 0 : slot--);
+        int slotIndex = 0;
+        if (!user->IsMe()) {
+            slotIndex = nextSlot;
+            --nextSlot;
+        }
+
+        auto slot = FindSlot(slotIndex);
         auto walker = SceneObject::FromTemplate("UI/Popup/HomeScreen/WalkingPath/PathWalker", people)->Get<PathWalker>();
         walker->SetUser(*user);
-        walker->Object().SetLocalPosition(place.place);
-        walker->Object().SetLocalScale(place.scale);
+        walker->Object().SetLocalPosition(slot.place);
+        walker->Object().SetLocalScale(slot.scale);
         _players.push_back(walker);
         if (user->IsMe())
             me = walker->Object();
     }
+
     if (me)
         me->MoveToFront();
 }
@@ -78,15 +100,19 @@ Routine WalkingPathPoint::AnimateWinners(Ref<WalkingPathPoint> next, int losers)
     auto firstWinner = _players.begin() + std::min(losers, static_cast<int>(_players.size()));
     Players jumpers(firstWinner, _players.end());
     _players.erase(firstWinner, _players.end());
-    RunningRoutine last;
+
+    RunningRoutine jumpOfPlayerInFront;
     for (size_t i = 0; i < jumpers.size(); ++i) {
-        bool isLast = i + 1 == jumpers.size();
+        size_t slotIndex = jumpers.size() - 1 - i;
+        bool isInFront = slotIndex == 0;
+        float delay = isInFront ? 0 : 0.8f + 0.02f * static_cast<float>(i);
         jumpers[i]->Object().SetParent(next->people);
-        last = StartRoutine(JumpTo(jumpers[i], next->FindSlot(static_cast<int>(jumpers.size() - 1 - i)),
-                                   isLast ? 0 : 0.8f + 0.02f * static_cast<float>(i)));
+        auto jump = StartRoutine(JumpTo(jumpers[i], next->FindSlot(static_cast<int>(slotIndex)), delay));
+        if (isInFront)
+            jumpOfPlayerInFront = jump;
     }
     next->_players = std::move(jumpers);
-    co_await Until([last] { return !last.IsRunning(); });
+    co_await Until([jumpOfPlayerInFront] { return !jumpOfPlayerInFront.IsRunning(); });
 }
 
 Routine WalkingPathPoint::JumpTo(Ref<PathWalker> walker, Slot slot, float delay) {
@@ -112,12 +138,15 @@ Routine WalkingPathPoint::FallIn(Ref<PathWalker> walker, Ref<SceneObject> exit) 
     float size = object.LocalScale().x;
     Tween::LocalJump(object, {}, 60, 1, 0.4f);
     Tween::LocalRotate(object, {0, 0, static_cast<float>(random.NextDouble() * 10 - 5)}, 0.6f);
+
     auto growing = Tween::Sequence();
     growing.Append(Tween::Scale(object, size * 1.2f, 0.3f));
     growing.Append(Tween::Scale(object, size, 0.3f));
     co_await Seconds(0.5);
+
     SceneObject::FromTemplate("UI/Popup/HomeScreen/WalkingPath/PathSplash", exit);
     co_await Seconds(0.1);
+
     auto group = walker->Object().GetOrAdd<CanvasGroup>();
     TweenExtensions::DoGroupFade(group, 0.3f, 1.3f).Ease(Ease::Linear);
     co_await Tween::LocalMoveY(walker->Object(), -25, 2);

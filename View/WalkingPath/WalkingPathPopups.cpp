@@ -43,7 +43,7 @@ Ref<JoinWalkingPathPopup> JoinWalkingPathPopup::Show() {
 }
 
 void JoinWalkingPathPopup::OnStart() {
-    _place = lblDescription->Object().AnchoredPosition();
+    _descriptionPosition = lblDescription->Object().AnchoredPosition();
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &JoinWalkingPathPopup::UpdateView);
     UpdateView();
 }
@@ -51,19 +51,24 @@ void JoinWalkingPathPopup::OnStart() {
 void JoinWalkingPathPopup::UpdateView() {
     if (_blockClose)
         return;
-    constexpr float RoomOfButton = 90;
+
     bool canJoin = Path().CanJoin();
-    if (!canJoin && !Path().IsWaitingLastEntryToFinish())
-        return Close();  // the event is over, or the player has joined meanwhile
+    if (!canJoin && !Path().IsWaitingLastEntryToFinish()) {
+        Close();  // the event is over, or the player has joined meanwhile
+        return;
+    }
+
+    constexpr float ButtonHeight = 90;
     loadingCircle->SetActive(false);
     btnStart->SetActive(canJoin);
     timerHolder->SetActive(!canJoin);
-    lblDescription->Object().SetAnchoredPosition(_place - Vector2{0, canJoin ? 0 : RoomOfButton});
+    lblDescription->Object().SetAnchoredPosition(_descriptionPosition - Vector2{0, canJoin ? 0 : ButtonHeight});
     if (canJoin) {
-        lblDescription->SetText(StringExtensions::SwapPlaceholders(Words::Translate("WalkingPath/join_lbl_description"),
-                                                                   {std::to_string(Path().TotalStages())}));
+        auto stages = std::to_string(Path().TotalStages());
+        lblDescription->SetText(StringExtensions::SwapPlaceholders(Words::Translate("WalkingPath/join_lbl_description"), {stages}));
         return;
     }
+
     lblDescription->SetText(Words::Translate(Path().State()->Won ? "WalkingPath/join_popup_won_desc" : "WalkingPath/join_popup_fail_desc"));
     lblTimer->SetText(TimeUtil::GetRemainingTimeNumberString(Path().State()->AvailableFrom()));
 }
@@ -80,11 +85,12 @@ void JoinWalkingPathPopup::OnBtnStartClicked() {
 
 Routine JoinWalkingPathPopup::JoinFlow() {
     _blockClose = true;
-    Finally unlock([this] { _blockClose = false; });
+    Finally allowClosing([this] { _blockClose = false; });
     btnStart->SetActive(false);
     loadingCircle->SetActive(true);
     auto joining = Path().Join();
     co_await Until([joining] { return !joining.IsRunning(); });
+
     _blockClose = false;
     Close();
     if (Path().IsJoined())
@@ -104,38 +110,42 @@ void WalkingPathMatchmakingPopup::OnStart() {
     _totalPlayers = settings.totalPlayers;
     lblMainRewardPrize->SetText(ShopUtil::GetCoinAmountLabel(settings.mainReward.Amount));
     ShowCount(0);
-    for (auto& hidden : {rewardHolder, findingPlayersHolder, lblTapToContinue})
-        hidden->SetLocalScale(0);
+
+    for (auto& hiddenObject : {rewardHolder, findingPlayersHolder, lblTapToContinue})
+        hiddenObject->SetLocalScale(0);
     StartRoutine(Gather());
 }
 
 Routine WalkingPathMatchmakingPopup::Gather() {
-    constexpr size_t Others = 24;
-    auto place = titleHolder->LocalPosition();
-    titleHolder->SetLocalPosition(place + Vector3{0, 2 * titleHolder->Size().y, 0});
+    constexpr size_t MaxOtherPlayers = 24;
+    auto titlePosition = titleHolder->LocalPosition();
+    titleHolder->SetLocalPosition(titlePosition + Vector3{0, 2 * titleHolder->Size().y, 0});
     co_await Seconds(0.2);
-    StartRoutine(DropTitle(place));
+    StartRoutine(DropTitle(titlePosition));
     PopUp(*rewardHolder, 0.3f, 0.1f, 0.2f);
     PopUp(*findingPlayersHolder, 0.3f, 0.1f, 0.4f);
     MoveMagnifier();
     co_await Seconds(0.5);
 
-    auto& found = Path().State()->RemainingUsers;
-    std::vector<const User*> shown;
-    for (size_t i = 0; i < std::min(found.size(), Others); ++i)
-        shown.push_back(&found[i]);
-    shown.push_back(&UserModel::Instance().Me);
-    playersHolder->Initialize(shown);
-    auto walkers = playersHolder->GetPlayers();
+    auto& otherPlayers = Path().State()->RemainingUsers;
+    std::vector<const User*> shownUsers;
+    for (size_t i = 0; i < std::min(otherPlayers.size(), MaxOtherPlayers); ++i)
+        shownUsers.push_back(&otherPlayers[i]);
+    shownUsers.push_back(&UserModel::Instance().Me);
+    playersHolder->Initialize(shownUsers);
+
+    auto walkers = playersHolder->GetPlayers();  // from back to front
     for (auto& walker : walkers)
         walker->Object().SetLocalScale(0);
-    for (int slot = 0; slot < static_cast<int>(walkers.size()); ++slot) {
-        auto size = Vector3::All(playersHolder->GetScale(slot));
-        TweenExtensions::DoFullScale(walkers[walkers.size() - 1 - static_cast<size_t>(slot)]->Object(), size * 1.1f, size, 0.2f, 0.1f);
-        ShowCount(std::min(4 * slot + 1, _totalPlayers));
+    std::reverse(walkers.begin(), walkers.end());
+    for (size_t slot = 0; slot < walkers.size(); ++slot) {
+        auto scale = Vector3::All(playersHolder->GetScale(static_cast<int>(slot)));
+        TweenExtensions::DoFullScale(walkers[slot]->Object(), scale * 1.1f, scale, 0.2f, 0.1f);
+        ShowCount(std::min(4 * static_cast<int>(slot) + 1, _totalPlayers));
         AudioManager::Instance().PlaySfx("LiveEvents/WalkingPath/walking_path_pop");
         co_await Seconds(0.05);
     }
+
     ShowCount(_totalPlayers);
     TweenExtensions::DOFullScale(lblPlayersCnt->Object(), Vector3::All(1.1f), 0.2f, 0.1f);
     co_await Seconds(1);
@@ -155,14 +165,16 @@ void WalkingPathMatchmakingPopup::MoveMagnifier() {
     std::vector<Vector3> corners;
     for (auto& point : magnifierPoints)
         corners.push_back(point->LocalPosition());
-    Tween::LocalPath(imgMagnifier, std::move(corners), 4, true).Ease(Ease::Linear).Loop(-1);
+    Tween::LocalPath(imgMagnifier, std::move(corners), 4, /*closed=*/true).Ease(Ease::Linear).Loop(-1);
 }
 
 void WalkingPathMatchmakingPopup::ShowCount(int count) { lblPlayersCnt->SetText(Compose(count, " / ", _totalPlayers)); }
 
 void WalkingPathMatchmakingPopup::OnClick() {
-    if (!std::exchange(_canClose, false))
+    if (!_canClose)
         return;
+
+    _canClose = false;
     Close();
     WalkingPathPopup::Show();
 }
@@ -181,38 +193,50 @@ Ref<WalkingPathRewardsPopup> WalkingPathRewardsPopup::Show(const Reward& mainRew
 void WalkingPathRewardsPopup::OnStart() {
     myHeader->Object().Get<CanvasGroup>()->SetSeen(false);
     _held = myHeader->HoldBack({_reward});
-    if (auto home = MainScreenController::Instance)  // leave out amounts that are still flying on the home screen
-        for (auto effect : {&RewardHeader::coinEffectController, &RewardHeader::starEffectController})
-            _heldAtHome.push_back(
-                ((*myHeader).*effect)->itemDisplayer->HoldBack(((*home->homeScreen->header).*effect)->itemDisplayer->HeldBack()));
+    if (auto home = MainScreenController::Instance) {  // leave out amounts that are still flying on the home screen
+        auto& homeHeader = *home->homeScreen->header;
+        auto flyingCoins = homeHeader.coinEffectController->itemDisplayer->HeldBack();
+        _heldAtHome.push_back(myHeader->coinEffectController->itemDisplayer->HoldBack(flyingCoins));
+        auto flyingStars = homeHeader.starEffectController->itemDisplayer->HeldBack();
+        _heldAtHome.push_back(myHeader->starEffectController->itemDisplayer->HoldBack(flyingStars));
+    }
+
     myUserProfile->SetUser(UserModel::Instance().Me);
-    auto others = static_cast<int>(_otherWinners.size());
-    lblOtherWinners->SetText(
-        others == 0   ? Words::Translate("WalkingPath/only_winner")
-        : others == 1 ? Words::Translate("WalkingPath/two_winners")
-                      : StringExtensions::SwapPlaceholders(Words::Translate("WalkingPath/other_winners"), {std::to_string(others)}));
-    for (auto* hidden :
-         {&*bannerHolder, &*rewardHolder, &lblYouWin->Object(), &myUserProfile->Object(), &lblOtherWinners->Object(), &lblClaim->Object()})
-        hidden->SetLocalScale(0);
+    if (_otherWinners.empty())
+        lblOtherWinners->SetText(Words::Translate("WalkingPath/only_winner"));
+    else if (_otherWinners.size() == 1)
+        lblOtherWinners->SetText(Words::Translate("WalkingPath/two_winners"));
+    else
+        lblOtherWinners->SetText(
+            StringExtensions::SwapPlaceholders(Words::Translate("WalkingPath/other_winners"), {std::to_string(_otherWinners.size())}));
+
+    bannerHolder->SetLocalScale(0);
+    rewardHolder->SetLocalScale(0);
+    lblYouWin->Object().SetLocalScale(0);
+    myUserProfile->Object().SetLocalScale(0);
+    lblOtherWinners->Object().SetLocalScale(0);
+    lblClaim->Object().SetLocalScale(0);
     StartRoutine(Celebrate());
 }
 
 Routine WalkingPathRewardsPopup::Celebrate() {
-    constexpr size_t Faces = 6;
-    Finally ready([this] { _canTap = true; });
+    constexpr size_t MaxShownWinners = 6;
+    Finally allowTap([this] { _canTap = true; });
     title->PlayAnimation();
     AudioManager::Instance().PlaySfx("LiveEvents/WalkingPath/walking_path_success");
     PopUp(*bannerHolder, 0.4f, 0.1f, 0.2f);
     PopUp(lblYouWin->Object(), 0.4f, 0.1f, 0.65f);
     PopUp(myUserProfile->Object(), 0.4f, 0.2f, 1.6f);
-    auto cell = RewardRenderer::Make(_reward, rewardHolder);
-    cell->Object().SetSize(rewardHolder->Size());
-    cell->PrepareForAnimation();
+
+    auto reward = RewardRenderer::Make(_reward, rewardHolder);
+    reward->Object().SetSize(rewardHolder->Size());
+    reward->PrepareForAnimation();
     co_await PopUp(*rewardHolder, 0.4f, 0.1f, 1);
-    StartRoutine([cell]() -> Routine { co_await cell->StartAnimation(); });
+    StartRoutine([reward]() -> Routine { co_await reward->StartAnimation(); });
     co_await Seconds(1);
+
     co_await PopUp(lblOtherWinners->Object(), 0.4f, 0.2f, 0);
-    for (size_t i = 0; i < std::min(_otherWinners.size(), Faces); ++i) {
+    for (size_t i = 0; i < std::min(_otherWinners.size(), MaxShownWinners); ++i) {
         auto walker = SceneObject::FromTemplate("UI/Popup/HomeScreen/WalkingPath/PathWalker", otherWinnersHolder)->Get<PathWalker>();
         walker->SetUser(_otherWinners[i]);
         walker->Object().SetLocalScale(0);
@@ -224,23 +248,31 @@ Routine WalkingPathRewardsPopup::Celebrate() {
 }
 
 void WalkingPathRewardsPopup::OnTap() {
-    if (std::exchange(_canTap, false))
-        StartRoutine(HandOver());
+    if (!_canTap)
+        return;
+
+    _canTap = false;
+    StartRoutine(HandOver());
 }
 
 Routine WalkingPathRewardsPopup::HandOver() {
-    if (_reward.RewardType == RewardType::Coins) {
-        auto group = myHeader->Object().Get<CanvasGroup>();
-        TweenExtensions::DoGroupFade(group, 1, 0.4f);
-        title->Fade(0, 0.3f);  // makes room for the header
-        for (auto* shrinking : {&lblYouWin->Object(), &*rewardHolder}) {
-            auto sequence = Tween::Sequence();
-            sequence.Append(Tween::Scale(*shrinking, 1.05f, 0.1f));
-            sequence.Append(Tween::Scale(*shrinking, 0, 0.4f));
-        }
-        co_await Seconds(0.5);
-        myHeader->PopCoins(std::move(_held.coins));
-        co_await Seconds(2);
+    if (_reward.RewardType != RewardType::Coins) {
+        Close();
+        co_return;
     }
+
+    auto shrink = [](SceneObject& object) {
+        auto shrinking = Tween::Sequence();
+        shrinking.Append(Tween::Scale(object, 1.05f, 0.1f));
+        shrinking.Append(Tween::Scale(object, 0, 0.4f));
+    };
+    TweenExtensions::DoGroupFade(myHeader->Object().Get<CanvasGroup>(), 1, 0.4f);
+    title->Fade(0, 0.3f);  // makes room for the header
+    shrink(lblYouWin->Object());
+    shrink(*rewardHolder);
+    co_await Seconds(0.5);
+
+    myHeader->PopCoins(std::move(_held.coins));
+    co_await Seconds(2);
     Close();
 }

@@ -25,7 +25,7 @@ private:
     Routine JoinFlow();
 
     bool _blockClose = false;
-    Vector2 _place;  // of the description above the button
+    Vector2 _descriptionPosition;  // above the button
 };
 
 // Shows how other players gather around the player, who has joined the event Across the Pond.
