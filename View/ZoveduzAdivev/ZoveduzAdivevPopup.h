@@ -59,9 +59,9 @@ private:
     void ShowTime();
     void BuildStages(int32_t shownStreak);
     float NormalizedOf(int32_t streak) const;
-    void SetBar(float value);
+    void SetRibbonValue(float value);
     void ShowStreak(int32_t streak);
-    Routine ShowChange(ZoveduzAdivevPopupShownState shown);
+    Routine AnimateStreakChange(ZoveduzAdivevPopupShownState shown);
     Routine ShowTooltip(double delay);
     void OnScrolled();
     Routine Claim(size_t index);
