@@ -3,43 +3,51 @@
 #include <algorithm>
 
 namespace {
-void Replace(Json& place, const Json& value) {
-    auto holder = Json::Object();
-    place = std::move(holder.Set(place.Name(), value));
+// Replaces a value, but keeps its name in the object that contains it.
+void ReplaceValue(Json& target, const Json& value) {
+    auto object = Json::Object();
+    target = std::move(object.Set(target.Name(), value));
 }
 }  // namespace
 
 void MergeJson(Json& answer, const Json& changes) {
-    if (!changes.IsObject())
-        return Replace(answer, changes);
+    if (!changes.IsObject()) {
+        ReplaceValue(answer, changes);
+        return;
+    }
+
     for (auto& change : changes.Items()) {
-        auto& items = answer.Items();
-        auto found = std::find_if(items.begin(), items.end(), [&](auto& item) { return item.Name() == change.Name(); });
+        auto& members = answer.Items();
+        auto member = std::find_if(members.begin(), members.end(), [&](auto& item) { return item.Name() == change.Name(); });
+        bool exists = member != members.end();
         if (!change.IsNull())
-            MergeJson(found == items.end() ? answer.Set(change.Name(), {}) : *found, change);
-        else if (found != items.end())
-            items.erase(found);
+            MergeJson(exists ? *member : answer.Set(change.Name(), {}), change);
+        else if (exists)
+            members.erase(member);
     }
 }
 
 namespace {
-size_t Count(const Json& json) {
+size_t CountValues(const Json& json) {
     size_t count = 0;
     for (auto& item : json.Items())
-        count += 1 + Count(item);
+        count += 1 + CountValues(item);
     return count;
 }
 
-// Returns the parent of value number `place`, counted in the order of the text, and sets `index` to the value's position in this parent.
-// Returns null if there are fewer values.
-Json* FindParent(Json& json, size_t& place, size_t& index) {
+// Returns the parent of value number `number`, counted from 0 in the order of the text, and sets `index` to the value's position in this
+// parent. Returns null if there are fewer values. `number` then contains the number that is left for the rest of the text.
+Json* FindParent(Json& json, size_t& number, size_t& index) {
     auto& items = json.Items();
     for (size_t i = 0; i < items.size(); ++i) {
-        if (place-- == 0) {
+        if (number == 0) {
             index = i;
             return &json;
         }
-        if (auto* parent = FindParent(items[i], place, index))
+        --number;
+
+        auto* parent = FindParent(items[i], number, index);
+        if (parent)
             return parent;
     }
     return nullptr;
@@ -47,15 +55,18 @@ Json* FindParent(Json& json, size_t& place, size_t& index) {
 }  // namespace
 
 void CorruptRandomValue(Json& answer, std::mt19937& random) {
-    size_t count = Count(answer), index = 0;
-    size_t place = count == 0 ? 0 : random() % count;
-    auto* parent = FindParent(answer, place, index);
-    const Json values[] = {{}, Json::Object(), Json::Array(), "", "maintenance", 0, -1, 1e300, false};
-    auto choice = random() % (std::size(values) + 1);
+    size_t count = CountValues(answer);
+    size_t number = count == 0 ? 0 : random() % count;
+    size_t index = 0;
+    auto* parent = FindParent(answer, number, index);
+
+    const Json replacements[] = {{}, Json::Object(), Json::Array(), "", "maintenance", 0, -1, 1e300, false};
+    constexpr size_t RemoveValue = std::size(replacements);
+    auto choice = random() % (RemoveValue + 1);
     if (!parent)
-        answer = values[choice % std::size(values)];
-    else if (choice == std::size(values))
+        answer = replacements[choice % std::size(replacements)];
+    else if (choice == RemoveValue)
         parent->Items().erase(parent->Items().begin() + static_cast<ptrdiff_t>(index));
     else
-        Replace(parent->Items()[index], values[choice]);
+        ReplaceValue(parent->Items()[index], replacements[choice]);
 }

@@ -14,42 +14,46 @@
 namespace fs = std::filesystem;
 
 namespace {
-std::string Folder() { return Resources::Folder() + "/Server/levels"; }
+std::string LevelsFolder() { return Resources::Folder() + "/Server/levels"; }
 
+// Returns the names of the files, and when each was changed last.
 std::map<std::string, fs::file_time_type> ListFiles() {
     std::map<std::string, fs::file_time_type> files;
     std::error_code error;
-    for (auto& entry : fs::directory_iterator(Folder(), error))
+    for (auto& entry : fs::directory_iterator(LevelsFolder(), error))
         if (entry.is_regular_file(error) && entry.path().extension() == ".json")
             files[entry.path().filename().string()] = entry.last_write_time(error);
     return files;
 }
 
-std::string Pack() {
+// Returns a zip archive with all files.
+std::string PackFiles() {
     zip_error_t error;
     zip_error_init(&error);
-    auto* archive = zip_source_buffer_create(nullptr, 0, 0, &error);
-    auto* zip = archive ? zip_open_from_source(archive, ZIP_TRUNCATE, &error) : nullptr;
-    if (!zip)
+    auto* buffer = zip_source_buffer_create(nullptr, 0, 0, &error);
+    auto* archive = buffer ? zip_open_from_source(buffer, ZIP_TRUNCATE, &error) : nullptr;
+    if (!archive)
         throw std::runtime_error("the levels can't be packed");
-    zip_source_keep(archive);
-    std::unique_ptr<zip_source_t, void (*)(zip_source_t*)> held(archive, zip_source_free);
+    zip_source_keep(buffer);
+    std::unique_ptr<zip_source_t, void (*)(zip_source_t*)> bufferOwner(buffer, zip_source_free);
+
     std::map<std::string, std::string> texts;  // must exist until the archive is closed
     for (auto& [name, time] : ListFiles()) {
-        auto& text = texts[name] = FileUtils::ReadFromFile(Folder(), name).value_or("");
-        zip_file_add(zip, name.c_str(), zip_source_buffer(zip, text.data(), text.size(), 0), ZIP_FL_OVERWRITE);
+        auto& text = texts[name] = FileUtils::ReadFromFile(LevelsFolder(), name).value_or("");
+        zip_file_add(archive, name.c_str(), zip_source_buffer(archive, text.data(), text.size(), 0), ZIP_FL_OVERWRITE);
     }
-    if (zip_close(zip) != 0) {
-        zip_discard(zip);
+    if (zip_close(archive) != 0) {
+        zip_discard(archive);
         throw std::runtime_error("the levels can't be packed");
     }
-    zip_source_open(archive);
-    zip_source_seek(archive, 0, SEEK_END);
-    std::string packed(static_cast<size_t>(zip_source_tell(archive)), '\0');
-    zip_source_seek(archive, 0, SEEK_SET);
-    zip_source_read(archive, packed.data(), packed.size());
-    zip_source_close(archive);
-    return packed;
+
+    zip_source_open(buffer);
+    zip_source_seek(buffer, 0, SEEK_END);
+    std::string bytes(static_cast<size_t>(zip_source_tell(buffer)), '\0');
+    zip_source_seek(buffer, 0, SEEK_SET);
+    zip_source_read(buffer, bytes.data(), bytes.size());
+    zip_source_close(buffer);
+    return bytes;
 }
 }  // namespace
 
@@ -61,7 +65,8 @@ int Bundles::Version() {
 }
 
 OutgoingAnswer Bundles::Answer(std::string_view path) {
-    if (!path.starts_with("/quilted_lantern/bundles/v") || !path.ends_with("/levels") || Version() == 0)
+    bool isForLevels = path.starts_with("/quilted_lantern/bundles/v") && path.ends_with("/levels");
+    if (!isForLevels || Version() == 0)
         return {.status = 404};
-    return {.headers = {{"Content-Type", "application/zip"}}, .body = Pack()};
+    return {.headers = {{"Content-Type", "application/zip"}}, .body = PackFiles()};
 }

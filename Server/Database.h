@@ -44,7 +44,7 @@ private:
     };
     struct Statement {
         std::string command;
-        std::unique_ptr<sqlite3_stmt, Close> made;
+        std::unique_ptr<sqlite3_stmt, Close> prepared;
     };
     sqlite3_stmt* Prepare(std::string_view command);
 

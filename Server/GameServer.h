@@ -9,6 +9,7 @@
 
 #include <random>
 
+struct MessageKind;
 struct RequestContext;
 
 // A fault in the next answers, for tests and for trying out failures.
@@ -78,13 +79,16 @@ private:
     int64_t FindListener(const IncomingRequest& request) override;
     bool KnowsSender(const IncomingRequest& request) override;
     OutgoingAnswer HandleRequest(const IncomingRequest& request);
+    OutgoingAnswer ProcessRequest(const MessageKind& kind, const IncomingRequest& request, int64_t userId);
+    OutgoingAnswer CreateAnswer(std::string body, int64_t userId, bool isLogin);
     bool NeedsSignature(const IncomingRequest& login);
     bool MayControl(const IncomingRequest& request) const;
-    OutgoingAnswer Control(const IncomingRequest& request);
+    OutgoingAnswer RunControlCommand(const IncomingRequest& request);
     Trouble TakeTrouble(std::string_view path) {
         return _troubles.Take([path](auto& trouble) { return trouble.path.empty() || trouble.path == path; });
     }
     void Spoil(OutgoingAnswer& answer, const Trouble& trouble);
+    void RunMatesInOpenChats();
     void LookAfterGuilds();
     void Tell(RequestContext& context);
 

@@ -30,13 +30,40 @@ std::string HashOfLogin(std::string_view header) { return ToHex(Sha256(header));
 
 // Returns nothing if the length is invalid or not given in advance.
 std::optional<size_t> LengthOfBody(const IncomingRequest& request) {
+    if (!request.Header("Transfer-Encoding").empty())
+        return std::nullopt;
+    auto text = request.Header("Content-Length");
+    if (text.empty())
+        return 0;
+
     size_t length = 0;
-    if (auto given = request.Header("Content-Length"); !given.empty()) {
-        auto number = std::from_chars(given.data(), given.data() + given.size(), length);
-        if (number.ec != std::errc() || number.ptr != given.data() + given.size())
-            return std::nullopt;
+    auto* end = text.data() + text.size();
+    auto result = std::from_chars(text.data(), end, length);
+    bool isNumber = result.ec == std::errc() && result.ptr == end;
+    return isNumber ? std::optional(length) : std::nullopt;
+}
+
+// Reads the first line and the headers of a request. Returns false if the first line is invalid.
+bool ParseHead(std::string_view head, IncomingRequest& request) {
+    auto firstLine = head.substr(0, head.find('\r'));
+    auto space = firstLine.find(' '), lastSpace = firstLine.rfind(' ');
+    if (lastSpace == std::string_view::npos || lastSpace <= space)
+        return false;
+    request.method = firstLine.substr(0, space);
+    request.path = firstLine.substr(space + 1, lastSpace - space - 1);
+    request.path.resize(std::min(request.path.size(), request.path.find('?')));
+
+    constexpr size_t LineEndLength = 2;  // "\r\n"
+    size_t position = firstLine.size();
+    while (position < head.size()) {
+        position += LineEndLength;
+        auto line = head.substr(position, head.find('\r', position) - position);
+        auto colon = line.find(':');
+        if (colon != std::string_view::npos)
+            request.headers.push_back({std::string(line.substr(0, colon)), std::string(StringUtil::Trim(line.substr(colon + 1)))});
+        position += line.size();
     }
-    return request.Header("Transfer-Encoding").empty() ? std::optional(length) : std::nullopt;
+    return true;
 }
 }  // namespace
 
@@ -51,6 +78,7 @@ void HttpServer::Start(uint16_t port, double idleSeconds, std::string_view login
     _idleSeconds = idleSeconds;
     if (!login.empty())
         _loginHash = HashOfLogin(Compose("Basic ", ToBase64(reinterpret_cast<const uint8_t*>(login.data()), login.size())));
+
     auto fail = [&](const char* step) {
         throw std::system_error(errno, std::generic_category(), Compose("the local server can't ", step, " port ", port));
     };
@@ -59,19 +87,22 @@ void HttpServer::Start(uint16_t port, double idleSeconds, std::string_view login
         fail("open");
     int yes = 1;
     setsockopt(_listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_port = htons(port);
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
-    if (bind(_listener, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(_listener, 64) != 0 ||
-        getsockname(_listener, reinterpret_cast<sockaddr*>(&address), &size) != 0) {
-        int error = errno;
+    bool isListening = bind(_listener, reinterpret_cast<sockaddr*>(&address), size) == 0 && listen(_listener, 64) == 0 &&
+                       getsockname(_listener, reinterpret_cast<sockaddr*>(&address), &size) == 0;
+    if (!isListening) {
+        int error = errno;  // close() may change it
         close(_listener);
         _listener = -1;
         errno = error;
         fail("listen on");
     }
+
     _port = ntohs(address.sin_port);
     _acceptor = std::thread([this] { Accept(); });
 }
@@ -87,6 +118,7 @@ void HttpServer::Stop() {
             if (!connection.isOver)
                 shutdown(connection.file, SHUT_RDWR);
     }
+
     _stopped.notify_all();
     _acceptor.join();
     for (auto& connection : _connections)
@@ -101,49 +133,59 @@ void HttpServer::Accept() {
         int file = accept4(_listener, nullptr, nullptr, SOCK_CLOEXEC);
         if (file < 0 && Sleep(0.1))  // accept4() fails if too many files are open
             continue;
+
         std::lock_guard lock(_mutex);
         if (_isStopping) {
             if (file >= 0)
                 close(file);
             return;
         }
+
         _connections.remove_if([](Connection& connection) {
             if (connection.isOver)
                 connection.thread.join();
             return connection.isOver;
         });
-        if (_connections.size() >= MostConnections && !MakeRoom()) {
+        bool hasRoom = _connections.size() < MostConnections || MakeRoom();
+        if (hasRoom)
+            AddConnection(file);
+        else
             close(file);
-            continue;
-        }
-        int yes = 1;
-        setsockopt(file, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
-        timeval patience{.tv_sec = 10, .tv_usec = 0};
-        setsockopt(file, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
-        auto& connection = _connections.emplace_back();
-        connection.file = file;
-        connection.thread = std::thread([this, &connection] {
-            Guard("local server", [&] { Serve(connection); });
-            connection.received = std::string();  // free the memory now: this object exists until the next connection comes
-            std::lock_guard lock(_mutex);
-            connection.isOver = true;
-            close(connection.file);
-        });
     }
+}
+
+void HttpServer::AddConnection(int file) {
+    int yes = 1;
+    setsockopt(file, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
+    timeval timeout{.tv_sec = 10, .tv_usec = 0};
+    setsockopt(file, SOL_SOCKET, SO_SNDTIMEO, &timeout, sizeof timeout);
+
+    auto& connection = _connections.emplace_back();
+    connection.file = file;
+    connection.thread = std::thread([this, &connection] {
+        Guard("local server", [&] { Serve(connection); });
+        connection.received = std::string();  // free the memory now: this object exists until the next connection comes
+        std::lock_guard lock(_mutex);
+        connection.isOver = true;
+        close(connection.file);
+    });
 }
 
 // Closes the connection that has been idle for longest, so that idle connections can't keep new ones out. Connections that have never sent
 // a valid request are closed first. Returns false if no connection is idle.
 bool HttpServer::MakeRoom() {
-    Connection* silent = nullptr;
     auto rank = [](Connection& connection) { return std::pair(!connection.isUnverified, connection.waitingSince.load()); };
-    for (auto& connection : _connections)
-        if (!connection.isOver && connection.waitingSince > 0 && (!silent || rank(connection) < rank(*silent)))
-            silent = &connection;
-    if (!silent)
+    Connection* longestIdle = nullptr;
+    for (auto& connection : _connections) {
+        bool isIdle = !connection.isOver && connection.waitingSince > 0;
+        if (isIdle && (!longestIdle || rank(connection) < rank(*longestIdle)))
+            longestIdle = &connection;
+    }
+    if (!longestIdle)
         return false;
-    silent->waitingSince = 0;
-    shutdown(silent->file, SHUT_RDWR);
+
+    longestIdle->waitingSince = 0;
+    shutdown(longestIdle->file, SHUT_RDWR);
     return true;
 }
 
@@ -154,11 +196,15 @@ bool HttpServer::Sleep(double seconds) {
 
 double HttpServer::NextDue() const { return Now() + _idleSeconds; }
 
-bool HttpServer::Receive(Connection& connection, double due) {
-    pollfd wait{connection.file, POLLIN, 0};
-    double left = due - Now();
-    if (left <= 0 || poll(&wait, 1, static_cast<int>(left * 1000) + 1) <= 0)
+bool HttpServer::Receive(Connection& connection, double deadline) {
+    double secondsLeft = deadline - Now();
+    if (secondsLeft <= 0)
         return false;
+    pollfd wait{connection.file, POLLIN, 0};
+    bool hasData = poll(&wait, 1, static_cast<int>(secondsLeft * 1000) + 1) > 0;
+    if (!hasData)
+        return false;
+
     char bytes[16384];
     auto count = recv(connection.file, bytes, sizeof bytes, 0);
     if (count <= 0)
@@ -168,10 +214,10 @@ bool HttpServer::Receive(Connection& connection, double due) {
 }
 
 bool HttpServer::Write(Connection& connection, std::string_view bytes, int flags) {
-    double due = Now() + WriteSeconds;
+    double deadline = Now() + WriteSeconds;
     while (!bytes.empty()) {
         auto count = send(connection.file, bytes.data(), bytes.size(), MSG_NOSIGNAL | flags);
-        if (count <= 0 || Now() > due)
+        if (count <= 0 || Now() > deadline)
             return false;
         bytes.remove_prefix(static_cast<size_t>(count));
     }
@@ -182,41 +228,33 @@ bool HttpServer::Write(Connection& connection, std::string_view bytes, int flags
 bool HttpServer::ReadHead(Connection& connection, IncomingRequest& request) {
     auto& received = connection.received;
     connection.waitingSince = Now();
-    double due = connection.isUnverified ? std::min(NextDue(), Now() + UnverifiedIdleSeconds) : NextDue();
-    size_t end;
-    while ((end = received.find("\r\n\r\n")) == std::string::npos)
-        if (received.size() > LongestHead || !Receive(connection, due))
+    double deadline = connection.isUnverified ? std::min(NextDue(), Now() + UnverifiedIdleSeconds) : NextDue();
+
+    constexpr std::string_view EndOfHead = "\r\n\r\n";
+    size_t end = received.find(EndOfHead);
+    while (end == std::string::npos) {
+        if (received.size() > LongestHead || !Receive(connection, deadline))
             return false;
-    std::string_view head(received.data(), end);
-    auto firstLine = head.substr(0, head.find('\r'));
-    auto space = firstLine.find(' '), lastSpace = firstLine.rfind(' ');
-    if (lastSpace == std::string_view::npos || lastSpace <= space)
-        return false;
-    request.method = firstLine.substr(0, space);
-    request.path = firstLine.substr(space + 1, lastSpace - space - 1);
-    request.path.resize(std::min(request.path.size(), request.path.find('?')));
-    for (size_t place = firstLine.size(); place < head.size();) {
-        place += 2;
-        auto line = head.substr(place, head.find('\r', place) - place);
-        auto colon = line.find(':');
-        if (colon != std::string_view::npos)
-            request.headers.push_back({std::string(line.substr(0, colon)), std::string(StringUtil::Trim(line.substr(colon + 1)))});
-        place += line.size();
+        end = received.find(EndOfHead);
     }
-    received.erase(0, end + 4);
+
+    if (!ParseHead(std::string_view(received.data(), end), request))
+        return false;
+    received.erase(0, end + EndOfHead.size());
     return true;
 }
 
 bool HttpServer::ReadBody(Connection& connection, IncomingRequest& request, size_t length) {
     auto& received = connection.received;
-    double due = connection.isUnverified ? std::min(NextDue(), Now() + UnverifiedBodySeconds) : NextDue();
+    double deadline = connection.isUnverified ? std::min(NextDue(), Now() + UnverifiedBodySeconds) : NextDue();
     received.reserve(length);
     while (received.size() < length)
-        if (!Receive(connection, due))
+        if (!Receive(connection, deadline))
             return false;
-    auto next = received.substr(length);
+
+    auto nextRequest = received.substr(length);
     received.resize(length);
-    request.body = std::exchange(received, std::move(next));
+    request.body = std::exchange(received, std::move(nextRequest));
     return true;
 }
 
@@ -233,6 +271,7 @@ bool HttpServer::WriteAnswer(Connection& connection, const OutgoingAnswer& answe
     auto head = Compose("HTTP/1.1 ", answer.status, answer.status < 300 ? " OK" : " Refused", "\r\n");
     for (auto& [name, value] : answer.headers)
         head += Compose(name, ": ", value, "\r\n");
+
     if (answer.isEndless) {
         std::string spaces(65536, ' ');
         if (!Write(connection, head + "\r\n"))
@@ -264,74 +303,95 @@ bool HttpServer::IsAuthorized(const IncomingRequest& request) const {
 void HttpServer::Refuse(Connection& connection, int status) {
     WriteAnswer(connection, {.status = status});
     shutdown(connection.file, SHUT_WR);
-    for (double due = Now() + 1; Receive(connection, due);)
+    double deadline = Now() + 1;
+    while (Receive(connection, deadline))
         connection.received.clear();
 }
 
 void HttpServer::Serve(Connection& connection) {
-    for (IncomingRequest request; ReadHead(connection, request); request = {}) {
-        if (!HasLocalHost(request) || !IsAuthorized(request)) {
-            Refuse(connection, HasLocalHost(request) ? 403 : 421);
-            return;
-        }
-        if (connection.isUnverified && KnowsSender(request))
-            connection.isUnverified = false;
-        auto length = LengthOfBody(request);
-        if (!length)
-            return;
-        if (*length > (connection.isUnverified ? LongestUnverifiedBody : LongestBody)) {
-            Refuse(connection, 413);
-            return;
-        }
-        bool needsTurn = *length > (connection.isUnverified ? LongestSmallBody : LongestUsualBody);
-        auto turn = needsTurn ? AwaitTurn(connection) : nullptr;  // until the request is answered
-        if ((needsTurn && !turn) || !ReadBody(connection, request, *length))
-            return;
-        connection.waitingSince = 0;
-        if (!request.Header("Sec-WebSocket-Key").empty()) {
-            if (int64_t listener = FindListener(request))
-                ServeSocket(connection, request, listener);
-            else
-                WriteAnswer(connection, {.status = 401});
-            return;
-        }
-        auto answer = Answer(request);
-        if (answer.delay > 0 && !Sleep(answer.delay))
-            return;
-        if (answer.isDropped) {
-            // Send a part of an answer: if a connection ends without any data, the client's network library
-            // repeats the request by itself.
-            Write(connection, "HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n");
-            return;
-        }
-        // An answer stays in memory until the client has read it. So only a few large ones are sent at a time. Saved games are smaller.
-        if (answer.body.size() > LongestUsualBody && !turn && !(turn = AwaitTurn(connection)))
-            return;
-        if (!WriteAnswer(connection, answer))
-            return;
+    bool isOpen = true;
+    while (isOpen)
+        isOpen = ServeRequest(connection);
+}
+
+// Reads the next request and answers it. Returns false if the connection has to be closed.
+bool HttpServer::ServeRequest(Connection& connection) {
+    IncomingRequest request;
+    if (!ReadHead(connection, request))
+        return false;
+    if (!HasLocalHost(request)) {
+        Refuse(connection, 421);
+        return false;
     }
+    if (!IsAuthorized(request)) {
+        Refuse(connection, 403);
+        return false;
+    }
+    if (connection.isUnverified && KnowsSender(request))
+        connection.isUnverified = false;
+
+    auto length = LengthOfBody(request);
+    if (!length)
+        return false;
+    if (*length > (connection.isUnverified ? LongestUnverifiedBody : LongestBody)) {
+        Refuse(connection, 413);
+        return false;
+    }
+    bool needsTurn = *length > (connection.isUnverified ? LongestSmallBody : LongestUsualBody);
+    auto turn = needsTurn ? AwaitTurn(connection) : nullptr;  // until the request is answered
+    if (needsTurn && !turn)
+        return false;
+    if (!ReadBody(connection, request, *length))
+        return false;
+    connection.waitingSince = 0;
+
+    bool opensSocket = !request.Header("Sec-WebSocket-Key").empty();
+    if (opensSocket) {
+        int64_t listener = FindListener(request);
+        if (listener != 0)
+            ServeSocket(connection, request, listener);
+        else
+            WriteAnswer(connection, {.status = 401});
+        return false;
+    }
+
+    auto answer = Answer(request);
+    if (answer.delay > 0 && !Sleep(answer.delay))
+        return false;
+    if (answer.isDropped) {
+        // Send a part of an answer: if a connection ends without any data, the client's network library
+        // repeats the request by itself.
+        Write(connection, "HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n");
+        return false;
+    }
+
+    // An answer stays in memory until the client has read it. So only a few large ones are sent at a time. Saved games are smaller.
+    bool isLargeAnswer = answer.body.size() > LongestUsualBody;
+    if (isLargeAnswer && !turn) {
+        turn = AwaitTurn(connection);
+        if (!turn)
+            return false;
+    }
+    return WriteAnswer(connection, answer);
 }
 
 void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& request, int64_t listener) {
     {
         std::lock_guard lock(_mutex);  // prevents other threads from writing to the websocket before the handshake
-        if (!Write(connection,
-                   Compose("HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: ",
-                           AnswerSocketKey(request.Header("Sec-WebSocket-Key")), "\r\n\r\n"),
-                   MSG_DONTWAIT))
+        auto handshake = Compose("HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: ",
+                                 AnswerSocketKey(request.Header("Sec-WebSocket-Key")), "\r\n\r\n");
+        if (!Write(connection, handshake, MSG_DONTWAIT))
             return;
         connection.socket = {request.path, listener};
     }
+
     SocketReader reader(SocketSide::Client);
-    // Set waitingSince, so that MakeRoom() can close websockets, too. Otherwise one player could keep all others out with many of them.
-    auto receive = [&] {
-        connection.waitingSince = Now();
-        return Receive(connection, NextDue());
-    };
+    bool isOpen = true;
     try {
-        do {
+        while (isOpen) {
             reader.Add(std::exchange(connection.received, {}));
-            for (SocketMessage message; reader.Take(message);) {
+            SocketMessage message;
+            while (reader.Take(message)) {
                 if (message.kind == SocketFrame::Ping)
                     WriteFrame(connection, MakeSocketFrame(SocketSide::Server, SocketFrame::Pong, message.payload));
                 if (message.kind == SocketFrame::Close) {
@@ -339,7 +399,12 @@ void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& requ
                     return;
                 }
             }
-        } while (receive());
+
+            // Set waitingSince, so that MakeRoom() can close websockets, too. Otherwise one player could keep all others out with many of
+            // them.
+            connection.waitingSince = Now();
+            isOpen = Receive(connection, NextDue());
+        }
     } catch (const SocketError& error) {
         WriteFrame(connection, MakeCloseFrame(SocketSide::Server, error.code));
     }
@@ -347,17 +412,20 @@ void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& requ
 
 // Writes to a websocket, and closes the connection if that fails.
 void HttpServer::WriteFrame(Connection& connection, std::string_view frame, SlowClients slowClients) {
-    std::lock_guard writing(connection.writing);
-    if (!Write(connection, frame, slowClients == SlowClients::AreClosed ? MSG_DONTWAIT : 0))
+    std::lock_guard lock(connection.writing);
+    int flags = slowClients == SlowClients::AreClosed ? MSG_DONTWAIT : 0;
+    if (!Write(connection, frame, flags))
         shutdown(connection.file, SHUT_RDWR);
 }
 
 template <class Use>
 void HttpServer::ForSockets(std::string_view path, Use use) {
     std::lock_guard lock(_mutex);
-    for (auto& connection : _connections)
-        if (!connection.isOver && !connection.socket.path.empty() && (path.empty() || connection.socket.path == path))
+    for (auto& connection : _connections) {
+        bool isOpenSocket = !connection.isOver && !connection.socket.path.empty();
+        if (isOpenSocket && (path.empty() || connection.socket.path == path))
             use(connection);
+    }
 }
 
 void HttpServer::SendToSockets(std::string_view path, std::string_view text, SlowClients slowClients) {

@@ -98,13 +98,15 @@ private:
     using Turn = std::unique_ptr<Turns, GiveBackTurn>;
 
     void Accept();
+    void AddConnection(int file);
     bool MakeRoom();
     void Serve(Connection& connection);
+    bool ServeRequest(Connection& connection);
     void Refuse(Connection& connection, int status);
     Turn AwaitTurn(const Connection& connection);
     bool ReadHead(Connection& connection, IncomingRequest& request);
     bool ReadBody(Connection& connection, IncomingRequest& request, size_t length);
-    bool Receive(Connection& connection, double due);
+    bool Receive(Connection& connection, double deadline);
     double NextDue() const;
     bool HasLocalHost(const IncomingRequest& request) const;
     bool IsAuthorized(const IncomingRequest& request) const;

@@ -23,7 +23,7 @@ int64_t CalendarEntry::Start() const {
 }
 
 void CalendarEntry::Check() const {
-    Start();
+    Start();  // throws if the date is invalid
     if (days < 1 || times < 1 || pause < 0)
         throw JsonError("\"days\" and \"times\" are 1 or more, \"pause\" is 0 or more");
     competition.Check();
@@ -42,18 +42,20 @@ void CompetitionRules::Check() const {
 }
 
 void ChooseGifts(Json& record, bool hasAlbum) {
+    auto hasNoReplacement = [](auto& item) {
+        auto* replacement = item.Find("withoutAlbum");
+        return replacement && replacement->IsNull();
+    };
     if (!hasAlbum)
-        std::erase_if(record.Items(), [](auto& item) {
-            auto* other = item.Find("withoutAlbum");
-            return other && other->IsNull();
-        });
+        std::erase_if(record.Items(), hasNoReplacement);
     for (auto& item : record.Items())
         ChooseGifts(item, hasAlbum);
-    auto* found = record.Find("withoutAlbum");
-    if (!found)
+
+    auto* replacement = record.Find("withoutAlbum");
+    if (!replacement)
         return;
-    auto changes = hasAlbum ? Json::Object() : *found;
-    changes.Set("withoutAlbum", Json());
+    auto changes = hasAlbum ? Json::Object() : *replacement;
+    changes.Set("withoutAlbum", Json());  // null removes the member, because the game doesn't know it
     MergeJson(record, changes);
 }
 
@@ -97,9 +99,9 @@ void CheckRecord(std::string_view event, const Json& record) {
     if (check == EventRecordChecks().end() || !record.IsObject())
         return;
     for (bool hasAlbum : {true, false}) {
-        auto told = record;
-        ChooseGifts(told, hasAlbum);
-        check->second(told);
+        auto recordForPlayer = record;
+        ChooseGifts(recordForPlayer, hasAlbum);
+        check->second(recordForPlayer);
     }
 }
 
@@ -107,6 +109,7 @@ void CheckRecord(std::string_view event, const Json& record) {
 std::vector<CalendarEntry> ReadEntries(std::string_view event, const Json& json) {
     std::vector<CalendarEntry> entries;
     FromJson(json, entries, {.refuseUnknown = true});
+
     for (size_t i = 0; i < entries.size(); ++i) {
         try {
             entries[i].Check();
@@ -120,34 +123,45 @@ std::vector<CalendarEntry> ReadEntries(std::string_view event, const Json& json)
 
 // Reads events.json, which developers can edit while the server runs. If an event can't be read, its previous version stays in use. If
 // there is no previous version, the event is left out.
-EventCalendar ReadCalendar(std::string_view text, const EventCalendar& before) {
-    EventCalendar calendar;
-    auto read = [&] {
+EventCalendar ReadCalendar(std::string_view text, const EventCalendar& previous) {
+    std::map<std::string, Json> events;
+    auto parse = [&] {
         auto file = Json::Parse(text);
-        for (auto& event : file.Items())
-            if (file.Find(event.Name()) != &event)
+        for (auto& event : file.Items()) {
+            bool isDuplicate = file.Find(event.Name()) != &event;
+            if (isDuplicate)
                 ReportFailure(Compose("events.json: ", event.Name()),
                               "stands there twice, and only the last one counts: put all entries into one list");
-        std::map<std::string, Json> events;
+        }
         FromJson(file, events);
-        for (auto& [name, json] : events)
-            if (!Guard(Compose("events.json: ", name), [&] { calendar[name] = ReadEntries(name, json); }))
-                if (auto known = before.find(name); known != before.end())
-                    calendar.insert(*known);
     };
-    return Guard("events.json", read) ? calendar : before;
+    bool isParsed = Guard("events.json", parse);
+    if (!isParsed)
+        return previous;
+
+    EventCalendar calendar;
+    for (auto& [name, json] : events) {
+        bool isValid = Guard(Compose("events.json: ", name), [&] { calendar[name] = ReadEntries(name, json); });
+        if (isValid)
+            continue;
+        auto previousEntries = previous.find(name);
+        if (previousEntries != previous.end())
+            calendar.insert(*previousEntries);
+    }
+    return calendar;
 }
 
 // A login asks for each event separately, so parse the calendar only if its file has changed.
 std::shared_ptr<const EventCalendar> FindCalendar() {
     static std::mutex mutex;
-    static std::optional<std::string> known;
+    static std::optional<std::string> parsedText;
     static auto calendar = std::make_shared<const EventCalendar>();
+
     auto text = FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value_or("");
     std::lock_guard lock(mutex);
-    if (text != known) {
+    if (text != parsedText) {
         calendar = std::make_shared<const EventCalendar>(ReadCalendar(text, *calendar));
-        known = std::move(text);
+        parsedText = std::move(text);
     }
     return calendar;
 }
@@ -156,26 +170,34 @@ std::shared_ptr<const EventCalendar> FindCalendar() {
 LiveEvents::LiveEvents(Database& database) : _database(database), _calendar(FindCalendar()) {}
 
 std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t now) {
-    auto found = _calendar->find(name);
-    if (found == _calendar->end())
+    auto event = _calendar->find(name);
+    if (event == _calendar->end())
         return std::nullopt;
-    auto& entries = found->second;
-    int64_t orderedEnd = 0;
-    for (auto& row : _database.Ask("SELECT start, end, entry FROM liveEventOrders WHERE name = ?", {name})) {
-        int64_t start = row["start"].AsInteger();
-        auto entry = static_cast<size_t>(row["entry"].AsInteger());
-        orderedEnd = row["end"].AsInteger();
+    auto& entries = event->second;
+
+    int64_t orderedEnd = 0;  // end of the last run that was started through "/control"
+    for (auto& order : _database.Ask("SELECT start, end, entry FROM liveEventOrders WHERE name = ?", {name})) {
+        int64_t start = order["start"].AsInteger();
+        auto entry = static_cast<size_t>(order["entry"].AsInteger());
+        orderedEnd = order["end"].AsInteger();
         if (entry < entries.size() && start <= now && now < orderedEnd)
             return LiveEventRun{start, start, orderedEnd, entries[entry].record, entries[entry].competition};
     }
+
     for (auto& entry : entries) {
-        int64_t first = entry.Start(), length = entry.days * Millis::Day, period = length * entry.times + entry.pause * Millis::Day;
-        if (now < first)
+        int64_t firstStart = entry.Start();
+        if (now < firstStart)
             continue;
-        int64_t sinceFirst = (now - first) % period, start = now - sinceFirst % length, end = start + length;
+
+        // The runs follow each other without a gap. After the last one there is a pause, and then they begin again.
+        int64_t runLength = entry.days * Millis::Day;
+        int64_t lengthOfAllRuns = runLength * entry.times;
+        int64_t timeInPeriod = (now - firstStart) % (lengthOfAllRuns + entry.pause * Millis::Day);
+        bool isPause = timeInPeriod >= lengthOfAllRuns;
+        int64_t start = now - timeInPeriod % runLength;
         // Skip a run of the calendar that began before the end of a run that was started through "/control".
-        if (sinceFirst < length * entry.times && start >= orderedEnd)
-            return LiveEventRun{start, start, end, entry.record, entry.competition};
+        if (!isPause && start >= orderedEnd)
+            return LiveEventRun{start, start, start + runLength, entry.record, entry.competition};
     }
     return std::nullopt;
 }
@@ -186,6 +208,7 @@ void LiveEvents::Change(const LiveEventOrder& order, int64_t now) {
         throw JsonError(Compose("event: there is none called \"", order.name, "\" in events.json"));
     if (order.entry < 0 || static_cast<size_t>(order.entry) >= entries->second.size())
         throw JsonError(Compose("event: \"", order.name, "\" has ", entries->second.size(), " entries in events.json, the first is 0"));
+
     _database.Ask("INSERT OR REPLACE INTO liveEventOrders VALUES(?, ?, ?, ?)",
                   {order.name, now, now + order.minutes * Millis::Minute, order.entry});
     // The groups of the previous run end now.

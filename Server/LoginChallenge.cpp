@@ -20,9 +20,10 @@ const std::string& LoginChallenge::Current() {
 }
 
 bool LoginChallenge::IsSigned(const IncomingRequest& login, std::string_view publicHost) {
-    auto signature = login.Header(LoginProof::SignatureHeader);
-    auto host = signature.substr(0, signature.find(' '));
-    signature.remove_prefix(std::min(host.size() + 1, signature.size()));
+    auto header = login.Header(LoginProof::SignatureHeader);  // the host and the signature, with a space between them
+    auto host = header.substr(0, header.find(' '));
+    auto signature = header.substr(std::min(host.size() + 1, header.size()));
+
     // Only players on this machine use a local address. For all others, nginx adds X-Forwarded-Host.
     bool isLocal = EqualsAnyCase(host, login.Header("Host")) && login.Header("X-Forwarded-Host").empty();
     if (!host.empty() && !isLocal && !EqualsAnyCase(host, publicHost)) {

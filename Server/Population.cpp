@@ -25,14 +25,17 @@ int32_t JoinsAt(const GuildInfo& team) { return std::max(TeamsUnlocked, team.req
 
 // Returns the points for this many levels of the league. Of eight levels, five are regular, two are hard and one is extra hard.
 int32_t CountFlowers(int64_t levels) {
-    constexpr int32_t Before[] = {0, 1, 2, 5, 6, 7, 10, 11};
-    return static_cast<int32_t>(levels / 8 * 16 + Before[levels % 8]);
+    constexpr int32_t PointsForFirstLevels[] = {0, 1, 2, 5, 6, 7, 10, 11};  // of the next eight levels
+    return static_cast<int32_t>(levels / 8 * 16 + PointsForFirstLevels[levels % 8]);
 }
 
 // Returns the first letter of a name, such as "É" for "Émile". Returns nothing for Japanese names, which aren't abbreviated like that.
 std::string_view Initial(std::string_view name) {
-    auto first = static_cast<unsigned char>(name.front());
-    return name.substr(0, first < 0x80 ? 1 : first < 0xE0 ? 2 : 0);
+    auto firstByte = static_cast<unsigned char>(name.front());
+    if (firstByte < 0x80)
+        return name.substr(0, 1);
+    bool hasTwoBytes = firstByte < 0xE0;  // a Latin letter with an accent, in UTF-8
+    return name.substr(0, hasTwoBytes ? 2 : 0);
 }
 
 struct Contest {
@@ -58,29 +61,36 @@ bool Standing::IsAbove(const Standing& other) const {
 }
 
 struct Population::Person {
-    int64_t id = 0, came = 0, gone = 0;
+    int64_t id = 0, joinTime = 0, leaveTime = 0;
     int64_t firstMorning = 0;  // when the player begins to play
-    size_t home = 0;           // index of the team to which the player's place belongs
-    int32_t pace = 0;          // levels per day
+    size_t teamIndex = 0;  // the team to which the place of the player belongs
+    int32_t levelsPerDay = 0;
     int32_t lastLevel = 0;     // number of won levels after which the player stops; JourneyLevels or more: never
     uint64_t nature = 0;       // random bits that decide everything else
 
     bool HasStopped(int64_t levelsWon) const { return lastLevel < JourneyLevels && levelsWon >= lastLevel; }
-    bool IsAwake(int64_t time) const { return time >= firstMorning && time < gone && (time - firstMorning) % Millis::Day < Awake; }
+    bool IsAwake(int64_t time) const { return time >= firstMorning && time < leaveTime && (time - firstMorning) % Millis::Day < Awake; }
 
     // Returns how long the player has played before this day, in thousandths of an average day. Each day is between half as long and
     // one and a half times as long as the average.
     int64_t PlayedUntilDay(int64_t day) const {
-        return day == 0 ? 0 : day * 1000 + static_cast<int64_t>(FreeRandom(nature + static_cast<uint64_t>(day)).Next() % 500) - 250;
+        if (day == 0)
+            return 0;
+        FreeRandom random(nature + static_cast<uint64_t>(day));
+        int64_t difference = static_cast<int64_t>(random.Next() % 500) - 250;
+        return day * 1000 + difference;
     }
 
     int64_t LevelsWon(int64_t time) const {
-        time = std::min(time, gone) - firstMorning;
-        if (time < 0)
+        int64_t sinceFirstMorning = std::min(time, leaveTime) - firstMorning;
+        if (sinceFirstMorning < 0)
             return 0;
-        int64_t day = time / Millis::Day, before = PlayedUntilDay(day);
-        int64_t played = before + (PlayedUntilDay(day + 1) - before) * std::min(time % Millis::Day, Awake) / Awake;
-        int64_t levels = played * pace / 1000;
+
+        int64_t day = sinceFirstMorning / Millis::Day;
+        int64_t awakeToday = std::min(sinceFirstMorning % Millis::Day, Awake);
+        int64_t playedBefore = PlayedUntilDay(day);
+        int64_t playedToday = (PlayedUntilDay(day + 1) - playedBefore) * awakeToday / Awake;
+        int64_t levels = (playedBefore + playedToday) * levelsPerDay / 1000;
         return HasStopped(levels) ? lastLevel : levels;
     }
 
@@ -88,7 +98,7 @@ struct Population::Person {
     int32_t LeaguePoints(int64_t levelsWon, int64_t time) const {
         if (levelsWon <= JourneyLevels)
             return 0;
-        int64_t before = LevelsWon(MondayBefore(std::min(time, gone)));
+        int64_t before = LevelsWon(MondayBefore(std::min(time, leaveTime)));
         return CountFlowers(levelsWon) - CountFlowers(std::min(levelsWon, std::max<int64_t>(before, JourneyLevels)));
     }
 
@@ -97,16 +107,23 @@ struct Population::Person {
     int32_t CountFirstPlaces(const Contest& contest, int64_t levelsWon) const {
         if (levelsWon <= contest.unlockLevel)
             return 0;
-        int64_t luck = static_cast<int64_t>(nature >> 8 & 0xff), talent = luck * luck * luck >> 16;  // only few players have much talent
-        int64_t chance = talent * (32 + static_cast<int64_t>(nature >> (16 + 4 * (&contest - contests)) & 0xf)) / 48;
-        return static_cast<int32_t>((levelsWon - contest.unlockLevel) * contest.inFourWeeks * chance / (28 * 300 * pace));
+
+        int64_t luck = static_cast<int64_t>(nature >> 8 & 0xff);
+        int64_t talent = luck * luck * luck >> 16;  // only few players have much talent
+        auto contestIndex = &contest - contests;
+        int64_t talentForContest = static_cast<int64_t>(nature >> (16 + 4 * contestIndex) & 0xf);
+        int64_t chance = talent * (32 + talentForContest) / 48;
+        return static_cast<int32_t>((levelsWon - contest.unlockLevel) * contest.inFourWeeks * chance / (28 * 300 * levelsPerDay));
     }
 
     // These functions return a percentage of the levels. Share() chooses it between `least` and `most`, depending on the player and on
     // `kind`.
     int32_t HelpsMade(int64_t levelsWonInTeam) const { return Share(levelsWonInTeam, 4, 0, 70); }
     int32_t Share(int64_t levels, int kind, int64_t least, int64_t most) const {
-        return static_cast<int32_t>(levels * (least + static_cast<int64_t>(nature >> (6 * kind) & 0x3f) * (most - least) / 0x3f) / 100);
+        constexpr int64_t LargestDraw = 0x3f;
+        int64_t draw = static_cast<int64_t>(nature >> (6 * kind)) & LargestDraw;
+        int64_t percentage = least + draw * (most - least) / LargestDraw;
+        return static_cast<int32_t>(levels * percentage / 100);
     }
 };
 
@@ -118,10 +135,12 @@ const Population& Population::Instance() {
 Population::Population() {
     auto text = FileUtils::ReadFromFile(Resources::Folder() + "/Server", "people.json").value_or("{}");
     FromJson(Json::Parse(text), _people, {.refuseUnknown = true});
+
     for (auto& country : _people.countries) {
         auto names = _people.names.find(country.names);
         if (names == _people.names.end() || names->second.first.empty() || names->second.nicknames.empty())
             throw JsonError(Compose("people.json: first names and nicknames are missing for ", country.code));
+
         for (auto& entry : country.teams) {
             auto number = static_cast<int32_t>(_teams.size());
             auto& team = _teams.emplace_back();
@@ -137,6 +156,7 @@ Population::Population() {
             team.info.maxCapacity = TeamPlaces;
         }
     }
+
     if (_teams.empty())
         throw JsonError("people.json: no country has a team");
 }
@@ -152,42 +172,57 @@ size_t Population::HomeOf(int64_t id) const {
 Population::Person Population::Meet(int64_t id) const {
     Person person;
     person.id = id;
-    person.came = JoinTime(id);
-    person.gone = person.came + Places() * Millis::Hour;
-    person.home = HomeOf(id);
+    person.joinTime = JoinTime(id);
+    person.leaveTime = person.joinTime + Places() * Millis::Hour;
+    person.teamIndex = HomeOf(id);
+
+    // Keep the order of these random draws: the same id must always give the same player.
     FreeRandom random(static_cast<uint64_t>(id));
     person.nature = random.Next();
-    int64_t haste = random.Range(0, 1000);
-    person.pace = static_cast<int32_t>(2 + haste * haste * 19 / 1'000'000);
+    int64_t speed = random.Range(0, 1000);
+    person.levelsPerDay = static_cast<int32_t>(2 + speed * speed * 19 / 1'000'000);
+
     // The player gets up between six and ten o'clock, and begins to play on the next morning.
-    int64_t wakes = (6 - _teams[person.home].country->hoursAhead) * Millis::Hour + random.Range(0, 240) * Millis::Minute;
-    person.firstMorning = person.came + ((wakes - person.came) % Millis::Day + Millis::Day) % Millis::Day;
+    auto& team = _teams[person.teamIndex];
+    int64_t getsUpAt = (6 - team.country->hoursAhead) * Millis::Hour + random.Range(0, 240) * Millis::Minute;
+    person.firstMorning = person.joinTime + ((getsUpAt - person.joinTime) % Millis::Day + Millis::Day) % Millis::Day;
+
     // Distribute the last levels evenly, so that there are players on every level. Members of a team have at least its required level.
     constexpr uint32_t GoldenShare = 2'654'435'769;
-    auto place = static_cast<int64_t>(static_cast<uint32_t>(id) * GoldenShare);
-    auto& home = _teams[person.home];
-    int64_t least = person.nature % 100 < home.share ? home.info.requiredLevel : 0;
-    person.lastLevel = static_cast<int32_t>(least + 1 + (place * (JourneyLevels + 35 - least) >> 32));
+    auto distributed = static_cast<int64_t>(static_cast<uint32_t>(id) * GoldenShare);  // a different number below 2^32 for each id
+    bool isForTeam = person.nature % 100 < team.share;
+    int64_t minLevel = isForTeam ? team.info.requiredLevel : 0;
+    person.lastLevel = static_cast<int32_t>(minLevel + 1 + (distributed * (JourneyLevels + 35 - minLevel) >> 32));
     return person;
 }
 
 const Population::Team* Population::TeamOf(const Person& person, int64_t levelsWon) const {
-    auto& team = _teams[person.home];
-    return person.nature % 100 < team.share && levelsWon >= JoinsAt(team.info) ? &team : nullptr;
+    auto& team = _teams[person.teamIndex];
+    bool isForTeam = person.nature % 100 < team.share;
+    return isForTeam && levelsWon >= JoinsAt(team.info) ? &team : nullptr;
 }
 
 std::string Population::MakeName(const Person& person) const {
-    auto& names = _people.names.at(_teams[person.home].country->names);
+    auto& names = _people.names.at(_teams[person.teamIndex].country->names);
     FreeRandom random(person.nature);
-    int kind = random.Range(0, 10);
-    auto& name = random.Pick(kind < 7 ? names.first : names.nicknames);
+    int style = random.Range(0, 10);
+    bool isFirstName = style < 7;
+    auto& name = random.Pick(isFirstName ? names.first : names.nicknames);
     int number = random.Range(21, 68);
-    if (kind == 0 || kind == 7)
+
+    bool isNameOnly = style == 0 || style == 7;
+    if (isNameOnly)
         return name;
-    if (kind < 5)
-        if (auto initial = Initial(random.Pick(names.first)); !initial.empty())
+
+    bool hasInitial = style < 5;
+    if (hasInitial) {
+        auto initial = Initial(random.Pick(names.first));
+        if (!initial.empty())
             return Compose(name, ' ', initial);
-    return kind < 6 ? Compose(name, ' ', number) : Compose(name, number);
+    }
+
+    bool hasSpace = style < 6;
+    return hasSpace ? Compose(name, ' ', number) : Compose(name, number);
 }
 
 User Population::Describe(const Person& person, int64_t levelsWon, int64_t time) const {
@@ -197,14 +232,20 @@ User Population::Describe(const Person& person, int64_t levelsWon, int64_t time)
     user.username = MakeName(person);
     user.imgId = random.Range(0, 15) == 0 ? 0 : random.Range(1, 13);
     user.frameId = random.Range(0, 2) == 0 ? 1 : random.Range(1, 8);
-    if (int32_t patch = random.Range(1, 20); patch <= 8 && levelsWon >= AlbumUnlocked)
-        user.badgeId = patch;
-    if (random.Range(0, 7) == 0 && levelsWon >= PassUnlocked) {
+
+    int32_t badge = random.Range(1, 20);
+    if (badge <= 8 && levelsWon >= AlbumUnlocked)
+        user.badgeId = badge;
+
+    bool buysSeasonPass = random.Range(0, 7) == 0;
+    if (buysSeasonPass && levelsWon >= PassUnlocked) {
         user.battlePassEndTimestamp = time + 4 * Millis::Week - (time - FirstMonday) % (4 * Millis::Week);
         if (random.Range(0, 5) > 0)
             user.frameId = PassFrame;
     }
-    if (auto* team = TeamOf(person, levelsWon); team && time < person.gone)
+
+    auto* team = TeamOf(person, levelsWon);
+    if (team && time < person.leaveTime)
         user.myGuild = std::make_shared<GuildInfo>(team->info);
     return user;
 }
@@ -234,34 +275,44 @@ std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_
     auto row = Find(id, time);
     if (!row)
         return std::nullopt;
+
     auto person = Meet(id);
     int64_t won = person.LevelsWon(time);
     GetFullProfileResponse profile;
     profile.user = row->userMsg;
-    profile.registrationTimestamp = person.came;
+    profile.registrationTimestamp = person.joinTime;
     profile.userJourneyLevel = row->points + 1;
+
     auto& stats = profile.stats;
     stats.wins = static_cast<int32_t>(won);
     stats.firstWins = person.Share(won, 1, 45, 85);
     stats.longestStreak = std::min(stats.wins, 2 + person.Share(std::min<int64_t>(won, 600), 2, 3, 9));
     stats.savedCards = person.Share(won, 3, 250, 700);
+
     auto* team = TeamOf(person, won);
     int64_t wonInTeam = team ? won - JoinsAt(team->info) : 0;
     stats.helpsMade = person.HelpsMade(wonInTeam);
     stats.helpsReceived = person.Share(wonInTeam, 5, 10, 70);
     stats.tokensDonated = person.Share(wonInTeam, 6, 0, 150);
-    int64_t weeks = (std::min(time, person.gone) - person.came) / Millis::Week;  // an album has twelve pictures and lasts eight weeks
+
+    int64_t weeks =
+        (std::min(time, person.leaveTime) - person.joinTime) / Millis::Week;  // an album has twelve pictures and lasts eight weeks
     stats.setsCompleted = std::min(person.Share(std::max<int64_t>(0, won - AlbumUnlocked), 7, 3, 9), static_cast<int32_t>(weeks * 12 / 8));
     stats.albumsCompleted = stats.setsCompleted / 12;
+
     if (won <= JourneyLevels)
         return profile;
+
     for (auto& contest : contests)
         if (contest.won == &HallOfFameLeaderboardUser::gardenLeagueWon)
             stats.gardenLeagueWon = person.CountFirstPlaces(contest, won);
-    for (int64_t weekEnd = std::min(time, person.gone); weekEnd > person.came; weekEnd = MondayBefore(weekEnd) - 1) {
+
+    int64_t weekEnd = std::min(time, person.leaveTime);
+    while (weekEnd > person.joinTime) {
         int32_t points = person.LeaguePoints(person.LevelsWon(weekEnd), weekEnd);
         stats.totalGardenLeaguePoints += points;
         stats.maxGardenLeaguePoints = std::max(stats.maxGardenLeaguePoints, points);
+        weekEnd = MondayBefore(weekEnd) - 1;
     }
     profile.gardenLeagueUser = std::move(row);
     return profile;
@@ -286,18 +337,20 @@ std::vector<Standing> Population::Standings(int64_t time) const {
 
 std::vector<int64_t> Population::FindNear(int32_t wonLevels, size_t count, uint64_t seed, int64_t time) const {
     constexpr int32_t Blur = 20;  // in levels: the seed decides between players whose distance differs by less than this
-    std::vector<std::pair<int32_t, int64_t>> found;
+    std::vector<std::pair<int32_t, int64_t>> idsByDistance;
     FreeRandom random(seed);
     ForAll(time, [&](auto& person, int64_t won) {
-        if (person.HasStopped(won) || (wonLevels >= JourneyLevels && won < JourneyLevels))
+        bool isTooSlow = wonLevels >= JourneyLevels && won < JourneyLevels;
+        if (person.HasStopped(won) || isTooSlow)
             return;
         int32_t distance = std::abs(PointsFor(won) - std::min(wonLevels, JourneyLevels));
-        found.emplace_back(distance + random.Range(0, Blur), person.id);
+        idsByDistance.emplace_back(distance + random.Range(0, Blur), person.id);
     });
-    std::sort(found.begin(), found.end());
-    found.resize(std::min(count, found.size()));
+    std::sort(idsByDistance.begin(), idsByDistance.end());
+    idsByDistance.resize(std::min(count, idsByDistance.size()));
+
     std::vector<int64_t> ids;
-    for (auto& [distance, id] : found)
+    for (auto& [distance, id] : idsByDistance)
         ids.push_back(id);
     return ids;
 }
@@ -311,8 +364,10 @@ std::vector<HallOfFameLeaderboardUser> Population::HallOfFame(size_t count, int6
         if (standing.points > 0)
             standings.push_back(standing);
     });
+
     std::sort(standings.begin(), standings.end(), [](auto& a, auto& b) { return a.IsAbove(b); });
     standings.resize(std::min(count, standings.size()));
+
     std::vector<HallOfFameLeaderboardUser> rows;
     for (auto& standing : standings) {
         auto person = Meet(standing.id);
@@ -327,26 +382,29 @@ std::vector<HallOfFameLeaderboardUser> Population::HallOfFame(size_t count, int6
 }
 
 const Population::TeamEntry* Population::FindTeamEntry(int64_t teamId) const {
-    bool isThere = teamId >= FirstId && teamId < FirstId + static_cast<int64_t>(_teams.size());
-    return isThere ? _teams[static_cast<size_t>(teamId - FirstId)].entry : nullptr;
+    bool exists = teamId >= FirstId && teamId < FirstId + static_cast<int64_t>(_teams.size());
+    return exists ? _teams[static_cast<size_t>(teamId - FirstId)].entry : nullptr;
 }
 
 std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) const {
     if (!FindTeamEntry(teamId))
         return std::nullopt;
-    auto home = static_cast<size_t>(teamId - FirstId);
-    auto team = _teams[home].info;
+    auto teamIndex = static_cast<size_t>(teamId - FirstId);
+    auto team = _teams[teamIndex].info;
+
     // The ids of the members of a team have a fixed distance. The member who has been there for longest is the leader,
     // and the next two are co-leaders.
-    auto step = static_cast<int64_t>(_teams.size());
-    int64_t newest = Newest(time), id = newest - Places() + 1;
-    while (HomeOf(id) != home)
+    auto idDistance = static_cast<int64_t>(_teams.size());
+    int64_t newest = Newest(time);
+    int64_t id = newest - Places() + 1;
+    while (HomeOf(id) != teamIndex)
         ++id;
-    for (; id <= newest; id += step) {
+    for (; id <= newest; id += idDistance) {
         auto person = Meet(id);
         int64_t won = person.LevelsWon(time);
         if (!TeamOf(person, won))
             continue;
+
         auto& member = team.members.emplace_back();
         member.memberType = std::min(3, 1 + static_cast<int32_t>(team.members.size()) / 2);
         member.userMsg = Describe(person, won, time);
@@ -361,10 +419,11 @@ std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) cons
 }
 
 std::vector<int64_t> Population::FindWithoutTeam(std::string_view language, int32_t wonLevels, int64_t time) const {
+    int32_t minLevels = std::max(TeamsUnlocked, wonLevels);
     std::vector<int64_t> found;
     ForAll(time, [&](auto& person, int64_t won) {
-        if (won >= std::max(TeamsUnlocked, wonLevels) && _teams[person.home].country->language == language && !TeamOf(person, won) &&
-            !person.HasStopped(won) && person.IsAwake(time))
+        bool speaksLanguage = _teams[person.teamIndex].country->language == language;
+        if (speaksLanguage && won >= minLevels && !TeamOf(person, won) && !person.HasStopped(won) && person.IsAwake(time))
             found.push_back(person.id);
     });
     return found;
@@ -374,12 +433,14 @@ std::vector<GuildInfo> Population::RankTeams(int64_t time) const {
     std::vector<GuildInfo> teams;
     for (auto& team : _teams)
         teams.push_back(team.info);
+
     ForAll(time, [&](auto& person, int64_t won) {
         if (!TeamOf(person, won))
             return;
-        ++teams[person.home].capacity;
-        teams[person.home].trophies += PointsFor(won);
+        ++teams[person.teamIndex].capacity;
+        teams[person.teamIndex].trophies += PointsFor(won);
     });
+
     std::sort(teams.begin(), teams.end(),
               [](auto& a, auto& b) { return a.trophies != b.trophies ? a.trophies > b.trophies : a.id < b.id; });
     return teams;

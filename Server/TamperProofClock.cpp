@@ -28,18 +28,24 @@ bool CanPass(int64_t from, int64_t to) { return from >= GameMade && from <= to &
 TamperProofClock::TamperProofClock(Database& database) : _database(database) {
     database.Run("CREATE TABLE IF NOT EXISTS clock(id INTEGER PRIMARY KEY, moment TEXT)");
     Moment last;
-    for (auto& row : database.Ask("SELECT moment FROM clock"))
-        if (!Guard("the server's clock", [&] { last = FromJson<Moment>(row["moment"].AsText()); }))
+    for (auto& row : database.Ask("SELECT moment FROM clock")) {
+        bool isRead = Guard("the server's clock", [&] { last = FromJson<Moment>(row["moment"].AsText()); });
+        if (!isRead)
             last = {};
-    int64_t device = DeviceClock::UtcNow(), sinceBoot = DeviceClock::SinceBoot(), now = last.now;
-    bool isSameStart = !last.boot.empty() && last.boot == DeviceClock::Boot();
-    if (isSameStart)
+    }
+
+    int64_t deviceTime = DeviceClock::UtcNow();
+    int64_t sinceBoot = DeviceClock::SinceBoot();
+    int64_t now = last.now;
+    bool isSameBoot = !last.boot.empty() && last.boot == DeviceClock::Boot();
+    if (isSameBoot)
         now += std::max<int64_t>(0, sinceBoot - last.sinceBoot);  // a script can let time pass faster, so the difference may be negative
-    if (!isSameStart || !last.isSure) {
-        if (CanPass(now, device))
-            now = device;
-        else if (!isSameStart && CanPass(last.device, device))  // the device's clock is still behind: add only the difference
-            now += device - last.device;
+
+    if (!isSameBoot || !last.isSure) {
+        if (CanPass(now, deviceTime))
+            now = deviceTime;
+        else if (!isSameBoot && CanPass(last.device, deviceTime))  // the device's clock is still behind: add only the difference
+            now += deviceTime - last.device;
         else
             _isSure = false;
     }

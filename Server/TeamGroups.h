@@ -4,6 +4,8 @@
 #include "Server/LiveEvents.h"
 #include "Server/Messages.h"
 
+#include <set>
+
 // An invented player (see Population) in a competing team. Levels that the player wins before `since` or after `until` don't count for the
 // team.
 struct TeamMate {
@@ -62,6 +64,8 @@ private:
     std::optional<TeamGroup> FindOwn();
     TeamGroup Seat(TeamGroup group, int64_t guildId);
     double LevelsADay(const TeamGroup& group, int64_t userId) const;
+    double EstimatePoints(const TeamGroup& group, const GuildInfo& guild) const;
+    std::set<int64_t> FindCompetingGuilds(int64_t run) const;
     std::vector<int64_t> ChooseRivals(const TeamGroup& group, int64_t guildId) const;
     void LookWhoIsThere(TeamGroup& group, int64_t guildId) const;
     const CompetingTeam& TeamOf(const TeamGroup& group) const;

@@ -42,8 +42,10 @@ public:
 
 private:
     GuildMemberInfo Describe(int64_t guildId, int64_t userId, int32_t memberType) const;
+    int64_t CountLevelsWonInWeek(int64_t userId) const;
+    void StoreWithoutGuild(int64_t inventedId);
     void EndRequests(int64_t userId);
-    void CountHelp(const char* what, int64_t userId);
+    void CountHelp(const char* column, int64_t userId);  // column of the table "helps"
 
     RequestContext& _context;
 };

@@ -22,12 +22,16 @@ bool Contains(std::string_view text, std::string_view words) {
     auto isLetter = [](char letter) {
         return (letter & 0x80) != 0 || (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z');
     };
-    bool areWords = words.front() >= 'a' && words.front() <= 'z';
-    for (auto place = text.find(words); place != text.npos; place = text.find(words, place + 1)) {
-        auto end = place + words.size();
-        auto before = text.substr(0, place);
-        bool begins = before.empty() || !isLetter(before.back()) || before.ends_with("¡") || before.ends_with("¿");
-        if (!areWords || (begins && (end == text.size() || !isLetter(text[end]))))
+    bool mustStandAlone = words.front() >= 'a' && words.front() <= 'z';
+    for (auto start = text.find(words); start != text.npos; start = text.find(words, start + 1)) {
+        if (!mustStandAlone)
+            return true;
+
+        auto before = text.substr(0, start);
+        auto end = start + words.size();
+        bool isStartOfWord = before.empty() || !isLetter(before.back()) || before.ends_with("¡") || before.ends_with("¿");
+        bool isEndOfWord = end == text.size() || !isLetter(text[end]);
+        if (isStartOfWord && isEndOfWord)
             return true;
     }
     return false;

@@ -52,23 +52,26 @@ private:
     void PlanHelp(int64_t guildId, const GuildMessage& request);
     void Do(Deed deed);
 
-    void Chat(const Deed& deed, const GuildInfo& guild);
+    void ActInChat(const Deed& deed, const GuildInfo& guild);
+    void PlanNextChat(int64_t guildId);
+    void PlanFirstChat(int64_t guildId, bool isNewGuild);
     void Address(const Deed& deed, const GuildInfo& guild, const std::vector<std::string>& lines);
-    void Answer(const Deed& deed, const GuildInfo& guild);
-    void Ask(const Deed& deed);
-    void Help(const Deed& deed, const GuildInfo& guild);
+    void AnswerMessage(const Deed& deed, const GuildInfo& guild);
+    void AskForHelp(const Deed& deed);
+    void HelpWithRequest(const Deed& deed, const GuildInfo& guild);
     std::vector<GuildMessage> FindOpenRequests(int64_t guildId) const;  // requests for help from invented members
     void EndOldRequests(int64_t guildId);
     void Decide(const Deed& deed, const GuildInfo& guild);
-    void Grow(const GuildInfo& guild);
-    void Join(const Deed& deed, const GuildInfo& guild);
+    void GrowGuild(const GuildInfo& guild);
+    void AddNewMate(const Deed& deed, const GuildInfo& guild);
     void Lead(const Deed& deed, const GuildInfo& guild);
 
     // Returns an invented member, if possible one who is awake and hasn't written the last message. Returns 0 if there is none.
-    int64_t Pick(const Deed& deed, const GuildInfo& guild, const std::vector<int64_t>& except = {}) const;
+    int64_t PickMate(const Deed& deed, const GuildInfo& guild, const std::vector<int64_t>& except = {}) const;
     void Say(int64_t guildId, int64_t mate, const std::string& text, std::string_view line = {});
-    // Writes one of these lines: one that was never used in this guild, or the one that was last used longest ago.
-    void Speak(int64_t guildId, int64_t mate, const std::vector<std::string>& lines, std::string_view filling = {});
+// Writes one of these lines: one that was never used in this guild, or the one that was last used longest ago. `placeholderText`
+    // replaces the "{0}" in it. Without such a text, only uses lines without "{0}".
+    void Speak(int64_t guildId, int64_t mate, const std::vector<std::string>& lines, std::string_view placeholderText = {});
     bool IsWatched(int64_t guildId) const;
 
     RequestContext& _context;

@@ -23,14 +23,16 @@ SuccessResponse Update(RequestContext& context, const Request& request) {
 template <const char* const& Event, class Request>
 CardGameLeaderboard Fetch(RequestContext& context, const Request& request) {
     CompetitionGroups groups(context, Event);
-    CardGameLeaderboard leaderboard;
     auto group = Enter(groups, context, request.liveEventId);
     if (!group)
-        return leaderboard;
+        return {};
+
+    CardGameLeaderboard leaderboard;
     auto players = groups.List(*group);
     for (auto& player : players)
         leaderboard.users.push_back(player.user);
-    leaderboard.position = static_cast<int32_t>(FindPlace(players, context.userId)) + 1;
+    size_t place = FindPlace(players, context.userId);
+    leaderboard.position = static_cast<int32_t>(place) + 1;  // the game counts places from 1
     return leaderboard;
 }
 

@@ -5,7 +5,7 @@
 #include "Utility/Time/Millis.h"
 
 namespace {
-void Count(RequestContext& context, int64_t sets, int64_t albums) {
+void AddCompletions(RequestContext& context, int64_t sets, int64_t albums) {
     context.database.Ask(
         "INSERT INTO completions VALUES(?, ?, ?) ON CONFLICT(userId) "
         "DO UPDATE SET sets = sets + excluded.sets, albums = albums + excluded.albums",
@@ -16,12 +16,12 @@ SuccessResponse CompleteSets(RequestContext& context, const SetCompletedRequest&
     constexpr size_t MostSets = 100;
     if (request.setIds.empty() || request.setIds.size() > MostSets)
         throw HttpError{400};
-    Count(context, static_cast<int64_t>(request.setIds.size()), 0);
+    AddCompletions(context, static_cast<int64_t>(request.setIds.size()), 0);
     return {};
 }
 
 SuccessResponse CompleteAlbum(RequestContext& context, const AlbumCompletedRequest&) {
-    Count(context, 0, 1);
+    AddCompletions(context, 0, 1);
     return {};
 }
 
@@ -42,6 +42,7 @@ std::optional<PuzzleCollectionMsg> DescribeCollection(RequestContext& context) {
     auto run = LiveEvents(context.database).Find("puzzleCollection", context.now);
     if (!run || !run->record.IsObject())
         return std::nullopt;
+
     PuzzleCollectionMsg album;
     FromJson(run->record, album, {.refuseUnknown = true});
     album.id = static_cast<int32_t>(run->id / Millis::Minute);  // the minute in which the album began

@@ -48,15 +48,17 @@ void DescribeMore(const SolitaireLeague&, const Competitor&, LeaderboardUser& ro
 
 // Calculates the score multiplier of an invented player. It grows with the levels won in a row, so let the player lose now and then.
 void DescribeMore(const SolitaireCup& cup, const Competitor& player, CupLeaderboardUser& row) {
-    constexpr int32_t LosesAfter = 6;  // average number of levels
-    auto& ladder = cup.scoreMultipliers;
-    if (ladder.empty())
+    auto& multipliers = cup.scoreMultipliers;
+    if (multipliers.empty())
         return;
-    size_t streak = 0;
+
+    constexpr int32_t LevelsPerLoss = 6;  // on average
     FreeRandom random(static_cast<uint64_t>(row.userMsg.id + player.levelsWon));
-    while (streak < static_cast<size_t>(player.levelsWon) && streak + 1 < ladder.size() && random.Range(0, LosesAfter) > 0)
+    size_t maxStreak = std::min(static_cast<size_t>(player.levelsWon), multipliers.size() - 1);
+    size_t streak = 0;
+    while (streak < maxStreak && random.Range(0, LevelsPerLoss) > 0)
         ++streak;
-    row.scoreMultiplier = ladder[streak];
+    row.scoreMultiplier = multipliers[streak];
 }
 
 // Returns the competition as the player sees it now. It has rows and a place only if the player takes part.
@@ -65,10 +67,12 @@ std::optional<Competition> Describe(const CompetitionGroups& groups, const Reque
     auto group = groups.Find();
     if (!group)
         return std::nullopt;
+
     ChooseGifts(group->record, context.hasAlbum);
     Competition competition;
     FromJson(group->record, competition, {.refuseUnknown = true});
     competition.id = group->id;
+
     auto players = groups.List(*group);
     for (auto& player : players) {
         auto& row = competition.users.emplace_back();
@@ -76,7 +80,8 @@ std::optional<Competition> Describe(const CompetitionGroups& groups, const Reque
         DescribeMore(competition, player, row);
         FromJson(player.details, row);
     }
-    DescribeState(competition, *group, static_cast<int32_t>(FindPlace(players, context.userId)));
+    size_t place = FindPlace(players, context.userId);
+    DescribeState(competition, *group, static_cast<int32_t>(place));
     return competition;
 }
 
@@ -165,8 +170,10 @@ void DescribeLeagues(RequestContext& context, GetFullProfileResponse& profile) {
         "FROM leagues WHERE userId = ?",
         {context.now, profile.user.id});
     FromJson(row, profile.stats);
-    if (row["solitaireLeaguePoints"].IsNull())
+    bool isInLeague = !row["solitaireLeaguePoints"].IsNull();
+    if (!isInLeague)
         return;
+
     profile.gardenLeagueUser = {profile.user, static_cast<int32_t>(profile.userJourneyLevel - 1)};
     FromJson(row, *profile.gardenLeagueUser);
 }
@@ -175,7 +182,9 @@ std::map<int64_t, Json> FindWinners(Database& database) {
     std::map<int64_t, Json> winners;
     for (auto& row : database.Ask("SELECT userId, firstPlaces, count(*) AS won FROM competitors JOIN competitionGroups ON id = groupId "
                                   "WHERE place = 1 GROUP BY userId, firstPlaces "
-                                  "UNION ALL SELECT userId, 'walkingPathWon', count(*) FROM walkingPaths WHERE hasWon GROUP BY userId"))
-        winners.try_emplace(row["userId"].AsInteger(), Json::Object()).first->second.Set(row["firstPlaces"].AsText(), row["won"]);
+                                  "UNION ALL SELECT userId, 'walkingPathWon', count(*) FROM walkingPaths WHERE hasWon GROUP BY userId")) {
+        auto& counters = winners.try_emplace(row["userId"].AsInteger(), Json::Object()).first->second;
+        counters.Set(row["firstPlaces"].AsText(), row["won"]);
+    }
     return winners;
 }

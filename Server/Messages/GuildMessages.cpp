@@ -33,12 +33,15 @@ struct Leader : Member {
             throw HttpError{403};
     }
     GuildMemberInfo& Find(int64_t userId) const {
-        auto& members = guild->members;
-        auto found = std::find_if(members.begin(), members.end(), [userId](auto& member) { return member.userMsg.id == userId; });
-        return found != members.end() ? *found : throw HttpError{404};
+        for (auto& member : guild->members)
+            if (member.userMsg.id == userId)
+                return member;
+        throw HttpError{404};
     }
     GuildMemberInfo& FindOther(const RequestContext& context, int64_t userId) const {
-        return userId != context.userId ? Find(userId) : throw HttpError{400};
+        if (userId == context.userId)
+            throw HttpError{400};
+        return Find(userId);
     }
     std::shared_ptr<GuildInfo> guild;
 };
@@ -50,10 +53,12 @@ void ExpectClean(const Text& text, int leastLetters) {
 }
 
 void ExpectSound(const GuildInfo& guild) {
-    constexpr int32_t HighestLevel = 100'000;
     ExpectClean(guild.description, 0);
-    if (std::find(std::begin(GuildTypes), std::end(GuildTypes), guild.guildType) == std::end(GuildTypes) || guild.requiredLevel < 0 ||
-        guild.requiredLevel > HighestLevel)
+
+    constexpr int32_t HighestLevel = 100'000;
+    bool hasKnownType = std::find(std::begin(GuildTypes), std::end(GuildTypes), guild.guildType) != std::end(GuildTypes);
+    bool hasValidLevel = guild.requiredLevel >= 0 && guild.requiredLevel <= HighestLevel;
+    if (!hasKnownType || !hasValidLevel)
         throw HttpError{400};
 }
 
@@ -62,29 +67,32 @@ void ExpectSound(const GuildInfo& guild) {
 // Returns guilds that the player can join: some that players have founded, then those in the language of the player's country,
 // then a few in each other language.
 std::vector<GuildInfo> Recommend(RequestContext& context) {
-    constexpr int AtHome = 10, Elsewhere = 3, OfPlayers = 5;
+    constexpr int MaxInOwnLanguage = 10, MaxInOtherLanguage = 3, MaxOfPlayers = 5;
     auto& people = Population::Instance();
     Guilds guilds(context);
-    auto home = people.FindCountry(ReadLoginSettings().userProperties->country).language;
-    int32_t won = CountWonLevels(context, context.userId);
-    std::map<std::string, std::vector<GuildInfo>> byLanguage;
+    auto ownLanguage = people.FindCountry(ReadLoginSettings().userProperties->country).language;
+    int32_t wonLevels = CountWonLevels(context, context.userId);
+    std::map<std::string, std::vector<GuildInfo>> teamsByLanguage;
     std::vector<GuildInfo> found;
     for (auto& guild : guilds.Rank()) {
-        if (guild.requiredLevel > won || guild.capacity >= Guilds::MostMembers)
+        if (guild.requiredLevel > wonLevels || guild.capacity >= Guilds::MostMembers)
             continue;
-        auto* entry = people.FindTeamEntry(guild.id);
-        if (!entry && found.size() < OfPlayers)
+
+        auto* entry = people.FindTeamEntry(guild.id);  // null if a player has founded the guild
+        if (!entry && found.size() < MaxOfPlayers)
             found.push_back(guild);
         else if (entry && !entry->refusesAll)
-            byLanguage[people.CountryOfTeam(guild.id).language].push_back(guild);
+            teamsByLanguage[people.CountryOfTeam(guild.id).language].push_back(guild);
     }
-    auto add = [&](std::vector<GuildInfo>& list, size_t most) {
-        found.insert(found.end(), list.begin(), list.begin() + static_cast<ptrdiff_t>(std::min(most, list.size())));
+
+    auto addFirst = [&](std::vector<GuildInfo>& teams, size_t maxCount) {
+        auto count = static_cast<ptrdiff_t>(std::min(maxCount, teams.size()));
+        found.insert(found.end(), teams.begin(), teams.begin() + count);
     };
-    add(byLanguage[home], AtHome);
-    for (auto& [language, list] : byLanguage)
-        if (language != home)
-            add(list, Elsewhere);
+    addFirst(teamsByLanguage[ownLanguage], MaxInOwnLanguage);
+    for (auto& [language, teams] : teamsByLanguage)
+        if (language != ownLanguage)
+            addFirst(teams, MaxInOtherLanguage);
     return found;
 }
 
@@ -94,9 +102,14 @@ SearchGuildResponse Search(RequestContext& context, const SearchGuildRequest& re
     constexpr size_t Most = 50;
     SearchGuildResponse response;
     auto query = ToLowerCase(StringUtil::Trim(request.query));
-    for (auto& guild : Guilds(context).Rank())
-        if (!query.empty() && response.guilds.size() < Most && ToLowerCase(guild.name).find(query) != std::string::npos)
+    if (query.empty())
+        return response;
+
+    for (auto& guild : Guilds(context).Rank()) {
+        bool isMatch = ToLowerCase(guild.name).find(query) != std::string::npos;
+        if (isMatch && response.guilds.size() < Most)
             response.guilds.push_back(guild);
+    }
     return response;
 }
 
@@ -118,26 +131,35 @@ JoinGuildResponse JoinNow(RequestContext& context, int64_t guildId) {
 JoinGuildResponse Join(RequestContext& context, const JoinGuildRequest& request) {
     Guilds guilds(context);
     auto guild = guilds.Find(request.guildId);
-    bool isMember = guild && guilds.GuildOf(context.userId) == guild->id;
-    if (!guild || (!isMember && guild->requiredLevel > CountWonLevels(context, context.userId)))
+    if (!guild)
+        return {.failed = true};
+
+    int64_t ownGuildId = guilds.GuildOf(context.userId);
+    bool isMember = ownGuildId == guild->id;
+    if (!isMember && guild->requiredLevel > CountWonLevels(context, context.userId))
         return {.failed = true};
     if (!isMember && guild->capacity >= Guilds::MostMembers)
         return {.full = true};
     if (isMember || !guild->IsPrivate())
         return JoinNow(context, guild->id);
+
     // The game only asks to join if it thinks that the player is in no guild. So another private guild has accepted the player in
     // the meantime: return that one.
-    if (int64_t home = guilds.GuildOf(context.userId))
-        return {guilds.Find(home)};
-    auto asked = guilds.FindAsked(context.userId);
-    if (std::find(asked.begin(), asked.end(), guild->id) == asked.end())
+    if (ownGuildId != 0)
+        return {guilds.Find(ownGuildId)};
+
+    auto requestedIds = guilds.FindAsked(context.userId);
+    bool hasAsked = std::find(requestedIds.begin(), requestedIds.end(), guild->id) != requestedIds.end();
+    if (!hasAsked)
         Mates(context).OnMessage(guild->id, guilds.AskToJoin(guild->id, context.userId));
     return {};
 }
 
 AutoJoinGuildResponse AutoJoin(RequestContext& context, const AutoJoinGuildRequest&) {
-    if (int64_t guildId = Guilds(context).GuildOf(context.userId))
-        return {JoinNow(context, guildId).guildInfo};
+    int64_t ownGuildId = Guilds(context).GuildOf(context.userId);
+    if (ownGuildId != 0)
+        return {JoinNow(context, ownGuildId).guildInfo};
+
     for (auto& guild : Recommend(context))
         if (!guild.IsPrivate())
             return {JoinNow(context, guild.id).guildInfo};
@@ -150,6 +172,7 @@ CreateGuildResponse Create(RequestContext& context, const CreateGuildRequest& re
     ExpectSound(request.guildInfo);
     if (request.guildInfo.logo.size() > LongestLogo)
         throw HttpError{400};
+
     Guilds guilds(context);
     int64_t guildId = guilds.Found(request.guildInfo, context.userId);
     Mates(context).OnPlayerJoined(guildId, context.userId);
@@ -168,12 +191,17 @@ SuccessResponse Leave(RequestContext& context, const LeaveGuildRequest& request)
 
 AnswerPendingRequestResponse AnswerRequest(RequestContext& context, const AnswerPendingRequest& request) {
     Leader leader(context, GuildMemberType::CoLeader);
-    auto asked = leader.chat.Find(request.requestId);
-    bool hasRoom = leader.guild->capacity < Guilds::MostMembers;
-    if (!asked || !leader.guilds.AnswerRequest(leader.guildId, asked->id, context.userId, request.accepted && hasRoom))
+    auto joinRequest = leader.chat.Find(request.requestId);
+    if (!joinRequest)
         return {.status = false};
-    if (request.accepted && hasRoom)
-        leader.mates.OnPlayerJoined(leader.guildId, asked->userMsg.id);
+
+    bool hasRoom = leader.guild->capacity < Guilds::MostMembers;
+    bool isAccepted = request.accepted && hasRoom;
+    bool isAnswered = leader.guilds.AnswerRequest(leader.guildId, joinRequest->id, context.userId, isAccepted);
+    if (!isAnswered)
+        return {.status = false};
+    if (isAccepted)
+        leader.mates.OnPlayerJoined(leader.guildId, joinRequest->userMsg.id);
     return {.status = hasRoom || !request.accepted};
 }
 
@@ -235,14 +263,19 @@ CreateDonationResponse AskForHelp(RequestContext& context, const CreateDonationR
 // If the request is already filled, returns it with its helpers.
 SendDonationResponse Help(RequestContext& context, const SendDonationRequest& request) {
     Member me(context);
-    auto asked = me.chat.Find(request.donationId);
-    if (!asked || !(request.collectionDonation ? asked->collectionDonationMessage : asked->donationMessage))
+    auto helpRequest = me.chat.Find(request.donationId);
+    if (!helpRequest)
         throw HttpError{404};
-    if (asked->userMsg.id == context.userId)
+    bool isSameKind =
+        request.collectionDonation ? helpRequest->collectionDonationMessage.has_value() : helpRequest->donationMessage.has_value();
+    if (!isSameKind)
+        throw HttpError{404};
+    if (helpRequest->userMsg.id == context.userId)
         throw HttpError{403};
-    auto helped = me.guilds.Help(me.guildId, *asked, context.userId);
-    me.mates.OnHelped(me.guildId, helped, context.userId);
-    return {std::move(helped)};
+
+    auto updatedRequest = me.guilds.Help(me.guildId, *helpRequest, context.userId);
+    me.mates.OnHelped(me.guildId, updatedRequest, context.userId);
+    return {std::move(updatedRequest)};
 }
 
 SuccessResponse ClaimGift(RequestContext& context, const ClaimBattlePassTeamGiftRequest& request) {

@@ -41,9 +41,11 @@ public:
         std::vector<Standing> standings;
         std::copy_if(_standings.begin(), _standings.end(), std::back_inserter(standings),
                      [&](auto& entry) { return isIncluded(entry.id); });
-        auto me = std::find_if(standings.begin(), standings.end(), [&](auto& entry) { return entry.id == id; });
-        place = 1 + static_cast<int32_t>(
-                        std::count_if(standings.begin(), standings.end(), [mine = *me](auto& entry) { return entry.IsAbove(mine); }));
+
+        auto own = *std::find_if(standings.begin(), standings.end(), [&](auto& entry) { return entry.id == id; });
+        auto betterPlayers = std::count_if(standings.begin(), standings.end(), [&](auto& entry) { return entry.IsAbove(own); });
+        place = 1 + static_cast<int32_t>(betterPlayers);
+
         auto end = standings.begin() + static_cast<ptrdiff_t>(std::min(Rows, standings.size()));
         std::partial_sort(standings.begin(), end, standings.end(), [](auto& a, auto& b) { return a.IsAbove(b); });
         std::vector<LeaderboardUser> rows;
@@ -60,39 +62,44 @@ private:
 
 std::vector<HallOfFameLeaderboardUser> ListHallOfFame(RequestContext& context, const Ranking& ranking) {
     auto rows = Population::Instance().HallOfFame(Rows, context.now);
-    for (auto& [id, won] : FindWinners(context.database)) {
+    for (auto& [id, firstPlaces] : FindWinners(context.database)) {
         auto& row = rows.emplace_back();
         static_cast<LeaderboardUser&>(row) = ranking.Describe(id);
-        FromJson(won, row);
+        FromJson(firstPlaces, row);
         row.points = 0;
-        for (auto& count : won.Items())
+        for (auto& count : firstPlaces.Items())
             row.points += static_cast<int32_t>(count.AsInteger());
     }
+
     std::sort(rows.begin(), rows.end(), LeaderboardUser::SortCupLeaderboardUserByPoints);
     rows.resize(std::min(Rows, rows.size()));
     return rows;
 }
 
 FetchLeaderboardResponse Fetch(RequestContext& context, const FetchLeaderboardRequest&) {
+    // All real players and their guilds count as players of this country.
     auto& people = Population::Instance();
     auto& country = people.FindCountry(ReadLoginSettings().userProperties->country);
-    auto isAtHome = [&](int64_t id) { return !Population::IsInvented(id) || &people.CountryOf(id) == &country; };
+    auto isPlayerInCountry = [&](int64_t id) { return !Population::IsInvented(id) || &people.CountryOf(id) == &country; };
+    auto isTeamInCountry = [&](int64_t id) { return !Population::IsInvented(id) || &people.CountryOfTeam(id) == &country; };
 
     Ranking ranking(context);
     LeaderboardData data;
     data.countryCode = country.code;
     data.countryName = country.name;
     data.globalLeaderboards = ranking.List(context.userId, data.globalPosition, [](int64_t) { return true; });
-    data.countryLeaderboards = ranking.List(context.userId, data.localPosition, isAtHome);
+    data.countryLeaderboards = ranking.List(context.userId, data.localPosition, isPlayerInCountry);
     data.me = ranking.Describe(context.userId);
+
     data.hallOfFame = ListHallOfFame(context, ranking);
     Guilds guilds(context);
     for (auto& row : data.hallOfFame)
         guilds.ShowGuildOf(row.userMsg);
+
     for (auto& team : guilds.Rank()) {
         if (data.globalTeamLeaderboards.size() < Rows)
             data.globalTeamLeaderboards.push_back(team);
-        if ((!Population::IsInvented(team.id) || &people.CountryOfTeam(team.id) == &country) && data.countryTeamLeaderboards.size() < Rows)
+        if (data.countryTeamLeaderboards.size() < Rows && isTeamInCountry(team.id))
             data.countryTeamLeaderboards.push_back(team);
     }
     return {std::move(data)};
@@ -100,9 +107,11 @@ FetchLeaderboardResponse Fetch(RequestContext& context, const FetchLeaderboardRe
 
 // The points are the total number of won levels. So if a report gets lost, the next one makes up for it.
 UpdateLeaderboardPointsResponse UpdatePoints(RequestContext& context, const UpdateLeaderboardPointsRequest& request) {
+    constexpr int32_t Highest = 100'000;  // more than any player can reach
     for (int32_t number : {request.totalLevelsWon, request.currentStreak, request.savedCards})
-        if (number < 0 || number > 100'000)
+        if (number < 0 || number > Highest)
             throw HttpError{400};
+
     context.database.Ask(
         "INSERT INTO statistics VALUES(?1, ?2, max(1, ?2), ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = ?2, wins = max(wins + 1, ?2),"
         "firstWins = firstWins + ?3, longestStreak = max(longestStreak, ?4), savedCards = min(savedCards + ?5, 1000000000)",

@@ -7,11 +7,12 @@
 namespace {
 // Returns the event that a flag asks for, such as "piggyBank" for "syncPiggyBank". Two flags don't follow this rule.
 std::string EventAskedBy(const std::string& flag) {
-    constexpr std::string_view Start = "sync";
     if (flag == "syncCardTreasury")
         return "cardTreasuryOffer";
     if (flag == "syncOffers")
         return "offersMsg";
+
+    constexpr std::string_view Start = "sync";
     if (!flag.starts_with(Start) || flag.size() == Start.size())
         return "";
     auto name = flag.substr(Start.size());
@@ -37,8 +38,10 @@ void Describe(std::optional<Offer>& offer, const std::string& name, RequestConte
 }
 
 Json DescribeEvent(const std::string& name, RequestContext& context) {
-    if (auto answer = FindEventAnswer(name))
-        return Json::Parse(answer(context));
+    auto describe = FindEventAnswer(name);
+    if (describe)
+        return Json::Parse(describe(context));
+
     auto run = FindRun(name, context);
     if (!run)
         return {};
@@ -49,12 +52,19 @@ Json DescribeEvent(const std::string& name, RequestContext& context) {
 
 Json SyncLiveEvents(RequestContext& context, const LiveEventSyncRequest& request) {
     FinishCardGames(context);
+
     auto response = Json::Object();
-    for (auto& flag : request.flags.Items())
-        if (flag.AsBool())
-            if (auto name = EventAskedBy(flag.Name()); !name.empty())
-                if (auto event = DescribeEvent(name, context); !event.IsNull())
-                    response.Set(name, std::move(event));
+    for (auto& flag : request.flags.Items()) {
+        if (!flag.AsBool())
+            continue;
+        auto name = EventAskedBy(flag.Name());
+        if (name.empty())
+            continue;
+        auto event = DescribeEvent(name, context);
+        if (!event.IsNull())
+            response.Set(name, std::move(event));
+    }
+
     auto clock = Json::Object();
     clock.Set("currentTime", context.now);
     response.Set("serverClock", std::move(clock));
@@ -69,11 +79,14 @@ BuyBattlePassResponse BuyBattlePass(RequestContext& context, const BuyBattlePass
     auto run = LiveEvents(context.database).Find("battlePass", context.now);
     if (!run || request.endTimestamp != run->end)
         throw HttpError{400};
-    bool hadOne = DescribeUser(context, context.userId).battlePassEndTimestamp > context.now;
+
+    bool hadPass = DescribeUser(context, context.userId).battlePassEndTimestamp > context.now;
     context.database.Ask("UPDATE players SET battlePassEndTimestamp = ? WHERE id = ?", {run->end, context.userId});
+
     Guilds guilds(context);
-    if (int64_t guild = guilds.GuildOf(context.userId); guild != 0 && !hadOne)
-        guilds.Give(guild, context.userId);
+    int64_t guildId = guilds.GuildOf(context.userId);
+    if (guildId != 0 && !hadPass)
+        guilds.Give(guildId, context.userId);
     return {};
 }
 

@@ -19,9 +19,12 @@ SignInResponse SignIn(RequestContext& context, const Request& request) {
     auto [service, id] = AccountOf(request);
     if (id.empty())
         throw HttpError{400};
+
     auto owners = context.database.Ask("SELECT userId FROM signIns WHERE service = ? AND account = ?", {service, id});
-    if (!owners.empty() && owners[0]["userId"].AsInteger() != context.userId)
-        return {SignInResponse::BelongsToAnother, owners[0]["userId"].AsInteger()};
+    int64_t ownerId = owners.empty() ? 0 : owners[0]["userId"].AsInteger();
+    if (!owners.empty() && ownerId != context.userId)
+        return {SignInResponse::BelongsToAnother, ownerId};
+
     context.database.Ask("DELETE FROM signIns WHERE service = ? AND userId = ?", {service, context.userId});
     context.database.Ask("INSERT INTO signIns VALUES(?, ?, ?)", {service, id, context.userId});
     return {SignInResponse::Linked};

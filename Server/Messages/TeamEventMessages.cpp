@@ -15,6 +15,7 @@ std::optional<KittyEvent> DescribeYarn(TeamGroups& groups, const RequestContext&
     auto group = groups.Find();
     if (!group)
         return std::nullopt;
+
     ChooseGifts(group->record, context.hasAlbum);
     KittyEvent yarn;
     FromJson(group->record, yarn, {.refuseUnknown = true});
@@ -22,6 +23,7 @@ std::optional<KittyEvent> DescribeYarn(TeamGroups& groups, const RequestContext&
     yarn.liveEventId = group->run;
     yarn.endTimestamp = group->end;
     yarn.claimedRewards = groups.FindOpened(*group);
+
     if (group->id > 0) {
         yarn.users = groups.ListMembers(*group);
         yarn.points = groups.CountTeamPoints(*group);
@@ -37,7 +39,8 @@ KittyEventResponse JoinYarn(RequestContext& context, const JoinKittyEventEventRe
 
 UpdateKittyEventPointsResponse UpdateYarn(RequestContext& context, const UpdateKittyEventPointsRequest& request) {
     TeamGroups groups(context, Yarn);
-    if (!groups.Report(request.leaderboardId, request.newPoints, request.clientPoints))
+    bool takesPart = groups.Report(request.leaderboardId, request.newPoints, request.clientPoints);
+    if (!takesPart)
         throw HttpError{404};
     return {groups.CountTeamPoints(*groups.Find())};
 }
@@ -48,12 +51,15 @@ ClaimKittyEventRewardResponse OpenChest(RequestContext& context, const ClaimKitt
     auto yarn = DescribeYarn(groups, context);
     if (!yarn || yarn->id != request.leaderboardId || request.rewards.size() != 1)
         return {};
-    auto chest = static_cast<size_t>(request.rewards.front());
+
     bool hasHelped = std::any_of(yarn->users.begin(), yarn->users.end(),
                                  [&](auto& user) { return user.userMsg.id == context.userId && user.points > 0; });
-    if (!hasHelped || chest >= yarn->teamRewards.size() || yarn->points < yarn->teamRewards[chest].points)
+    int32_t chest = request.rewards.front();
+    auto chestIndex = static_cast<size_t>(chest);
+    bool isReached = chestIndex < yarn->teamRewards.size() && yarn->points >= yarn->teamRewards[chestIndex].points;
+    if (!hasHelped || !isReached)
         return {};
-    return {groups.Open(*groups.Find(), request.rewards.front())};
+    return {groups.Open(*groups.Find(), chest)};
 }
 
 KittyEventResponse FetchYarn(RequestContext& context, const FetchKittyEventRequest&) {
@@ -73,14 +79,17 @@ std::optional<TeamBattle> DescribeFight(TeamGroups& groups, RequestContext& cont
     auto group = groups.Find();
     if (!group)
         return std::nullopt;
+
     ChooseGifts(group->record, context.hasAlbum);
     TeamBattle fight;
     FromJson(group->record, fight, {.refuseUnknown = true});
     fight.id = group->id;
     fight.liveEventId = group->run;
     fight.endTimestamp = group->end;
+
     if (group->id == 0)
         return fight;
+
     fight.users = groups.ListMembers(*group);
     int64_t guildId = Guilds(context).GuildOf(context.userId);
     for (auto& team : groups.ListTeams(*group)) {

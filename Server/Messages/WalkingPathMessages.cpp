@@ -15,16 +15,20 @@ WalkingPath ReadRun(const Json& row) {
     FromJson(row, run);
     run.won = row["hasWon"].AsInteger() != 0;
     run.settings = FromJson<WalkingPathSettings>(row["about"].AsText());
-    if (run.finishTimestamp > 0)
+    bool isFinished = run.finishTimestamp > 0;
+    if (isFinished)
         return run;
+
     auto& people = Population::Instance();
-    auto others = static_cast<size_t>(std::max(0, run.settings.totalPlayers - 1));
+    auto opponentCount = static_cast<size_t>(std::max(0, run.settings.totalPlayers - 1));
     auto wonLevels = static_cast<int32_t>(row["wonLevels"].AsInteger());
-    for (int64_t id : people.FindNear(wonLevels, others, static_cast<uint64_t>(run.id), run.startTimestamp))
-        if (auto player = people.Find(id, run.startTimestamp)) {
-            player->userMsg.myGuild.reset();  // the game saves all users with the run, so leave out their guilds
-            run.users.push_back(std::move(player->userMsg));
-        }
+    for (int64_t id : people.FindNear(wonLevels, opponentCount, static_cast<uint64_t>(run.id), run.startTimestamp)) {
+        auto player = people.Find(id, run.startTimestamp);
+        if (!player)
+            continue;
+        player->userMsg.myGuild.reset();  // the game saves all users with the run, so leave out their guilds
+        run.users.push_back(std::move(player->userMsg));
+    }
     return run;
 }
 
@@ -39,9 +43,11 @@ std::optional<WalkingPath> Describe(RequestContext& context) {
     auto last = FindLastRun(context);
     if (last && last->finishTimestamp == 0)
         return last;
+
     auto event = LiveEvents(context.database).Find(Event, context.now);
     if (!event || !event->record.IsObject())
         return std::nullopt;
+
     ChooseGifts(event->record, context.hasAlbum);
     auto path = last.value_or(WalkingPath());
     path.settings = {};
@@ -57,6 +63,7 @@ StartWalkingPathEventResponse Start(RequestContext& context, const StartWalkingP
     auto path = Describe(context);
     if (!path)
         return {};
+
     int64_t id = std::max(context.now, 1 + database.AskOne("SELECT coalesce(max(id), 0) AS id FROM walkingPaths")["id"].AsInteger());
     database.Ask("INSERT INTO walkingPaths VALUES(?, ?, ?, 0, 0, ?, ?)",
                  {id, context.userId, context.now, CountWonLevels(context, context.userId), ToJson(path->settings)});
