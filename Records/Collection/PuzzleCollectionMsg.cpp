@@ -10,13 +10,11 @@ const CollectionRarityWeight* PuzzleCollectionSettings::FindWeight(CollectionSet
 }
 
 std::string PuzzleCollectionSettings::ValidateSettings() const {
-    auto areGifts = [](const Rewards& gifts) {
-        return !gifts.empty() && std::all_of(gifts.begin(), gifts.end(), [](auto& gift) { return gift.IsValid(); });
-    };
     if (endTimestamp <= 0)
         return "An album must end!";
     if (setRows != 4 || setCols != 3)
         return "A picture has 4 rows of 3 pieces!";
+
     if (setSettings.empty())
         return "An album needs pictures!";
     for (size_t i = 0; i < setSettings.size(); ++i) {
@@ -29,11 +27,18 @@ std::string PuzzleCollectionSettings::ValidateSettings() const {
         if (!weight || weight->weight <= 0)
             return Compose("The rarity of picture ", set.id, " needs a weight above 0!");
     }
-    if (rewards.empty() || !std::all_of(rewards.begin(), rewards.end(), [&](auto& reward) { return areGifts(reward.rewards); }))
+
+    auto areGifts = [](const Rewards& gifts) {
+        return !gifts.empty() && std::all_of(gifts.begin(), gifts.end(), [](auto& gift) { return gift.IsValid(); });
+    };
+    bool areRewardsValid = std::all_of(rewards.begin(), rewards.end(), [&](auto& reward) { return areGifts(reward.rewards); });
+    if (rewards.empty() || !areRewardsValid)
         return "An album needs a gift for completing it!";
+
     auto& chests = craftSettings.chests;
-    if (chests.empty() ||
-        !std::all_of(chests.begin(), chests.end(), [&](auto& chest) { return chest.price > 0 && areGifts(chest.rewards); }))
+    bool areChestsValid =
+        std::all_of(chests.begin(), chests.end(), [&](auto& chest) { return chest.price > 0 && areGifts(chest.rewards); });
+    if (chests.empty() || !areChestsValid)
         return "An album needs chests, with a price and gifts!";
     return "";
 }

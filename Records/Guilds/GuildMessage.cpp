@@ -29,8 +29,10 @@ bool GuildMessage::TakeUp(int64_t userId) {
         battlePassMessage->Claim(userId);
         return true;
     }
+
     if (!IsOpenRequest() || userMsg.id == userId)
         return false;
+
     auto& request = donationMessage ? donationMessage : collectionDonationMessage;
     if (request->HasDonated(userId))
         return false;

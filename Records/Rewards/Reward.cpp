@@ -6,9 +6,11 @@
 RECORD_MEMBERS(Reward, RewardType, Amount, Duration, ClaimedCollectionPieces)
 
 bool Reward::IsValid() const {
+    if (RewardType == ::RewardType::None)
+        return false;
     if (RewardType == ::RewardType::LuckyDrawFail)
         return true;
-    return RewardType != ::RewardType::None && (IsTimedReward(RewardType) ? Duration != 0 : Amount != 0);
+    return IsTimedReward(RewardType) ? Duration != 0 : Amount != 0;
 }
 
 bool Reward::ShowDuration() const { return IsTimedReward(RewardType); }
@@ -50,15 +52,15 @@ void Reward::Merge(const Reward& other) {
 std::vector<Reward> Reward::MergeRewards(const std::vector<Reward>& claimedRewards) {
     std::vector<Reward> merged;
     for (auto& reward : claimedRewards) {
-        Reward* same = nullptr;
-        for (auto& known : merged)
-            if (known.RewardType == reward.RewardType)
-                same = &known;
-        if (!same) {
+        Reward* sum = nullptr;
+        for (auto& other : merged)
+            if (other.RewardType == reward.RewardType)
+                sum = &other;
+        if (!sum) {
             merged.push_back({reward.RewardType, 0, 0, {}});
-            same = &merged.back();
+            sum = &merged.back();
         }
-        same->Merge(reward);
+        sum->Merge(reward);
     }
     return merged;
 }
