@@ -11,25 +11,29 @@
 namespace {
 float NumberOf(std::string_view text, std::string_view option) {
     float number = 0;
-    auto result = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (result.ec != std::errc() || result.ptr != text.data() + text.size() || !std::isfinite(number))
+    auto* end = text.data() + text.size();
+    auto result = std::from_chars(text.data(), end, number);
+    bool isNumber = result.ec == std::errc() && result.ptr == end && std::isfinite(number);
+    if (!isNumber)
         throw std::runtime_error(Compose(option, ": \"", text, "\" is not a number"));
     return number;
 }
 
-int CountOf(std::string_view text, std::string_view option, int least = 1) {
+int CountOf(std::string_view text, std::string_view option, int min = 1) {
     int number = 0;
-    auto result = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (result.ec != std::errc() || result.ptr != text.data() + text.size() || number < least)
-        throw std::runtime_error(Compose(option, ": \"", text, "\" is not a whole number of at least ", least));
+    auto* end = text.data() + text.size();
+    auto result = std::from_chars(text.data(), end, number);
+    bool isNumber = result.ec == std::errc() && result.ptr == end;
+    if (!isNumber || number < min)
+        throw std::runtime_error(Compose(option, ": \"", text, "\" is not a whole number of at least ", min));
     return number;
 }
 
-Vector2 PairOf(std::string_view text, char between, std::string_view option) {
-    size_t place = text.find(between);
-    if (place == std::string_view::npos)
-        throw std::runtime_error(Compose(option, ": expected two numbers with ", between, " between them"));
-    return {NumberOf(text.substr(0, place), option), NumberOf(text.substr(place + 1), option)};
+Vector2 PairOf(std::string_view text, char separator, std::string_view option) {
+    size_t position = text.find(separator);
+    if (position == std::string_view::npos)
+        throw std::runtime_error(Compose(option, ": expected two numbers with ", separator, " between them"));
+    return {NumberOf(text.substr(0, position), option), NumberOf(text.substr(position + 1), option)};
 }
 
 LevelDifficulty DifficultyOf(std::string_view name) {
@@ -56,6 +60,7 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
                 throw std::runtime_error(Compose(option, " needs a value"));
             return arguments[++i];
         };
+
         if (option == "--help" || option == "-h")
             options.help = true;
         else if (option == "--version")
@@ -106,10 +111,13 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
         } else
             throw std::runtime_error(Compose("unknown option ", option, "; --help lists them"));
     }
+
     if (!options.shot.empty() && !options.script.empty())
         throw std::runtime_error("--shot and --script can't be combined. To save a picture, add a line to the script: shot FILE.png");
-    if (options.edit > 0 && !hasSize)
-        options.width = 1728, options.height = 1080;
+    if (options.edit > 0 && !hasSize) {
+        options.width = 1728;
+        options.height = 1080;
+    }
     return options;
 }
 

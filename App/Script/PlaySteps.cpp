@@ -39,11 +39,12 @@ Ref<LevelViewController> FindLevel() {
     return level;
 }
 
-void Finish(ScriptGame& game, float seconds, Routine playing) {
-    auto running = AutoBotLevelPlayer::Instance().StartRoutine(std::move(playing));
+// Advances the game until the routine has ended. Throws if that takes longer than this.
+void RunUntilEnd(ScriptGame& game, float maxSeconds, Routine routine) {
+    auto running = AutoBotLevelPlayer::Instance().StartRoutine(std::move(routine));
     for (float time = 0; running.IsRunning(); time += ScriptGame::Frame) {
-        if (time > seconds)
-            throw std::runtime_error(Compose("the level isn't over after ", seconds, " seconds"));
+        if (time > maxSeconds)
+            throw std::runtime_error(Compose("the level isn't over after ", maxSeconds, " seconds"));
         game.Step();
     }
 }
@@ -51,14 +52,16 @@ void Finish(ScriptGame& game, float seconds, Routine playing) {
 // Lets the auto player play the level, also with the wildcards and extra cards that the player owns.
 void Play(ScriptGame& game, ScriptLine& line) {
     auto level = FindLevel();
-    Finish(game, line.Number("seconds", 60), AutoBotLevelPlayer::PlayCards(level, AutoSupplies::Owned));
-    if (!level || !level->IsSettled())
+    RunUntilEnd(game, line.Number("seconds", 60), AutoBotLevelPlayer::PlayCards(level, AutoSupplies::Owned));
+    bool isWon = level && level->IsSettled();
+    if (!isWon)
         throw std::runtime_error("the level is lost: no card fits, and the stock is empty");
 }
 
 // ---- Planned moves
 
-int32_t Plan(SolitaireEngine& engine) {
+// Returns the id of the card to play, or 0 if no move is left. Makes moves while it searches.
+int32_t FindBestCardId(SolitaireEngine& engine) {
     engine.OnlyLogic = true;
     CardActions actions;
     BestMove::GetAvailableActions(engine, actions);
@@ -69,29 +72,33 @@ int32_t Plan(SolitaireEngine& engine) {
 // Searches for the best move in a forked process, because the search makes moves and the level on the screen must not change. Returns null
 // if no move is left.
 Card* FindPlannedCard(SolitaireEngine& engine) {
-    int ends[2];
-    if (pipe(ends) != 0)
+    int pipeEnds[2];
+    if (pipe(pipeEnds) != 0)
         throw std::runtime_error("can't plan a move: the system has no free pipe");
-    auto thinker = fork();
-    if (thinker == 0) {
-        int32_t card = Plan(engine);
-        _exit(write(ends[1], &card, sizeof card) == sizeof card ? 0 : 1);
+    auto [readEnd, writeEnd] = pipeEnds;
+
+    auto child = fork();
+    if (child == 0) {
+        int32_t cardId = FindBestCardId(engine);
+        bool isSent = write(writeEnd, &cardId, sizeof cardId) == sizeof cardId;
+        _exit(isSent ? 0 : 1);
     }
-    close(ends[1]);
-    int32_t card = 0;
-    bool isPlanned = read(ends[0], &card, sizeof card) == sizeof card;
-    close(ends[0]);
-    if (thinker > 0)
-        waitpid(thinker, nullptr, 0);
-    if (!isPlanned)
+
+    close(writeEnd);
+    int32_t cardId = 0;
+    bool isReceived = read(readEnd, &cardId, sizeof cardId) == sizeof cardId;
+    close(readEnd);
+    if (child > 0)
+        waitpid(child, nullptr, 0);
+    if (!isReceived)
         throw std::runtime_error("the process that plans the move has failed");
-    return card ? engine.TableController.FindCard(card) : nullptr;
+    return cardId ? engine.TableController.FindCard(cardId) : nullptr;
 }
 
 void Think(ScriptGame& game, ScriptLine& line) {
     int moves = line.IsOver() ? 1 : line.Integer("a number of moves");
-    Finish(game, 20 + 10 * static_cast<float>(moves),
-           AutoBotLevelPlayer::PlayCards(FindLevel(), AutoSupplies::Deck, {FindPlannedCard, moves}));
+    float maxSeconds = 20 + 10 * static_cast<float>(moves);
+    RunUntilEnd(game, maxSeconds, AutoBotLevelPlayer::PlayCards(FindLevel(), AutoSupplies::Deck, {FindPlannedCard, moves}));
 }
 
 // ---- Winning and losing
@@ -103,13 +110,15 @@ LevelEndResultState PlayOutOfSight(SolitaireEngine& engine) {
     WinRateBotExecutor player(engine, WinRateBotType::Thinking);
     for (int i = 0; i < MostPurchases; ++i) {
         player.Run();
-        if (auto result = engine.GetEndResult(); result.LevelCurrentState != LevelCurrentState::Continue)
+        auto result = engine.GetEndResult();
+        if (result.LevelCurrentState != LevelCurrentState::Continue)
             return result;
         engine.StockController.BuyCards(false);
     }
     return {};
 }
 
+// Plays the next level until it is won. If that doesn't work out in 20 games, counts the last one as won.
 void WinOutOfSight() {
     constexpr int MostTries = 20;
     auto& model = LevelModel::Instance();
@@ -122,18 +131,21 @@ void WinOutOfSight() {
         engine.Initialize(config);
         engine.Rule<LevelGoalsController>().Initialize();  // the quests in Features/Family read the goals
         auto result = PlayOutOfSight(engine);
-        if (result.LevelCurrentState != LevelCurrentState::Won && i < MostTries)
+        bool isWon = result.LevelCurrentState == LevelCurrentState::Won;
+        if (!isWon && i < MostTries)
             continue;
+
         result.LevelCurrentState = LevelCurrentState::Won;
         engine.OnLevelFinished(result);
         model.FinishLevel(result, engine);
-        return UserStateModel::Instance().OnLevelFinished(*model.LevelFinishedArgs);
+        UserStateModel::Instance().OnLevelFinished(*model.LevelFinishedArgs);
+        return;
     }
 }
 
 Ref<LevelViewController> WaitForDeal(ScriptGame& game) {
     auto level = FindLevel();
-    Finish(game, 20, AutoBotLevelPlayer::WatchDeal(level));
+    RunUntilEnd(game, 20, AutoBotLevelPlayer::WatchDeal(level));
     if (level->IsSettled())
         throw std::runtime_error("the level is over");
     return level;
@@ -154,11 +166,16 @@ void Lose(ScriptGame& game, ScriptLine&) {
 }
 
 void Win(ScriptGame& game, ScriptLine& line) {
-    if (line.IsOver())
-        return WinAtOnce(game);
-    if (auto level = AutoBotLevelPlayer::FindLevel(); level && !level->IsSettled())
+    if (line.IsOver()) {
+        WinAtOnce(game);
+        return;
+    }
+
+    auto level = AutoBotLevelPlayer::FindLevel();
+    if (level && !level->IsSettled())
         throw std::runtime_error("first finish the level on the screen with win or lose");
-    for (int levels = line.Integer("a number of levels"); levels > 0; --levels) {
+    int levels = line.Integer("a number of levels");
+    for (int i = 0; i < levels; ++i) {
         WinOutOfSight();
         game.Step();
     }
@@ -173,18 +190,24 @@ int errors = 0;
 // Lets the auto player continue from any screen until it has finished this number of levels. Fails if an error was logged.
 void PlayOn(ScriptGame& game, ScriptLine& line) {
     errors = 0;
-    SetLogListener([](LogLevel level, std::string_view) { errors += level == LogLevel::Error; });
-    Finally finish([] {
+    SetLogListener([](LogLevel level, std::string_view) {
+        if (level == LogLevel::Error)
+            ++errors;
+    });
+    Finally cleanUp([] {
         SetLogListener(nullptr);
         Time::SetScale(1);
     });
+
     AutoBotPlayer::Begin();
     auto& player = AutoBotPlayer::Instance();
     auto& results = player.SoFar();
-    int last = results.Levels() + (line.IsOver() ? 1 : line.Integer("a number of levels"));
-    while (results.Levels() < last)
+    int levelsToPlay = line.IsOver() ? 1 : line.Integer("a number of levels");
+    int levelsAtEnd = results.Levels() + levelsToPlay;
+    while (results.Levels() < levelsAtEnd)
         game.Step();
     player.SetEnabled(false);
+
     std::printf("won %d levels, lost %d; errors: %d\n", results.won, results.lost, errors);
     if (errors > 0)
         throw std::runtime_error("errors were logged");
@@ -193,26 +216,29 @@ void PlayOn(ScriptGame& game, ScriptLine& line) {
 // Lets the auto player follow and close everything that the home screen opens by itself. Prints a line for each popup, and for each time
 // that touches were disabled for more than 2 seconds.
 void ClickThrough(ScriptGame& game, ScriptLine& line) {
-    float seconds = line.Number("seconds", 60);
-    game.WaitFor(seconds, "home didn't open", [] { return static_cast<bool>(MainScreenController::Instance); });
+    float maxSeconds = line.Number("seconds", 60);
+    game.WaitFor(maxSeconds, "home didn't open", [] { return static_cast<bool>(MainScreenController::Instance); });
     if (!line.IsOver())
         game.Film(line.Word("a name"), 0.5f);
-    auto watching = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotHomePlayer::ClickThrough());
-    Ref<Popup> last;
-    float deaf = 0;
-    for (float time = 0; watching.IsRunning(); time += ScriptGame::Frame) {
-        if (time > seconds)
-            throw std::runtime_error(Compose("home still shows something after ", seconds, " seconds"));
+
+    auto autoPlayer = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotHomePlayer::ClickThrough());
+    Ref<Popup> lastPopup;
+    float secondsDisabled = 0;
+    for (float time = 0; autoPlayer.IsRunning(); time += ScriptGame::Frame) {
+        if (time > maxSeconds)
+            throw std::runtime_error(Compose("home still shows something after ", maxSeconds, " seconds"));
+
         auto popup = PopupManager::Instance().TopPopup();
-        if (popup && popup != last)
+        if (popup && popup != lastPopup)
             std::printf("%5.1f %s (%d)\n", time, std::string(ClassNameOf(*popup)).c_str(), PopupManager::Instance().NumOfPopups());
-        last = popup;
-        if (Input::IsEnabled() && deaf > 2)
-            std::printf("%5.1f touches were disabled for %.1f seconds\n", time, deaf);
-        deaf = Input::IsEnabled() ? 0 : deaf + ScriptGame::Frame;
+        lastPopup = popup;
+
+        if (Input::IsEnabled() && secondsDisabled > 2)
+            std::printf("%5.1f touches were disabled for %.1f seconds\n", time, secondsDisabled);
+        secondsDisabled = Input::IsEnabled() ? 0 : secondsDisabled + ScriptGame::Frame;
         game.Step();
     }
-    game.Film({});
+    game.Film({});  // stop saving pictures
     std::fflush(stdout);
 }
 }  // namespace

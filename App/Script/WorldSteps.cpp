@@ -18,6 +18,7 @@
 #include "View/Home/MainScreenController.h"
 #include "View/StartUp/LoginController.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
 
@@ -40,9 +41,12 @@ void Give(ScriptGame& game, ScriptLine& line) {
     Reward reward;
     FromJson(json, reward, {.refuseUnknown = true});
     Reward::AssignValue(reward, line.Integer("an amount or a number of minutes"));
-    if (reward.RewardType == RewardType::Lives)  // unlike Assign, LoseLive also starts the timer that refills lives
-        for (; reward.Amount < 0; ++reward.Amount)
+
+    if (reward.RewardType == RewardType::Lives)
+        while (reward.Amount < 0) {  // unlike Assign, LoseLive also starts the timer that refills lives
             WalletModel::Instance().LoseLive(RewardSource::Debug);
+            ++reward.Amount;
+        }
     if (reward.IsValid())
         reward.Assign(RewardSource::Debug);
     game.Step();
@@ -51,15 +55,18 @@ void Give(ScriptGame& game, ScriptLine& line) {
 // Runs a command of the developers' menu. If the command opens an input popup, answers it with the rest of the line.
 void ChooseInMenu(ScriptGame& game, ScriptLine& line) {
     auto text = line.Rest("a command of the developers' menu");
-    std::string known;
+    std::string knownTitles;
     for (auto& command : DebugButtonData::All()) {
-        known += Compose(known.empty() ? "" : ", ", command.Title);
         std::string_view title = command.Title;
-        if (!text.starts_with(title) || (text.size() > title.size() && text[title.size()] != ' '))
+        knownTitles += Compose(knownTitles.empty() ? "" : ", ", title);
+        bool hasValue = text.size() > title.size();
+        bool isMeant = text.starts_with(title) && (!hasValue || text[title.size()] == ' ');
+        if (!isMeant)
             continue;
+
         command.Callback();
         game.Step();
-        if (text.size() > title.size()) {
+        if (hasValue) {
             auto question = PopupManager::Instance().GetPopup<DebugInputPopup>();
             if (!question)
                 throw std::runtime_error(Compose("\"", title, "\" doesn't ask for a value"));
@@ -68,7 +75,7 @@ void ChooseInMenu(ScriptGame& game, ScriptLine& line) {
         }
         return;
     }
-    throw std::runtime_error(Compose("there is no \"", text, "\" in the menu: ", known));
+    throw std::runtime_error(Compose("there is no \"", text, "\" in the menu: ", knownTitles));
 }
 
 // ---- The server
@@ -78,30 +85,38 @@ void TellServer(ScriptGame& game, const Json& command) {
     request.headers = {{"Content-Type", "application/json"}};
     if (auto* key = std::getenv("CONTROL_KEY"))  // for a server that was started by hand
         request.headers.push_back({"X-CONTROL-KEY", key});
+
     auto call = Http::Send(std::move(request));
     game.WaitFor(10, "the server didn't answer", [&] { return call.IsOver(); });
-    if (auto answer = call.await_resume(); !answer.Succeeded())
+    auto answer = call.await_resume();
+    if (!answer.Succeeded())
         throw std::runtime_error(Compose("the server: ", answer.body.empty() ? answer.message : answer.body));
 }
 
 void ChangeServer(ScriptGame& game, ScriptLine& line) {
-    auto how = line.Word("well, slow, refuses, silent, or JSON for /control");
-    if (how.starts_with('{'))
-        return TellServer(game, Json::Parse(line.IsOver() ? how : Compose(how, " ", line.Rest("the rest"))));
+    auto mode = line.Word("well, slow, refuses, silent, or JSON for /control");
+    bool isJson = mode.starts_with('{');
+    if (isJson) {
+        auto text = line.IsOver() ? mode : Compose(mode, " ", line.Rest("the rest"));
+        TellServer(game, Json::Parse(text));
+        return;
+    }
+
     auto command = Json::Object();
-    if (how == "slow")
+    if (mode == "slow")
         command.Set("delay", line.Number("seconds"));
-    else if (how == "refuses")
+    else if (mode == "refuses")
         command.Set("status", 503);
-    else if (how == "silent")
+    else if (mode == "silent")
         command.Set("isLost", true);
-    else if (how == "well")
+    else if (mode == "well")
         command.Set("noTrouble", true);
     else
-        throw std::runtime_error(Compose("expected well, slow, refuses or silent, not ", how));
+        throw std::runtime_error(Compose("expected well, slow, refuses or silent, not ", mode));
+
     if (!line.IsOver())
         command.Set("path", line.Word("a path"));
-    if (how != "well")
+    if (mode != "well")
         command.Set("times", -1);
     TellServer(game, command);
 }
@@ -113,22 +128,24 @@ void Later(ScriptGame& game, ScriptLine& line) {
     constexpr std::pair<std::string_view, int64_t> Units[] = {{"minute", Millis::Minute}, {"hour", Millis::Hour}, {"day", Millis::Day}};
     double amount = line.Number("a time");
     auto name = line.Word("minutes, hours or days");
-    for (auto [unit, milliseconds] : Units)
-        if (name.starts_with(unit)) {
-            auto passed = static_cast<int64_t>(amount * milliseconds);
-            Input::CancelAll();
-            World::Get().onToBackground.Raise();
-            game.Step();
-            game.MoveClock(passed);
-            if (!game.Run.HasOwnServer()) {
-                auto command = Json::Object();
-                command.Set("moveClock", passed);
-                TellServer(game, command);
-            }
-            World::Get().onFromBackground.Raise();
-            return game.Step();
-        }
-    throw std::runtime_error(Compose("expected minutes, hours or days, not ", name));
+    auto unit = std::find_if(std::begin(Units), std::end(Units), [&](auto& known) { return name.starts_with(known.first); });
+    if (unit == std::end(Units))
+        throw std::runtime_error(Compose("expected minutes, hours or days, not ", name));
+    auto milliseconds = static_cast<int64_t>(amount * unit->second);
+
+    Input::CancelAll();
+    World::Get().onToBackground.Raise();
+    game.Step();
+
+    game.MoveClock(milliseconds);
+    if (!game.Run.HasOwnServer()) {
+        auto command = Json::Object();
+        command.Set("moveClock", milliseconds);
+        TellServer(game, command);
+    }
+
+    World::Get().onFromBackground.Raise();
+    game.Step();
 }
 
 void Tell(ScriptGame& game, ScriptLine& line) {
