@@ -7,8 +7,10 @@
 static bool TakePrize(SimulatedPlayer& player, Competition& event) {
     if (!event.IsFinished())
         return false;
+
     int64_t id = event.Record()->id;
-    if (auto prize = event.FinishEvent().rewards; !prize.empty())
+    auto prize = event.FinishEvent().rewards;
+    if (!prize.empty())
         player.Receive("the prize", id, 0, prize);
     return true;
 }

@@ -12,11 +12,13 @@ LevelEndResultState NextLevel::Play(FreeRandom& random) const {
     level.StartLevel(ProgressionModel::Instance().NexLevel(), MomsGiftModel::Instance().GetStartingData(), false, 0, powerUps,
                      std::nullopt);
     pass();
+
     auto settings = LevelSettingsLoader::Load(level.LevelJourneySettings.InternalLevel);
     auto config = level.CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp);
     PlayerLevelContext context;
     SolitaireEngine engine(context, FreeRandom(random.Next()));
     auto result = play(engine, config);
+
     engine.OnLevelFinished(result);
     level.FinishLevel(result, engine);
     UserStateModel::Instance().OnLevelFinished(*level.LevelFinishedArgs);

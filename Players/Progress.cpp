@@ -22,12 +22,14 @@ bool Progress::Enter(const char* name, Describe describe) {
 std::vector<std::string> Progress::FindFaults(const UserData& before, const UserData& now) {
     std::vector<std::string> faults;
     for (auto& [name, describe] : Entries()) {
-        auto old = describe(before), current = describe(now);
-        if (current && current->event == 0)
+        auto saved = describe(before), loaded = describe(now);
+        if (loaded && loaded->event == 0)
             faults.push_back(Compose("there is a ", name, " without an id"));
-        if (old && current && old->event == current->event && !old->state.empty() && !current->state.empty() &&
-            old->state != current->state)
-            faults.push_back(Compose(name, " went from ", old->state, " to ", current->state));
+
+        bool isSameEvent = saved && loaded && saved->event == loaded->event;
+        bool hasBothStates = isSameEvent && !saved->state.empty() && !loaded->state.empty();
+        if (hasBothStates && saved->state != loaded->state)
+            faults.push_back(Compose(name, " went from ", saved->state, " to ", loaded->state));
     }
     return faults;
 }
