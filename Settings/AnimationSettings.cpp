@@ -6,6 +6,7 @@ std::string AnimationSettings::ValidateSettings() const {
                         flyingObjectPowerUpSpeed, flyInSpeed, directionalScrollSpeed})
         if (!(speed > 0))
             return "A speed must be above 0!";
+
     for (float seconds :
          {jumpDuration, minLandingDuration, maxFlyingObjectPowerUpDuration, minFlyingObjectPowerUpDuration, levelWonCardMoveDuration,
           levelWonHalfScaleInDuration, levelWonHalfScaleOutDuration, depthDelay, eachCardInDepthDelay, revealDuration,

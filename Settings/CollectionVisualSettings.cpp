@@ -9,10 +9,14 @@
 std::string CollectionVisualSettings::ValidateSettings() const {
     if (pieces.size() != 12)
         return "A picture has 12 pieces!";
-    for (auto rarity : {CollectionSetRarity::Common, CollectionSetRarity::Rare, CollectionSetRarity::Epic, CollectionSetRarity::Legendary})
-        if (std::none_of(boxColors.begin(), boxColors.end(), [=](auto& box) { return box.Rarity == rarity; }) ||
-            std::none_of(rarityVfx.begin(), rarityVfx.end(), [=](auto& effect) { return effect.rarity == rarity; }))
+
+    for (auto rarity :
+         {CollectionSetRarity::Common, CollectionSetRarity::Rare, CollectionSetRarity::Epic, CollectionSetRarity::Legendary}) {
+        bool hasColor = std::any_of(boxColors.begin(), boxColors.end(), [=](auto& box) { return box.Rarity == rarity; });
+        bool hasBurst = std::any_of(rarityVfx.begin(), rarityVfx.end(), [=](auto& effect) { return effect.rarity == rarity; });
+        if (!hasColor || !hasBurst)
             return Compose("Each rarity needs a colour and a burst, also ", NameOf(rarity), "!");
+    }
     return "";
 }
 

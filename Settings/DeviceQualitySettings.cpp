@@ -4,14 +4,18 @@
 #include "Utility/Log.h"
 
 const DeviceSettings* DeviceQualitySettings::GetDeviceSettings(std::string_view gpuName) const {
+    if (gpuName.empty())
+        return nullptr;
+
     const DeviceSettings* found = nullptr;
-    for (auto& settings : deviceSettings)
-        if (!gpuName.empty() && settings.gpuName == gpuName) {
-            if (found)
-                LogWarning(Compose("two device settings for ", gpuName));
-            else
-                found = &settings;
-        }
+    for (auto& settings : deviceSettings) {
+        if (settings.gpuName != gpuName)
+            continue;
+        if (found)
+            LogWarning(Compose("two device settings for ", gpuName));
+        else
+            found = &settings;
+    }
     return found;
 }
 

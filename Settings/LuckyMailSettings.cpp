@@ -6,23 +6,27 @@
 #include <algorithm>
 #include <set>
 
-static bool IsSock(const LuckyMailLevelReward& letter) { return letter.Reward.RewardType == RewardType::LuckyDrawFail; }
+static bool EndsRun(const LuckyMailLevelReward& letter) { return letter.Reward.RewardType == RewardType::LuckyDrawFail; }
 
-bool LuckyMailLevel::IsBonus() const { return !Rewards.empty() && std::none_of(Rewards.begin(), Rewards.end(), IsSock); }
+bool LuckyMailLevel::IsBonus() const { return !Rewards.empty() && std::none_of(Rewards.begin(), Rewards.end(), EndsRun); }
 
 static std::string FindFault(const LuckyMailConfig& config) {
     if (config.levels.empty())
         return Compose("Run ", config.ConfigOrder, " has no letters!");
+
     for (size_t level = 0; level < config.levels.size(); ++level) {
         auto& letters = config.levels[level].Rewards;
         auto where = Compose(" in Level ", level, " for config ", config.ConfigOrder);
         if (letters.size() < 4)
             return Compose("Fewer than four letters", where);
+
         std::set<RewardType> types;
         for (auto& letter : letters) {
-            if (letter.Probability <= 0 || (!IsSock(letter) && !letter.Reward.IsValid()))
+            bool isValid = letter.Probability > 0 && (EndsRun(letter) || letter.Reward.IsValid());
+            if (!isValid)
                 return Compose("Not Valid! ", ToJson(letter), where);
-            if (!types.insert(letter.Reward.RewardType).second)
+            bool isNewType = types.insert(letter.Reward.RewardType).second;
+            if (!isNewType)
                 return Compose("Duplicate reward type ", letter.Reward.RewardType, where);
         }
     }
@@ -35,8 +39,11 @@ std::string LuckyMailSettings::ValidateSettings() const {
     for (size_t i = 0; i < configs.size(); ++i)
         if (configs[i].ConfigOrder != static_cast<int32_t>(i) + 1)
             return "The runs don't count up from 1!";
-    for (auto& config : configs)
-        if (auto fault = FindFault(config); !fault.empty())
+
+    for (auto& config : configs) {
+        auto fault = FindFault(config);
+        if (!fault.empty())
             return fault;
+    }
     return FindFault(tutorialConfig);
 }

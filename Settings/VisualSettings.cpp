@@ -26,9 +26,11 @@ const ColourGradient* VisualSettings::GetUserBadgeGradient(int32_t badgeId) cons
 std::string VisualSettings::GetRandomEmblem() const { return GetEmblemSpriteName(FreeRandom().Range(1, totalEmblemsCount)); }
 
 std::string VisualSettings::GetGuildEmblem(std::string_view logo) const {
-    for (int32_t id = 1; id <= totalEmblemsCount; ++id)
-        if (auto emblem = GetEmblemSpriteName(id); emblem == logo)
+    for (int32_t id = 1; id <= totalEmblemsCount; ++id) {
+        auto emblem = GetEmblemSpriteName(id);
+        if (emblem == logo)
             return emblem;
+    }
     return "emblem_empty";
 }
 
@@ -50,8 +52,10 @@ const std::string& VisualSettings::GetCardNumberName(CardRankInfo card) {
         }
         return names;
     }();
+
     bool isRed = card.CardSuit == CardSuit::Diamonds || card.CardSuit == CardSuit::Hearts;
-    return names[isRed].at(static_cast<size_t>(card.Rank));
+    auto& namesOfColor = names[isRed ? 1 : 0];
+    return namesOfColor.at(static_cast<size_t>(card.Rank));
 }
 
 const char* VisualSettings::GetSuitImageName(CardSuit suit) {
@@ -65,13 +69,15 @@ const char* VisualSettings::GetSuitImageName(CardSuit suit) {
 }
 
 const char* VisualSettings::GetConditionImageName(const CardFilter& filter) {
-    if (filter.IsSuitFilter())
+    if (filter.IsSuitFilter()) {
         switch (filter.TargetSuit) {
         case CardSuit::Diamonds: return "wrap_diamonds";
         case CardSuit::Clubs: return "wrap_clubs";
         case CardSuit::Hearts: return "wrap_hearts";
         case CardSuit::Spades: return "wrap_spades";
         }
+    }
+
     switch (filter.TargetColor) {
     case CardColor::Red: return "wrap_condition_red";
     case CardColor::Black: return "wrap_condition_black";

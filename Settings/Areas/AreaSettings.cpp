@@ -71,12 +71,14 @@ bool OneAreaSettings::HasChoices() const {
 }
 
 std::vector<int32_t> OneAreaSettings::GetTasksInCompletionOrder() const {
-    auto order = GetStartingTasks();  // all pieces that can be built so far; the first `done` of them are built
-    for (size_t done = 1; done <= order.size(); ++done) {
-        std::vector<int32_t> built(order.begin(), order.begin() + static_cast<long>(done));
-        for (auto* task : GetTasksFromInput(built.back()))
-            if (std::find(order.begin(), order.end(), task->Id) == order.end() && task->IsEligibleToShow(built))
+    auto order = GetStartingTasks();  // all pieces that can be built so far; the first `builtCount` of them are built
+    for (size_t builtCount = 1; builtCount <= order.size(); ++builtCount) {
+        std::vector<int32_t> built(order.begin(), order.begin() + static_cast<long>(builtCount));
+        for (auto* task : GetTasksFromInput(built.back())) {
+            bool isListed = std::find(order.begin(), order.end(), task->Id) != order.end();
+            if (!isListed && task->IsEligibleToShow(built))
                 order.push_back(task->Id);
+        }
     }
     return order;
 }
@@ -96,12 +98,15 @@ std::string OneAreaSettings::FindFault() const {
         return Compose("its pieces cost ", stars, " stars, not ", NeededStars);
     if (GetTasksInCompletionOrder().size() != Graph.size())
         return "some pieces wait for each other, or for a piece that doesn't exist";
+
     if (std::any_of(rewards.begin(), rewards.end(), [](auto& reward) { return reward.RewardType == RewardType::Stars; }))
         return "stars can't be a gift: they count won levels";
+
     // The name is used as part of a path.
-    if (AreaName.empty() || !std::all_of(AreaName.begin(), AreaName.end(), [](char letter) {
-            return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') || (letter >= '0' && letter <= '9');
-        }))
+    auto isLetterOrDigit = [](char letter) {
+        return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') || (letter >= '0' && letter <= '9');
+    };
+    if (AreaName.empty() || !std::all_of(AreaName.begin(), AreaName.end(), isLetterOrDigit))
         return Compose("\"", AreaName, "\" is not a valid template name: use only letters and digits");
     return {};
 }
@@ -117,7 +122,8 @@ size_t AreaSettings::NumberOfAreas() const {
 }
 
 const OneAreaSettings* AreaSettings::GetAreaSettings(int64_t id) const {
-    return id >= 1 && id <= static_cast<int64_t>(NumberOfAreas()) ? &Areas[static_cast<size_t>(id) - 1] : nullptr;
+    bool exists = id >= 1 && id <= static_cast<int64_t>(NumberOfAreas());
+    return exists ? &Areas[static_cast<size_t>(id) - 1] : nullptr;
 }
 
 int64_t AreaSettings::CalculateStarsTillArea(int64_t areaId) const {
@@ -131,11 +137,15 @@ int64_t AreaSettings::CalculateStarsTillArea(int64_t areaId) const {
 }
 
 std::string AreaSettings::ValidateSettings() const {
+    if (Areas.empty())
+        return "There are no rooms!";
+
     for (size_t i = 0; i < Areas.size(); ++i) {
         if (Areas[i].Id != static_cast<int64_t>(i) + 1)
             return Compose("Rooms are numbered from 1 on, in their order; in place ", i + 1, " there is ", Areas[i].Id, "!");
-        if (auto fault = Areas[i].FindFault(); !fault.empty())
+        auto fault = Areas[i].FindFault();
+        if (!fault.empty())
             return Compose("Room ", Areas[i].Id, ": ", fault, "!");
     }
-    return Areas.empty() ? "There are no rooms!" : "";
+    return "";
 }

@@ -20,6 +20,7 @@ EasyModeAttemptsInfo EasyModeSettings::FindByLosses(int userLevel, LevelDifficul
     for (auto& entry : overrides)
         if (entry.UserLevel == userLevel)
             return RowFor(entry.AttemptsRange, numberOfTries);
+
     for (auto& range : templates)
         if (range.Covers(userLevel)) {
             auto* entry = Find(range.Attempts, difficulty);
@@ -56,9 +57,10 @@ int EasyModeSettings::GetBonusCardsWinningStreak(int userLevel, LevelDifficulty 
 }
 
 bool EasyModeSettings::GetOverrideMomsGiftControl(int userLevel, LevelDifficulty difficulty, int currentWinningStreak) const {
-    for (auto& range : winningTemplates)
-        if (range.Covers(userLevel))
-            if (auto* entry = Find(range.Attempts, difficulty))
-                return RowFor(entry->AttemptsRange, currentWinningStreak).OverrideMomsGiftControl;
+    for (auto& range : winningTemplates) {
+        auto* entry = range.Covers(userLevel) ? Find(range.Attempts, difficulty) : nullptr;
+        if (entry)
+            return RowFor(entry->AttemptsRange, currentWinningStreak).OverrideMomsGiftControl;
+    }
     return false;
 }

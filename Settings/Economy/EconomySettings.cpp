@@ -7,30 +7,36 @@
 
 #include <algorithm>
 
+// Returns the price of one booster or power-up, or 0 if the shop doesn't sell it.
+static double PriceOfItem(RewardType type) {
+    auto* booster = BoosterSettings::Instance().GetSettings(type);
+    if (booster)
+        return booster->PricePerUnit;
+    auto* powerUp = PowerUpSettings::Instance().GetSettings(type);
+    return powerUp && powerUp->PackAmount > 0 ? static_cast<double>(powerUp->Price) / powerUp->PackAmount : 0;
+}
+
 int64_t EconomySettings::GetValueInCost(RewardType type, int64_t amount, int64_t duration) const {
-    auto stash = [&] {
+    auto findStashValue = [&] {
         for (auto& value : InventoryStashValues)
             if (value.RewardType == type)
                 return value.ValueInCoins;
         return 0.0;
     };
+
     auto kind = RewardKind::Of(type);
-    double unit = 0;
+    double valueOfOne = 0;  // of one piece, or of one minute
     switch (kind.worth) {
     case RewardWorth::Nothing: break;
-    case RewardWorth::Coin: unit = 1; break;
-    case RewardWorth::Wildcard: unit = WildcardPrice; break;
-    case RewardWorth::ExtraCard: unit = ExtraMovesPrice; break;
-    case RewardWorth::Undo: unit = UndoPrice; break;
-    case RewardWorth::Stash: unit = stash(); break;
-    case RewardWorth::Item:
-        if (auto* booster = BoosterSettings::Instance().GetSettings(type))
-            unit = booster->PricePerUnit;
-        else if (auto* powerUp = PowerUpSettings::Instance().GetSettings(type); powerUp && powerUp->PackAmount > 0)
-            unit = static_cast<double>(powerUp->Price) / powerUp->PackAmount;
-        break;
+    case RewardWorth::Coin: valueOfOne = 1; break;
+    case RewardWorth::Wildcard: valueOfOne = WildcardPrice; break;
+    case RewardWorth::ExtraCard: valueOfOne = ExtraMovesPrice; break;
+    case RewardWorth::Undo: valueOfOne = UndoPrice; break;
+    case RewardWorth::Stash: valueOfOne = findStashValue(); break;
+    case RewardWorth::Item: valueOfOne = PriceOfItem(type); break;
     }
-    double value = unit * static_cast<double>(kind.isTimed ? duration : amount);
+
+    double value = valueOfOne * static_cast<double>(kind.isTimed ? duration : amount);
     return static_cast<int64_t>(std::clamp(value, -2147483648.0, 2147483647.0));
 }
 
@@ -52,10 +58,11 @@ std::optional<BuyCardsRig> EconomySettings::GetBuyCardsRig(int userLevel) const 
 }
 
 const std::vector<Reward>* EconomySettings::GetWelcomeBackRewards(int daysPassed, double currentInventoryValue) const {
-    const WelcomeBackRewardSettings* chosen = nullptr;
-    for (auto& tier : welcomeBackRewardSettingsList)
-        if (daysPassed >= tier.DaysPassed && currentInventoryValue < static_cast<double>(tier.MaxInventoryValue))
-            chosen = &tier;
+    const WelcomeBackRewardSettings* chosen = nullptr;  // the last one that fits
+    for (auto& gift : welcomeBackRewardSettingsList)
+        if (daysPassed >= gift.DaysPassed && currentInventoryValue < static_cast<double>(gift.MaxInventoryValue))
+            chosen = &gift;
+
     if (!chosen && daysPassed >= bigInventoryValue.DaysPassed)
         chosen = &bigInventoryValue;
     return chosen ? &chosen->Rewards : nullptr;

@@ -37,46 +37,72 @@ const QuestMilestoneRewards* FamilySettings::GetQuestMilestoneRewards(int32_t re
     return nullptr;
 }
 
-static bool HasStars(const std::vector<Reward>& rewards) {
+namespace {
+bool HasStars(const std::vector<Reward>& rewards) {
     return std::any_of(rewards.begin(), rewards.end(), [](auto& reward) { return reward.RewardType == RewardType::Stars; });
 }
 
-std::string FamilySettings::ValidateSettings() const {
-    for (auto& quest : Quests) {
-        bool isSound = !quest.Parameters.empty() && quest.RerollDuration > 0;
-        for (auto& size : quest.Parameters)
-            isSound &= size.Amount > 0 && size.DurationInHr > 0;
-        if (!isSound)
+// The following functions return a message for developers, or an empty text if everything is fine.
+std::string FindFaultOfQuests(const FamilySettings& settings) {
+    for (auto& quest : settings.Quests) {
+        bool hasValidParameters = std::all_of(quest.Parameters.begin(), quest.Parameters.end(),
+                                              [](auto& parameters) { return parameters.Amount > 0 && parameters.DurationInHr > 0; });
+        if (quest.Parameters.empty() || !hasValidParameters || quest.RerollDuration <= 0)
             return Compose("Quest ", quest.QuestType, " needs an amount, a duration and a pause above 0!");
     }
-    std::set<FamilyCharacterId> characters;
-    for (auto& character : Characters) {
-        auto& wishes = character.PossibleQuests;
-        if (!characters.insert(character.Id).second)
+    return "";
+}
+
+std::string FindFaultOfCharacters(const FamilySettings& settings) {
+    std::set<FamilyCharacterId> ids;
+    for (auto& character : settings.Characters) {
+        bool isFirst = ids.insert(character.Id).second;
+        if (!isFirst)
             return Compose(character.Id, " is listed twice!");
-        if (wishes.empty() || character.PossibleQuestRewards.empty())
+
+        auto& quests = character.PossibleQuests;
+        if (quests.empty() || character.PossibleQuestRewards.empty())
             return Compose(character.Id, " has no quest or no reward!");
-        if (!std::all_of(wishes.begin(), wishes.end(), [&](auto wish) { return GetQuestSettings(wish); }))
+        if (!std::all_of(quests.begin(), quests.end(), [&](auto quest) { return settings.GetQuestSettings(quest); }))
             return Compose(character.Id, " has a quest that is missing in Quests!");
         if (HasStars(character.PossibleQuestRewards))
             return "Stars come from levels only!";
     }
-    std::set<int32_t> chests;
-    for (size_t count = 1; count <= Characters.size(); ++count) {
-        auto bar = std::find_if(QuestMilestones.begin(), QuestMilestones.end(),
-                                [&](auto& milestones) { return milestones.UnlockCharacters == static_cast<int32_t>(count); });
-        if (bar == QuestMilestones.end() || bar->PossibleTargets.empty() || bar->PossibleRewardsList.empty())
+    return "";
+}
+
+std::string FindFaultOfMilestones(const FamilySettings& settings) {
+    auto& allMilestones = settings.QuestMilestones;
+    for (size_t count = 1; count <= settings.Characters.size(); ++count) {
+        auto found = std::find_if(allMilestones.begin(), allMilestones.end(),
+                                  [&](auto& milestones) { return milestones.UnlockCharacters == static_cast<int32_t>(count); });
+        if (found == allMilestones.end() || found->PossibleTargets.empty() || found->PossibleRewardsList.empty())
             return Compose("There are no targets or no chests for ", count, " family members!");
     }
-    for (auto& milestones : QuestMilestones) {
-        if (std::any_of(milestones.PossibleTargets.begin(), milestones.PossibleTargets.end(), [](int target) { return target < 1; }))
+
+    std::set<int32_t> chestIds;
+    for (auto& milestones : allMilestones) {
+        auto& targets = milestones.PossibleTargets;
+        if (std::any_of(targets.begin(), targets.end(), [](int target) { return target < 1; }))
             return "Each target of a progress bar must be above 0!";
+
         for (auto& chest : milestones.PossibleRewardsList) {
-            if (chest.Id == 0 || !chests.insert(chest.Id).second)
+            bool isFirst = chestIds.insert(chest.Id).second;
+            if (chest.Id == 0 || !isFirst)
                 return "The family's chests need numbers of their own!";
             if (HasStars(chest.Rewards))
                 return "Stars come from levels only!";
         }
+    }
+    return "";
+}
+}  // namespace
+
+std::string FamilySettings::ValidateSettings() const {
+    for (auto* findFault : {&FindFaultOfQuests, &FindFaultOfCharacters, &FindFaultOfMilestones}) {
+        auto fault = findFault(*this);
+        if (!fault.empty())
+            return fault;
     }
     return "";
 }

@@ -44,6 +44,7 @@ const GamePurchaseItem* ShopSettings::FindItem(std::string_view productId) const
             if (!found && item.ProductId == productId)
                 found = &item;
     };
+
     search(Offers);
     search(specialOffers);
     search(ExtraCardsOffers);
@@ -76,11 +77,13 @@ std::string ShopSettings::ValidateSettings() const {
                 fault = Compose("\"", item.ProductId, "\" must bring something!");
         }
     };
+
     check(Offers);
     check(specialOffers);
     check(moreLivesOffers);
     check(GoldPacks);
     check(SkipItPacks);
+
     for (auto* offers : {&Offers, &moreLivesOffers})
         for (auto& offer : *offers)
             if (offer.mainReward.empty())

@@ -11,16 +11,16 @@ bool UserJourneySettings::IsIntroductionLevel(int level) const {
 }
 
 std::optional<int> UserJourneySettings::FindPlaceOf(int internalLevel) const {
-    auto& all = levelJourneySettingsList;
-    auto step = std::find_if(all.begin(), all.end(), [=](auto& one) { return one.InternalLevel == internalLevel; });
-    return step == all.end() ? std::nullopt : std::optional(static_cast<int>(step - all.begin()) + 1);
+    auto& levels = levelJourneySettingsList;
+    auto found = std::find_if(levels.begin(), levels.end(), [=](auto& level) { return level.InternalLevel == internalLevel; });
+    return found == levels.end() ? std::nullopt : std::optional(static_cast<int>(found - levels.begin()) + 1);
 }
 
 std::string UserJourneySettings::ValidateSettings() const {
     if (levelJourneySettingsList.empty())
         return "The journey has no levels!";
-    for (auto& step : levelJourneySettingsList)
-        if (!LevelSettingsLoader::Exists(step.InternalLevel))
-            return Compose("The journey leads to level ", step.InternalLevel, ", but there is none!");
+    for (auto& level : levelJourneySettingsList)
+        if (!LevelSettingsLoader::Exists(level.InternalLevel))
+            return Compose("The journey leads to level ", level.InternalLevel, ", but there is none!");
     return {};
 }

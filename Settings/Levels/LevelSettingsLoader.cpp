@@ -17,13 +17,19 @@ std::string LevelSettingsLoader::GetResourcesPath(int level) { return Compose("S
 
 bool LevelSettingsLoader::Exists(int level) { return AssetBundleManager::HasLevelData(Compose("Level", level), GetResourcesPath(level)); }
 
-static std::pair<int, std::string> trial;  // the number of a level, and the text of the file that is played instead
+// A file that is played instead of the level with this number.
+struct TrialLevel {
+    int number = 0;
+    std::string text;  // empty if there is no such file
+};
+static TrialLevel trial;
 
 void LevelSettingsLoader::PlayInstead(int level, const std::string& path) {
     auto file = std::filesystem::absolute(path);
     auto text = FileUtils::ReadFromFile(file.parent_path().string(), file.filename().string());
     if (!text)
         throw std::runtime_error(Compose("there is no ", path));
+
     LevelSettings settings;
     try {
         // Refuse unknown names: the file is written by hand and may contain typos.
@@ -32,6 +38,7 @@ void LevelSettingsLoader::PlayInstead(int level, const std::string& path) {
     } catch (const JsonError& error) {
         throw std::runtime_error(Compose(path, ": ", error.what()));
     }
+
     auto fault = TableReview::FindFault(settings);
     if (fault.empty())
         fault = WinnableCheck::FindFault(settings.Input);
@@ -49,11 +56,14 @@ static std::optional<std::string> ReadDownloaded(int level) {
 
 // If a downloaded level can't be read, loads the level of the same number that came with the game.
 LevelSettings LevelSettingsLoader::Load(int level) {
-    if (level == trial.first && !trial.second.empty())
-        return LevelSettings::Read(trial.second);
-    if (auto text = ReadDownloaded(level); text && *text != refused) {
+    if (level == trial.number && !trial.text.empty())
+        return LevelSettings::Read(trial.text);
+
+    auto downloaded = ReadDownloaded(level);
+    if (downloaded && *downloaded != refused) {
         LevelSettings settings;
-        if (Guard(Compose("downloaded level ", level), [&] { settings = LevelSettings::Read(*text); }))
+        bool isValid = Guard(Compose("downloaded level ", level), [&] { settings = LevelSettings::Read(*downloaded); });
+        if (isValid)
             return settings;
     }
     return LevelSettings::Read(Resources::Read(GetResourcesPath(level)));
