@@ -17,9 +17,10 @@ std::optional<MomsGiftLevelStarter> BroughtGift::CreateStarter() const {
 }
 
 bool BotSettings::Wants(int userLevel) const {
-    auto has = [&](auto& list) { return std::find(list.begin(), list.end(), userLevel) != list.end(); };
-    return userLevel >= levelRangeStart && userLevel < levelRangeEnd && (whiteListReportList.empty() || has(whiteListReportList)) &&
-           !has(batchReportBlacklist);
+    auto contains = [&](auto& list) { return std::find(list.begin(), list.end(), userLevel) != list.end(); };
+    bool isInRange = userLevel >= levelRangeStart && userLevel < levelRangeEnd;
+    bool isOnWhiteList = whiteListReportList.empty() || contains(whiteListReportList);
+    return isInRange && isOnWhiteList && !contains(batchReportBlacklist);
 }
 
 BotInput BotSettings::GetInput(const LevelSettingsInput& level, BroughtGift gift) const {
@@ -44,9 +45,15 @@ std::vector<int64_t> BotSettings::GenerateSeeds(const LevelSettingsSeeds& stored
             seeds.push_back(output.Seed);
         return seeds;
     }
+
     FreeRandom random;
-    int64_t next = seedRangeStart;
-    for (int i = 0; i < seedCount; ++i)
-        seeds.push_back(randomizeSeeds ? static_cast<int64_t>(random.Next() >> 1) : next += seedIncrement);
+    int64_t seed = seedRangeStart;
+    for (int i = 0; i < seedCount; ++i) {
+        if (randomizeSeeds)
+            seed = static_cast<int64_t>(random.Next() >> 1);
+        else
+            seed += seedIncrement;
+        seeds.push_back(seed);
+    }
     return seeds;
 }

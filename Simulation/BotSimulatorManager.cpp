@@ -23,17 +23,22 @@ struct Simulation {
     // Runs the tries one after the other, because each can stop as soon as it needs more cards than the best one before.
     std::optional<BotRunStatistics> RunTriesForSeed(int64_t seed) const {
         bool isRandom = settings.BotType == BotType::Standard && input.IsRandomAlgorithm();
+        int tries = isRandom ? settings.randomTriesPerSeed : 1;
         BotSeedMinLock seedMinLock;
         std::optional<BotRunStatistics> best;
-        for (int i = 0; i < (isRandom ? settings.randomTriesPerSeed : 1); ++i)
-            Guard(Compose("Failed to run seed ", seed, " of ", levelName), [&] {
-                for (auto& run : SingleRun(seed, static_cast<uint64_t>(i) + 1, seedMinLock))
-                    if (!run.IsFaulted) {
-                        seedMinLock.Save(run.OnlyDeckNextCard);
-                        if (!best || run < *best)
-                            best = run;
-                    }
-            });
+
+        auto runTry = [&](uint64_t freeSeed) {
+            for (auto& run : SingleRun(seed, freeSeed, seedMinLock)) {
+                if (run.IsFaulted)
+                    continue;
+                seedMinLock.Save(run.OnlyDeckNextCard);
+                if (!best || run < *best)
+                    best = run;
+            }
+        };
+
+        for (int i = 0; i < tries; ++i)
+            Guard(Compose("Failed to run seed ", seed, " of ", levelName), [&] { runTry(static_cast<uint64_t>(i) + 1); });
         return best;
     }
 
@@ -47,6 +52,7 @@ struct Simulation {
             BestPathBot bot;
             return run(bot);
         }
+
         BotExecutor bot;
         bot.SetFreeSeed(freeSeed);
         return run(bot);
@@ -59,43 +65,45 @@ std::vector<BotRunStatistics> BotSimulatorManager::RunBotWithVersion(const std::
     auto seeds = settings.GenerateSeeds(level.Seeds);
     LogInfo(Compose("Start ", levelName, " simulation with ", seeds.size(), " bots."));
     Simulation simulation{levelName, level, settings, gift};
-    std::vector<std::optional<BotRunStatistics>> found(seeds.size());
-    std::atomic<size_t> progress = 0;
-    size_t step = std::max<size_t>(1, seeds.size() / 10);
-    InParallel(
-        seeds.size(),
-        [&](size_t i) {
-            found[i] = simulation.RunTriesForSeed(seeds[i]);
-            if (size_t done = ++progress; done % step == 0)
-                LogInfo(Compose(levelName, " progress = ", static_cast<double>(done) / static_cast<double>(seeds.size()) * 100, "%"));
-        },
-        threads);
+    std::vector<std::optional<BotRunStatistics>> bestRuns(seeds.size());
+    std::atomic<size_t> finishedSeeds = 0;
+    size_t seedsPerMessage = std::max<size_t>(1, seeds.size() / 10);
+    auto runSeed = [&](size_t i) {
+        bestRuns[i] = simulation.RunTriesForSeed(seeds[i]);
+        size_t finished = ++finishedSeeds;
+        if (finished % seedsPerMessage == 0)
+            LogInfo(Compose(levelName, " progress = ", static_cast<double>(finished) / static_cast<double>(seeds.size()) * 100, "%"));
+    };
+    InParallel(seeds.size(), runSeed, threads);
 
-    std::vector<BotRunStatistics> best;
-    for (auto& run : found)
+    std::vector<BotRunStatistics> wonRuns;
+    for (auto& run : bestRuns)
         if (run)
-            best.push_back(*run);
-    return best;
+            wonRuns.push_back(*run);
+    return wonRuns;
 }
 
 // Returns the first seed whose best game needs exactly this number of cards. Skips the seeds after a match, but finishes those before it,
 // so the result doesn't depend on the number of threads.
 static std::optional<BotRunStatistics> FindFirst(const Simulation& simulation, const std::vector<int64_t>& seeds, int cards,
                                                  unsigned threads) {
-    std::vector<std::optional<BotRunStatistics>> found(seeds.size());
-    std::atomic<size_t> first = seeds.size();
-    InParallel(
-        seeds.size(),
-        [&](size_t i) {
-            if (i > first)
-                return;
-            found[i] = simulation.RunTriesForSeed(seeds[i]);
-            if (found[i] && found[i]->OnlyDeckNextCard == cards)
-                for (size_t now = first; i < now && !first.compare_exchange_weak(now, i);) {
-                }
-        },
-        threads);
-    return first < seeds.size() ? found[first] : std::nullopt;
+    std::vector<std::optional<BotRunStatistics>> bestRuns(seeds.size());
+    std::atomic<size_t> firstMatch = seeds.size();
+    auto runSeed = [&](size_t i) {
+        if (i > firstMatch)
+            return;
+        bestRuns[i] = simulation.RunTriesForSeed(seeds[i]);
+        bool isMatch = bestRuns[i] && bestRuns[i]->OnlyDeckNextCard == cards;
+        if (!isMatch)
+            return;
+
+        // Lower firstMatch to i, unless another thread has found an earlier match.
+        size_t known = firstMatch;
+        while (i < known && !firstMatch.compare_exchange_weak(known, i)) {
+        }
+    };
+    InParallel(seeds.size(), runSeed, threads);
+    return firstMatch < seeds.size() ? bestRuns[firstMatch] : std::nullopt;
 }
 
 // Collects deals for players with Mom's Gift, who get a random one of them. On average over all deals, a player who plans ahead must win
@@ -114,14 +122,19 @@ public:
         double wanted = _config.LevelJourneySettings.DesiredWinRate;
         if (wanted <= 0)
             return true;
+
         _config.Seed = seed;
-        auto play = [&](WinRateBotType player) {
+        auto measureWinRate = [&](WinRateBotType player) {
             return WinRateSimulationManager::RunWinRateTest(_levelName, _config, player, Games, _threads).Percent();
         };
-        double thinking = _thinking + play(WinRateBotType::Thinking), random = _random + play(WinRateBotType::Random);
+        double thinking = _thinking + measureWinRate(WinRateBotType::Thinking);
+        double random = _random + measureWinRate(WinRateBotType::Random);
         int count = _count + 1;
-        if (thinking < wanted * count || thinking - random < Advantage * count)
+        bool isTooHard = thinking < wanted * count;
+        bool isTooEasyForRandomTaps = thinking - random < Advantage * count;
+        if (isTooHard || isTooEasyForRandomTaps)
             return false;
+
         _thinking = thinking;
         _random = random;
         _count = count;
@@ -138,7 +151,6 @@ private:
 
 std::vector<BotOutputData> BotSimulatorManager::RunBotsWithMomsGift(const std::string& levelName, const LevelConfig& config,
                                                                     const BotSettings& settings, int wanted, unsigned threads) {
-    std::vector<BotOutputData> outputs;
     auto& level = config.LevelSettings;
     int cards = level.GetMomsGiftIdealDeckSize();
     BroughtGift gift{config.MomsGiftLevelStarter.value().CurrentValue, config.LevelLiveEvents.EnabledSuperCopter};
@@ -146,13 +158,20 @@ std::vector<BotOutputData> BotSimulatorManager::RunBotsWithMomsGift(const std::s
     FreeRandom random(static_cast<uint64_t>(gift.momGiftLevel) * 2 + gift.superCopterEnabled);
     std::vector<int64_t> seeds(static_cast<size_t>(std::max(0, settings.seedCount)));
     FairDeals deals(levelName, config, threads);
-    int inVain = 0;
-    for (int run = 0; run < MostRuns && inVain < MostRunsInVain && static_cast<int>(outputs.size()) < wanted; ++run) {
+
+    std::vector<BotOutputData> outputs;
+    int runsInVain = 0;
+    for (int run = 0; run < MostRuns && runsInVain < MostRunsInVain && static_cast<int>(outputs.size()) < wanted; ++run) {
         for (auto& seed : seeds)
             seed = static_cast<int64_t>(random.Next() >> 1);
         auto found = FindFirst(simulation, seeds, cards, threads);
-        inVain += !found;
-        if (!found || !deals.Add(found->Seed))
+        if (!found) {
+            ++runsInVain;
+            continue;
+        }
+
+        bool isFair = deals.Add(found->Seed);
+        if (!isFair)
             continue;
         LogInfo("Found MomsGift seed earlier...");
         outputs.push_back({.Seed = found->Seed,

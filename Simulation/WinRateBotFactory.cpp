@@ -13,12 +13,15 @@ LevelConfig WinRateBotFactory::CreateConfig(LevelSettingsInput level, const Leve
     LevelConfig config;
     config.LevelSettings = std::move(level);
     config.LevelJourneySettings = journey;
+
     auto& stats = config.LevelProgressionStats;
     stats.UserJourneyLevel = userJourneyLevel;
     stats.NumberOfRiggedCards = EasyModeSettings::Instance().GetNumberOfRiggedCards(userJourneyLevel, journey.UserDifficulty, 0);
+
     config.MomsGiftLevelStarter = gift.CreateStarter();
     config.LevelLiveEvents.EnabledSuperCopter = gift.superCopterEnabled;
     config.LevelStreakSettings = StreakSettings::Instance().CreateForLevel(userJourneyLevel, config.LevelSettings.Board);
+
     if (userJourneyLevel < 100) {
         FreeRandom random(1);
         config.LevelWallet.FirstBuyRig = BuyCardsRig::CreateRig(3, EconomySettings::Instance().ExtraMovesCardCount, random);

@@ -34,11 +34,12 @@ Game Play(const std::string& levelName, LevelConfig config, const PropellerHelpe
     return {bot.Won, bot.gameStats};
 }
 
-WinRate Sum(const std::vector<Game>& games) {
+WinRate Summarize(const std::vector<Game>& games) {
     WinRate all;
     for (auto& [isWon, gameStats] : games) {
         ++all.runs;
-        all.wins += isWon;
+        if (isWon)
+            ++all.wins;
         all.taps += gameStats.taps;
         all.draws += gameStats.draws;
         all.choices += gameStats.choices;
@@ -46,8 +47,9 @@ WinRate Sum(const std::vector<Game>& games) {
         all.idleDraws += gameStats.idleDraws;
         all.idleDrawsInRow = std::max(all.idleDrawsInRow, gameStats.idleDrawsInRow);
     }
+
     if (all.draws > 0)
-        all.idleDraws /= all.draws;
+        all.idleDraws /= all.draws;  // while all.draws is still the sum
     for (double* sum : {&all.taps, &all.draws, &all.choices, &all.longestRun})
         *sum /= std::max(1, all.runs);
     return all;
@@ -58,13 +60,16 @@ WinRate WinRateSimulationManager::RunWinRateTest(const std::string& levelName, c
                                                  int totalRuns, unsigned threads) {
     LogInfo(Compose("Start ", levelName, " Win Rate Test with ", totalRuns, " runs."));
     auto start = std::chrono::steady_clock::now();
+
     std::vector<Game> games(static_cast<size_t>(std::max(0, totalRuns)));
     auto copters = GameplaySettings::Instance().CreatePropellerHelper();
-    InParallel(
-        games.size(), [&](size_t i) { games[i] = Play(levelName, config, copters, player, i + 1); }, threads);
-    auto rate = Sum(games);
+    auto play = [&](size_t i) { games[i] = Play(levelName, config, copters, player, i + 1); };
+    InParallel(games.size(), play, threads);
+    auto rate = Summarize(games);
+
     auto time = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start);
-    LogInfo(Compose("Finished level = ", levelName, " [MG", config.MomsGiftLevelStarter ? config.MomsGiftLevelStarter->CurrentValue : 0,
-                    " runs = ", rate.runs, ", wins = ", rate.wins, ", winRate = ", rate.Percent(), "%]  in ", time.count(), " ms."));
+    int momsGift = config.MomsGiftLevelStarter ? config.MomsGiftLevelStarter->CurrentValue : 0;
+    LogInfo(Compose("Finished level = ", levelName, " [MG", momsGift, " runs = ", rate.runs, ", wins = ", rate.wins,
+                    ", winRate = ", rate.Percent(), "%]  in ", time.count(), " ms."));
     return rate;
 }
