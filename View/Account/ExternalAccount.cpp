@@ -8,28 +8,33 @@
 #include "View/Popup/AlertPopup.h"
 
 namespace {
-Routine Restore(const ExternalAccount* account, int64_t oldUserId) {
+Routine SwitchToOldGame(const ExternalAccount* account, int64_t oldUserId) {
     Toast::ShowTerm("loading");
-    AnalyticsParams users{{"wastedUserId", UserModel::UserId()}, {"restoredUserId", oldUserId}};
-    if (co_await UserModel::SwitchAccount(oldUserId)) {
-        AnalyticsTracker::LogEvent(account->restoredEvent, users);
-        World::Get().LoadScene("LoginScene");
-    } else {
+    AnalyticsParams userIds{{"wastedUserId", UserModel::UserId()}, {"restoredUserId", oldUserId}};  // the current id changes below
+
+    bool isSwitched = co_await UserModel::SwitchAccount(oldUserId);
+    if (!isSwitched) {
         AlertPopup::ShowTrouble(Words::Translate("trouble_account_change"));
+        co_return;
     }
+
+    AnalyticsTracker::LogEvent(account->restoredEvent, userIds);
+    World::Get().LoadScene("LoginScene");
 }
 
-void AskToRestore(const ExternalAccount* account, int64_t oldUserId) {
+void AskToSwitchToOldGame(const ExternalAccount* account, int64_t oldUserId) {
     AnalyticsTracker::LogEvent(account->restoreQueryEvent);
+    auto onAnswer = [account, oldUserId](bool isYes) {
+        if (isYes)
+            MainThreadUtil::Run(SwitchToOldGame(account, oldUserId));
+    };
     AlertPopup::Show(Words::Translate(account->olderGameTitle), Words::Translate(account->olderGameQuestion),
-                     {PopupManager::Instance(), [account, oldUserId](bool isYes) {
-                          if (isYes)
-                              MainThreadUtil::Run(Restore(account, oldUserId));
-                      }});
+                     {PopupManager::Instance(), onAnswer});
 }
 
-Routine Link(const ExternalAccount* account, std::shared_ptr<Callback<SignInStatus>> then) {
+Routine LogInAndLink(const ExternalAccount* account, std::shared_ptr<Callback<SignInStatus>> then) {
     auto login = co_await account->logIn();
+
     SignInResult result;
     if (login.userId.empty()) {
         AnalyticsTracker::LogEvent(account->failedEvent, {{"error", login.error}});
@@ -38,12 +43,13 @@ Routine Link(const ExternalAccount* account, std::shared_ptr<Callback<SignInStat
         if (result.status == SignInStatus::Linked)
             AnalyticsTracker::LogEvent(account->linkedEvent);
         else if (result.status == SignInStatus::OtherAccount)
-            AskToRestore(account, result.oldUserId);
+            AskToSwitchToOldGame(account, result.oldUserId);
     }
+
     (*then)(result.status);
 }
 }  // namespace
 
 void ExternalAccount::SignIn(Callback<SignInStatus> then) const {
-    MainThreadUtil::Run(Link(this, std::make_shared<Callback<SignInStatus>>(std::move(then))));
+    MainThreadUtil::Run(LogInAndLink(this, std::make_shared<Callback<SignInStatus>>(std::move(then))));
 }

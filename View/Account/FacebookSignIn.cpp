@@ -21,6 +21,6 @@ void FacebookSignIn::SignIn(Callback<SignInStatus> then) {
 
 int FacebookSignIn::CoinsReward() { return DynamicSettingsModel::Instance().DynamicSettings.socialSettings.coinReward; }
 bool FacebookSignIn::HasReward() {
-    auto& page = DynamicSettingsModel::Instance().DynamicSettings.socialSettings.facebookLink;
-    return CoinsReward() > 0 && !page.empty() && !TutorialModel::Instance().IsTutorialFinished(TutorialStep::FacebookLike, true);
+    auto& pageUrl = DynamicSettingsModel::Instance().DynamicSettings.socialSettings.facebookLink;
+    return CoinsReward() > 0 && !pageUrl.empty() && !TutorialModel::Instance().IsTutorialFinished(TutorialStep::FacebookLike, true);
 }

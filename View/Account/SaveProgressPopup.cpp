@@ -37,19 +37,23 @@ void SaveProgressPopup::UpdateLabels() {
 }
 
 void SaveProgressPopup::Close() {
-    if (!_isSigningIn || PopupManager::Instance().IsRemovingAll())
+    bool canClose = !_isSigningIn || PopupManager::Instance().IsRemovingAll();
+    if (canClose)
         Popup::Close();
 }
 
 void SaveProgressPopup::OnFacebookClicked() {
     if (_isSigningIn)
         return;
+
     if (UserModel::Instance().HasFacebookId()) {
         AnalyticsTracker::LogEvent("FacebookSignOut");
         UserModel::Instance().LogoutToFacebook();
         FacebookManagerWrapper::Instance().LogOut();
-        return UpdateLabels();
+        UpdateLabels();
+        return;
     }
+
     _isSigningIn = true;
     FacebookSignIn::SignIn({*this, &SaveProgressPopup::OnSignedIn});
 }
@@ -57,12 +61,15 @@ void SaveProgressPopup::OnFacebookClicked() {
 void SaveProgressPopup::OnGoogleClicked() {
     if (_isSigningIn)
         return;
+
     if (UserModel::Instance().HasGoogleId()) {
         AnalyticsTracker::LogEvent("GoogleSignOut");
         UserModel::Instance().LogoutToGoogle();
         GoogleSignInProvider::Instance().Logout();
-        return UpdateLabels();
+        UpdateLabels();
+        return;
     }
+
     _isSigningIn = true;
     AnalyticsTracker::LogEvent("GoogleSignInStarted");
     Google.SignIn({*this, &SaveProgressPopup::OnSignedIn});
