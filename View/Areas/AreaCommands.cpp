@@ -12,14 +12,17 @@ static AreasModel& Areas() { return AreasModel::Instance(); }
 
 // Also sets the player's stars to what is left after paying for the room. If the stars didn't add up to the won levels, the next login
 // would empty the room.
-static void CompleteCurrentRoom(int64_t id) {
+static void EnterCompletedRoom(int64_t id) {
     auto* area = AreasModel::Settings().GetAreaSettings(id);
     if (!area)
         return;
-    auto& current = Areas().CurrentAreaData();
-    current = {id, area->AreaVersion, {}, area->GetAutoCompletedTasks()};
+
+    Areas().CurrentAreaData() = {id, area->AreaVersion, {}, area->GetAutoCompletedTasks()};
+
+    auto remainingStars = ProgressionModel::Instance().WonLevels() - UserData::Current->Get<AreasData>().CalculateSpentStars();
     auto& wallet = WalletModel::Instance();
-    wallet.AddStars(ProgressionModel::Instance().WonLevels() - UserData::Current->Get<AreasData>().CalculateSpentStars() - wallet.Stars());
+    wallet.AddStars(remainingStars - wallet.Stars());
+
     Areas().SaveState();
     DebugPopup::Relogin();
 }
@@ -27,15 +30,17 @@ static void CompleteCurrentRoom(int64_t id) {
 static void ChangeRoom(const std::string& text) {
     int64_t id = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
-    if (error != std::errc() || end != text.data() + text.size() || !AreasModel::Settings().GetAreaSettings(id))
+    bool isNumber = error == std::errc() && end == text.data() + text.size();
+    if (!isNumber || !AreasModel::Settings().GetAreaSettings(id))
         return;
+
     std::erase_if(UserData::Current->Get<AreasData>().completedAreasPresets, [=](auto& preset) { return preset.areaId >= id; });
     Areas().CurrentAreaData().AreaId = id;
     Areas().StartOver();
     DebugPopup::Relogin();
 }
 
-DEBUG_COMMAND("Unlock all rooms", [] { CompleteCurrentRoom(static_cast<int64_t>(AreasModel::Settings().NumberOfAreas())); })
+DEBUG_COMMAND("Unlock all rooms", [] { EnterCompletedRoom(static_cast<int64_t>(AreasModel::Settings().NumberOfAreas())); })
 DEBUG_COMMAND("Reset Current Room", [] {
     Areas().StartOver();
     DebugPopup::Relogin();

@@ -14,13 +14,15 @@ void AreaCompletedPopup::ShowRoom(int64_t areaId) {
         Close();
         return;
     }
+
     btnEdit->SetActive(area->HasChoices());
     if (!area->HasChoices()) {
         room->StartRoutine(room->AnimateCompleteSequence(area->GetTasksInCompletionOrder()));
         return;
     }
-    if (auto* standing = AreasModel::Instance().GetCompletedTasks(areaId))
-        room->InitializeProgress(*standing);
+
+    if (auto* completedTasks = AreasModel::Instance().GetCompletedTasks(areaId))
+        room->InitializeProgress(*completedTasks);
     areaEditModeController->Init(room, areaId, "CompletedRoomEdit");
     areaEditModeController->ShowTasks();
     UpdateEditButton();

@@ -15,18 +15,20 @@ void AreaCongrulationPopup::OnStart() {
 
 // Reveals the title from left to right, and slides in the cat from the left.
 Routine AreaCongrulationPopup::Celebrate() {
-    auto open = titleMask->padding;
+    auto finalPadding = titleMask->padding;
     titleMask->padding.right = titleMask->Object().Size().x;
-    TweenExtensions::DoPadding(titleMask, open, 0.6f);
+    TweenExtensions::DoPadding(titleMask, finalPadding, 0.6f);
+
     auto character = characterImage;
-    auto group = character->Find<CanvasGroup>();
-    auto place = character->LocalPosition();
-    character->SetLocalPosition(place - Vector3{PopupWidth() / 2, 0, 0});
+    auto characterGroup = character->Find<CanvasGroup>();
+    auto finalPosition = character->LocalPosition();
+    character->SetLocalPosition(finalPosition - Vector3{PopupWidth() / 2, 0, 0});
     character->SetLocalDegrees({0, 0, -2});
-    group->alpha = 0;
-    TweenExtensions::DoGroupFade(group, 1, 0.3f).Delay(0.5f);
-    Tween::LocalMove(character, place, 0.4f).Delay(0.5f);
+    characterGroup->alpha = 0;
+    TweenExtensions::DoGroupFade(characterGroup, 1, 0.3f).Delay(0.5f);
+    Tween::LocalMove(character, finalPosition, 0.4f).Delay(0.5f);
     Tween::LocalRotate(character, {}, 0.4f).Delay(0.6f);
+
     co_await Seconds(2);
     co_await TweenExtensions::DoGroupFade(canvasGroup, 0, 1);
     Close();

@@ -34,7 +34,7 @@ private:
     void PulseOnce();
     void StopPulse();
     void OnBuildModeClosed();
-    Routine Celebrate();
+    Routine CelebrateNewRoom();
     Routine Come();
 
     struct StandIn {

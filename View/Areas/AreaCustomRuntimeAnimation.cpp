@@ -8,7 +8,7 @@ COMPONENT(AreaCustomRuntimeAnimation, AreaPropAnimationBase, animationType, anim
 
 void AreaCustomRuntimeAnimation::OnCreated() {
     AreaPropAnimationBase::OnCreated();
-    _place = Object().LocalPosition();
+    _finalPosition = Object().LocalPosition();
 }
 
 Tween AreaCustomRuntimeAnimation::Animate(float speed) {
@@ -17,7 +17,7 @@ Tween AreaCustomRuntimeAnimation::Animate(float speed) {
     if (animationType == AreaAnimationType::Fill)
         tween = TweenExtensions::DoFill(Object().Get<AtlasImage>(), 1, duration);
     else if (animationType == AreaAnimationType::Anchor)
-        tween = Tween::LocalMove(Object(), _place, duration);
+        tween = Tween::LocalMove(Object(), _finalPosition, duration);
     else if (animationType == AreaAnimationType::Fade)
         tween = TweenExtensions::DOSafeFade(Object().Get<Graphic>(), 1, duration);
     return tween.Ease(easing).Delay(animationDelay);
@@ -27,13 +27,13 @@ void AreaCustomRuntimeAnimation::ShowStart() {
     if (animationType == AreaAnimationType::Fill)
         Object().Get<AtlasImage>()->fillAmount = 0;
     else if (animationType == AreaAnimationType::Anchor)
-        Object().SetLocalPosition(_place + offset);
+        Object().SetLocalPosition(_finalPosition + offset);
     else if (animationType == AreaAnimationType::Fade)
         Object().Get<Graphic>()->SetAlpha(0);
 }
 
 void AreaCustomRuntimeAnimation::ShowEnd() {
-    Object().SetLocalPosition(_place);
+    Object().SetLocalPosition(_finalPosition);
     if (auto image = Object().Find<AtlasImage>()) {
         image->fillAmount = 1;
         image->SetAlpha(1);

@@ -19,5 +19,5 @@ private:
     void ShowStart() override;
     void ShowEnd() override;
 
-    Vector3 _place;
+    Vector3 _finalPosition;
 };

@@ -14,8 +14,8 @@ void AreaEditModeController::Init(Ref<AreaView> areaView, int64_t areaId, std::s
 
 void AreaEditModeController::ShowTasks() {
     Object().SetActive(true);
-    for (auto& part : revealAnimations)
-        part->ReturnAnimation();
+    for (auto& bar : revealAnimations)
+        bar->ReturnAnimation();
     InitButtons();
 }
 
@@ -23,6 +23,7 @@ void AreaEditModeController::ShowTasks() {
 void AreaEditModeController::OnExitClicked() {
     if (!IsInEditMode() || choiceController->IsOpen())
         return;
+
     Object().SetActive(false);
     RemoveButtons();
     OnEditModeClosed.Raise();
@@ -31,17 +32,19 @@ void AreaEditModeController::OnExitClicked() {
 void AreaEditModeController::InitButtons() {
     RemoveButtons();
     auto* area = AreaSettings::Instance().GetAreaSettings(_areaId);
-    auto* standing = AreasModel::Instance().GetCompletedTasks(_areaId);
-    if (!area || !standing)
+    auto* completedTasks = AreasModel::Instance().GetCompletedTasks(_areaId);
+    if (!area || !completedTasks)
         return;
-    for (auto& done : *standing) {
-        auto* task = area->GetTaskSettings(done.TaskId);
-        auto piece = _areaView->Get(done.TaskId);
+
+    for (auto& completed : *completedTasks) {
+        auto* task = area->GetTaskSettings(completed.TaskId);
+        auto piece = _areaView->Get(completed.TaskId);
         if (!task || !task->HasChoices() || !piece)
             continue;
+
         auto button = SceneObject::FromTemplate(editTaskButtonMould, buttonHolder)->Get<AreaEditTaskButton>();
         _areaButtons.push_back(button);
-        button->FollowTask(done.TaskId, piece);
+        button->FollowTask(completed.TaskId, piece);
         button->clicked.Subscribe(*this, [this](int taskId) { StartRoutine(OnEditClicked(taskId)); });
     }
 }
@@ -54,23 +57,30 @@ void AreaEditModeController::RemoveButtons() {
 }
 
 int AreaEditModeController::SavedChoice(int taskId) const {
-    if (auto* standing = AreasModel::Instance().GetCompletedTasks(_areaId))
-        for (auto& done : *standing)
-            if (done.TaskId == taskId)
-                return done.ChoiceId;
+    auto* completedTasks = AreasModel::Instance().GetCompletedTasks(_areaId);
+    if (!completedTasks)
+        return OneAreaTaskSettings::NoChoice;
+
+    for (auto& completed : *completedTasks)
+        if (completed.TaskId == taskId)
+            return completed.ChoiceId;
     return OneAreaTaskSettings::NoChoice;
 }
 
 Routine AreaEditModeController::OnEditClicked(int taskId) {
     auto piece = _areaView->Get(taskId);
     RemoveButtons();
-    for (auto& part : revealAnimations)
-        part->HideAnimation();
+    for (auto& bar : revealAnimations)
+        bar->HideAnimation();
+
     auto* task = AreaSettings::Instance().GetAreaSettings(_areaId)->GetTaskSettings(taskId);
-    choiceController->Init(piece, *task, std::max(0, SavedChoice(taskId)), true);
+    int selectedChoice = std::max(0, SavedChoice(taskId));
+    choiceController->Init(piece, *task, selectedChoice, /*hasClose=*/true);
     co_await Until([picker = choiceController] { return !picker->IsOpen(); });
-    if (int choice = choiceController->ConfirmedChoiceId(); choice != OneAreaTaskSettings::NoChoice)
-        AreasModel::Instance().UpdateTaskChoice(_areaId, taskId, choice, _source);
+
+    int confirmedChoice = choiceController->ConfirmedChoiceId();
+    if (confirmedChoice != OneAreaTaskSettings::NoChoice)
+        AreasModel::Instance().UpdateTaskChoice(_areaId, taskId, confirmedChoice, _source);
     piece->CompleteFullGraphNoAnimation(SavedChoice(taskId));
     ShowTasks();
 }

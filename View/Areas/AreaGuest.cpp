@@ -5,19 +5,31 @@
 
 COMPONENT(AreaGuest, Component, piece, before)
 
-void AreaGuest::OnCreated() { _place = Object().AnchoredPosition(); }
+void AreaGuest::OnCreated() { _positionInTemplate = Object().AnchoredPosition(); }
 
 void AreaGuest::OnUpdate() {
-    if (piece->IsStanding() == _isOnPiece && _isSettled)
+    bool isOnPiece = piece->IsStanding();
+    if (_isSettled && isOnPiece == _isOnPiece)
         return;
-    _isOnPiece = piece->IsStanding();
-    Vector2 place = _isOnPiece ? _place : _place + before;
+
+    bool isFirstTime = !_isSettled;
+    _isSettled = true;
+    _isOnPiece = isOnPiece;
     Tween::KillAll(Object());
-    if (std::exchange(_isSettled, true) && _isOnPiece)
-        Tween::LocalJump(
-            Object(),
-            Object().LocalPosition() + Vector3{place.x - Object().AnchoredPosition().x, place.y - Object().AnchoredPosition().y, 0}, 160, 1,
-            0.5f);
-    else
-        Object().SetAnchoredPosition(place);
+
+    Vector2 newPosition = _positionInTemplate;
+    if (!isOnPiece)
+        newPosition += before;  // the offset as long as the piece isn't built
+
+    bool jumps = isOnPiece && !isFirstTime;
+    if (!jumps) {
+        Object().SetAnchoredPosition(newPosition);
+        return;
+    }
+
+    constexpr float JumpHeight = 160, JumpSeconds = 0.5f;
+    constexpr int JumpCount = 1;
+    Vector2 distance = newPosition - Object().AnchoredPosition();
+    Vector3 jumpTarget = Object().LocalPosition() + Vector3{distance.x, distance.y, 0};
+    Tween::LocalJump(Object(), jumpTarget, JumpHeight, JumpCount, JumpSeconds);
 }

@@ -15,7 +15,7 @@ private:
     void OnCreated() override;
     void OnUpdate() override;
 
-    Vector2 _place;
+    Vector2 _positionInTemplate;
     bool _isOnPiece = true;
     bool _isSettled = false;
 };

@@ -4,12 +4,12 @@
 
 COMPONENT(AreaPrepareRevealAnimation, Component, animationDiff, animationDuration)
 
-void AreaPrepareRevealAnimation::SlideTo(Vector2 place) {
+void AreaPrepareRevealAnimation::SlideTo(Vector2 position) {
     StopAnimation();
-    _slide = Tween::AnchoredMove(Object(), place, animationDuration);
+    _slide = Tween::AnchoredMove(Object(), position, animationDuration);
 }
 
-void AreaPrepareRevealAnimation::PutTo(Vector2 place) {
+void AreaPrepareRevealAnimation::PutTo(Vector2 position) {
     StopAnimation();
-    Object().SetAnchoredPosition(place);
+    Object().SetAnchoredPosition(position);
 }

@@ -9,17 +9,19 @@ public:
     Vector2 animationDiff;  // offset from the place in the template to a place outside the screen
     float animationDuration = 0.4f;
 
-    void HideAnimation() { SlideTo(_place + animationDiff); }
-    void ReturnAnimation() { SlideTo(_place); }
-    void DoInstantHide() { PutTo(_place + animationDiff); }
-    void DoInstantReturn() { PutTo(_place); }
+    void HideAnimation() { SlideTo(_positionInTemplate + animationDiff); }
+    void ReturnAnimation() { SlideTo(_positionInTemplate); }
+    void DoInstantHide() { PutTo(_positionInTemplate + animationDiff); }
+    void DoInstantReturn() { PutTo(_positionInTemplate); }
     void StopAnimation() { _slide.Kill(); }
 
 private:
-    void OnCreated() override { _place = Object().AnchoredPosition(); }  // relative to the anchor, so it is right for every screen size
-    void SlideTo(Vector2 place);
-    void PutTo(Vector2 place);
+    void OnCreated() override {
+        _positionInTemplate = Object().AnchoredPosition();
+    }  // relative to the anchor, so it is right for every screen size
+    void SlideTo(Vector2 position);
+    void PutTo(Vector2 position);
 
-    Vector2 _place;
+    Vector2 _positionInTemplate;
     Tween _slide;
 };

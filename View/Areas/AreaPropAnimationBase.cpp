@@ -49,12 +49,15 @@ void AreaPropAnimationBase::Rest() {
 void AreaPropAnimationBase::Show(int choiceId) {
     Rest();
     SetPicture(choiceId > 0 ? Compose("_", choiceId + 1) : "");
+
     auto chosen = FindChoice(choiceId);
-    for (auto& choice : choices)
+    for (auto& choice : choices) {
         if (choice == chosen)
             choice->Show(OneAreaTaskSettings::NoChoice);
         else
             choice->Hide();
+    }
+
     for (auto* parts : {&extras, &shadows})
         for (auto& part : *parts)
             part->Show(choiceId);
@@ -98,13 +101,15 @@ void AreaPropAnimationBase::DrawChalk() {
 void AreaPropAnimationBase::ShowPreview(int choiceId) {
     Stop();
     Show(choiceId);
-    auto settle = [](AreaPropAnimationBase& piece, Vector3 from) {
-        piece.Object().SetLocalScale({piece._scale.x * from.x, piece._scale.y * from.y, piece._scale.z});
+
+    auto scaleToNormal = [](AreaPropAnimationBase& piece, Vector3 startScale) {
+        piece.Object().SetLocalScale({piece._scale.x * startScale.x, piece._scale.y * startScale.y, piece._scale.z});
         Tween::Scale(piece.Object(), piece._scale, 0.4f);
     };
-    settle(*this, startPreviewScale);
+    scaleToNormal(*this, startPreviewScale);
     for (auto& extra : extras)
-        settle(*extra, startPreviewScale);
+        scaleToNormal(*extra, startPreviewScale);
+
     for (auto* parts : {&extras, &shadows})
         for (auto& part : *parts)
             if (!part->showPreview)
@@ -113,19 +118,20 @@ void AreaPropAnimationBase::ShowPreview(int choiceId) {
 
 // ---- Building animation
 
-void AreaPropAnimationBase::Begin(bool showParticle) {
+void AreaPropAnimationBase::ShowStartOfBuilding(bool showParticle) {
     Rest();
     ShowStart();
-    if (showParticle && !particlesPath.empty()) {
-        auto particles = SceneObject::FromTemplate(particlesPath, Object().Parent());
-        auto middle = Object().WorldRect().Centre();
-        particles->SetPosition({middle.x, middle.y, 0});
-    }
+    if (!showParticle || particlesPath.empty())
+        return;
+
+    auto particles = SceneObject::FromTemplate(particlesPath, Object().Parent());
+    auto middle = Object().WorldRect().Centre();
+    particles->SetPosition({middle.x, middle.y, 0});
 }
 
 Tween AreaPropAnimationBase::OwnSequence(bool showParticle, float speed) {
     auto sequence = Tween::Sequence().On(Object());
-    sequence.AppendCallback({*this, [this, showParticle] { Begin(showParticle); }});
+    sequence.AppendCallback({*this, [this, showParticle] { ShowStartOfBuilding(showParticle); }});
     sequence.Append(Animate(speed));
     return sequence;
 }
@@ -135,11 +141,14 @@ Tween AreaPropAnimationBase::AnimationSequence(int choiceId, bool showParticle, 
     auto sequence = Tween::Sequence().On(Object());
     sequence.AppendCallback({*this, [this, choiceId] { Show(choiceId); }});
     sequence.Append(OwnSequence(showParticle, speed));
+
+    // All parts appear together with the piece, but only the piece itself shows particles.
     if (auto choice = FindChoice(choiceId))
-        sequence.Join(choice->AnimationSequence(OneAreaTaskSettings::NoChoice, false, speed));
+        sequence.Join(choice->AnimationSequence(OneAreaTaskSettings::NoChoice, /*showParticle=*/false, speed));
     for (auto* parts : {&extras, &shadows})
         for (auto& part : *parts)
-            sequence.Join(part->AnimationSequence(choiceId, false, speed));
+            sequence.Join(part->AnimationSequence(choiceId, /*showParticle=*/false, speed));
+
     sequence.AppendCallback({*this, [this] { _isStanding = true; }});
     return sequence;
 }
@@ -151,7 +160,7 @@ void AreaPropAnimationBase::PlayPopSoundIfDefined() {
     VibrationManager::Vibrate();
 }
 
-// ---- Places of the buttons
+// ---- Positions of the buttons
 
 Vector3 AreaPropAnimationBase::GetMyTaskButtonPosition() const { return bntPosition ? bntPosition->Position() : Object().Position(); }
 

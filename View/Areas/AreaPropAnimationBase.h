@@ -55,7 +55,7 @@ private:
     Ref<AreaPropAnimationBase> FindChoice(int choiceId) const;
     void Show(int choiceId);
     void Hide();
-    void Begin(bool showParticle);
+    void ShowStartOfBuilding(bool showParticle);
 
     bool _isStanding = true;  // true because the template shows the finished room
 };

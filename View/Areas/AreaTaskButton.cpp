@@ -12,21 +12,26 @@ COMPONENT(AreaTaskCompleteButton, AreaTaskButton, btnPrice, tag)
 void AreaTaskButton::FollowTask(int taskId, Ref<AreaPropAnimationBase> piece) {
     _taskId = taskId;
     _piece = piece;
-    Follow();
+    MoveToPiece();
+
     Object().SetLocalScale(0);
     TweenExtensions::DOFullScale(Object(), Vector3::All(1.1f), 0.2f, 0.1f);
 }
 
-void AreaTaskButton::Follow() {
+void AreaTaskButton::MoveToPiece() {
     if (!_piece)
         return;
+
     auto& parent = *Object().Parent();
-    auto place = parent.ToLocal(GetButtonPosition(*_piece));
-    auto room = parent.Rect();
-    auto half = Object().Size() / 2;
-    place.x = std::max(room.min.x + half.x, std::min(place.x, room.max.x - half.x));
-    place.y = std::max(room.min.y + half.y, std::min(place.y, room.max.y - half.y));
-    Object().SetLocalPosition({place.x, place.y, 0});
+    auto position = parent.ToLocal(GetButtonPosition(*_piece));
+
+    // Keep the whole button inside its parent.
+    auto limits = parent.Rect();
+    auto halfSize = Object().Size() / 2;
+    position.x = std::max(limits.min.x + halfSize.x, std::min(position.x, limits.max.x - halfSize.x));
+    position.y = std::max(limits.min.y + halfSize.y, std::min(position.y, limits.max.y - halfSize.y));
+
+    Object().SetLocalPosition({position.x, position.y, 0});
 }
 
 void AreaTaskCompleteButton::Init(const OneAreaTaskSettings& task, bool isAffordable) {

@@ -16,8 +16,8 @@ protected:
     virtual Vector3 GetButtonPosition(const AreaPropAnimationBase& piece) const = 0;
 
 private:
-    void OnLateUpdate() override { Follow(); }
-    void Follow();
+    void OnLateUpdate() override { MoveToPiece(); }
+    void MoveToPiece();
     void OnClick() { clicked.Raise(_taskId); }
 
     int _taskId = 0;

@@ -13,47 +13,58 @@ static bool IsLight(const Colour& colour) { return 0.3f * colour.r + 0.59f * col
 void AreaTaskChoiceRenderer::Init(const OneAreaTaskChoiceSettings& choice) {
     _choiceId = choice.ChoiceId;
     lblChoiceId->SetText(Compose(_choiceId + 1));
+
     choiceColorImg->colour = choice.Color;
     if (IsLight(choice.Color)) {  // the usual light number would be hard to read on a light colour
         lblChoiceId->colour = Colour::Of("#2B2142");
         lblChoiceId->backing.a = 0;
     }
+
     _width = myLayout->preferredWidth;
 }
 
 void AreaTaskChoiceRenderer::ShowSelected(bool isSelected) {
     imgOverlay->SetSprite(isSelected ? "choice_select" : "choiceStroke");
     Tween::KillAll(*myLayout);
-    float width = isSelected ? 1.1f * _width : _width, duration = isSelected ? 0.2f : 0.1f;
-    TweenExtensions::DOPreferredWidth(myLayout, width, duration);
-    TweenExtensions::DoSafePreferredHeight(myLayout, width, duration);
+
+    float size = isSelected ? 1.1f * _width : _width;
+    float duration = isSelected ? 0.2f : 0.1f;
+    TweenExtensions::DOPreferredWidth(myLayout, size, duration);
+    TweenExtensions::DoSafePreferredHeight(myLayout, size, duration);
 }
 
 void AreaTaskChoicesController::Init(Ref<AreaPropAnimationBase> piece, const OneAreaTaskSettings& task, int selectedChoiceId,
                                      bool hasClose) {
     contentHolder->DestroyChildren();
     _choiceRenderers.clear();
+
     _piece = piece;
-    _selectedChoiceId = _confirmedChoiceId = OneAreaTaskSettings::NoChoice;
+    _selectedChoiceId = OneAreaTaskSettings::NoChoice;
+    _confirmedChoiceId = OneAreaTaskSettings::NoChoice;
+
     for (auto& choice : task.ChoiceSettings) {
-        auto& renderer =
-            _choiceRenderers.emplace_back(SceneObject::FromTemplate(choiceRenderer, contentHolder)->Get<AreaTaskChoiceRenderer>());
+        auto renderer = SceneObject::FromTemplate(choiceRenderer, contentHolder)->Get<AreaTaskChoiceRenderer>();
+        _choiceRenderers.push_back(renderer);
         renderer->Init(choice);
         renderer->OnChoiceClicked.Subscribe(*this, &AreaTaskChoicesController::Select);
     }
     btnClose->SetActive(hasClose);
+
     _isOpen = true;
     Object().SetActive(true);
     revealAnimation->DoInstantHide();
     revealAnimation->ReturnAnimation();
-    LiftRoom(std::max(0.0f, Object().Size().y - HeightOfPiece()), revealAnimation->animationDuration);
+
+    float coveredHeight = std::max(0.0f, Object().Size().y - HeightOfPiece());
+    LiftRoom(coveredHeight, revealAnimation->animationDuration);
     Select(selectedChoiceId);
 }
 
 // Returns how high the piece stands above the lower edge of the screen. Init() lifts the room if the variant buttons would cover the piece.
 float AreaTaskChoicesController::HeightOfPiece() const {
     auto& screen = *Object().Parent();
-    return screen.ToLocal({0, _piece->Object().WorldRect().min.y, 0}).y - screen.Rect().min.y;
+    float lowerEdgeOfPiece = _piece->Object().WorldRect().min.y;
+    return screen.ToLocal({0, lowerEdgeOfPiece, 0}).y - screen.Rect().min.y;
 }
 
 void AreaTaskChoicesController::LiftRoom(float height, float duration) {
@@ -65,6 +76,7 @@ void AreaTaskChoicesController::LiftRoom(float height, float duration) {
 void AreaTaskChoicesController::Select(int choiceId) {
     if (!_isOpen || choiceId == _selectedChoiceId)
         return;
+
     _selectedChoiceId = choiceId;
     _piece->ShowPreview(choiceId);
     for (auto& renderer : _choiceRenderers)
@@ -80,14 +92,17 @@ void AreaTaskChoicesController::OnConfirmClicked() {
 
 // Moves the room back faster than the variants slide away, so that no gap appears below the room.
 void AreaTaskChoicesController::Close() {
-    if (!std::exchange(_isOpen, false))
+    if (!_isOpen)
         return;
+
+    _isOpen = false;
     if (_piece)
         LiftRoom(0, 0.55f * revealAnimation->animationDuration);
     revealAnimation->HideAnimation();
 }
 
 void AreaTaskChoicesController::OnUpdate() {
-    if (!_isOpen && !Tween::IsAnyOn(Object()))
+    bool hasSlidAway = !_isOpen && !Tween::IsAnyOn(Object());
+    if (hasSlidAway)
         Object().SetActive(false);
 }

@@ -25,88 +25,106 @@ Ref<AreaView> AreaView::Place(const OneAreaSettings* area, Ref<SceneObject> hold
 void AreaView::OnCreated() {
     Object().SetAnchors(Object().Pivot(), Object().Pivot());
     Object().SetAnchoredPosition({});
+
     for (auto& child : Object().Children())
-        if (auto item = child->Find<AreaPropAnimationBase>())
-            _items.push_back(item);
+        if (auto piece = child->Find<AreaPropAnimationBase>())
+            _pieces.push_back(piece);
     RunOn();
 }
 
+// Surrounds the room with mirrored copies of its background. Above and below the room, uses a sprite made for that place if there is one.
 void AreaView::RunOn() {
     auto background = Object().FindDescendant("Background");
     auto picture = background ? background->Find<AtlasImage>() : Ref<AtlasImage>();
     if (!picture)
         return;
+
     auto size = Object().Size();
     for (auto side : {Vector2{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
-        if (side.y != 0 && GoOn(picture->spriteName, side.y > 0))
-            continue;
-        auto beyond = SceneObject::Create("Beyond", Object());
-        beyond->MoveToBack();
-        beyond->SetSize(size);
-        beyond->SetAnchoredPosition({side.x * (size.x - 1), side.y * (size.y - 1)});
-        beyond->SetLocalScale({side.x != 0 ? -1.0f : 1.0f, side.y != 0 ? -1.0f : 1.0f, 1});
-        auto mirrored = beyond->Add<AtlasImage>();
-        mirrored->SetSprite(picture->spriteName);
-        mirrored->takesTouches = false;
-        mirrored->runsOn = picture->runsOn;
+        bool isVertical = side.y != 0;
+        if (isVertical) {
+            bool hasOwnSprite = GoOn(picture->spriteName, /*isAbove=*/side.y > 0);
+            if (hasOwnSprite)
+                continue;
+        }
+
+        auto copy = SceneObject::Create("Beyond", Object());
+        copy->MoveToBack();
+        copy->SetSize(size);
+        copy->SetAnchoredPosition({side.x * (size.x - 1), side.y * (size.y - 1)});
+        copy->SetLocalScale({isVertical ? 1.0f : -1.0f, isVertical ? -1.0f : 1.0f, 1});
+
+        auto mirroredPicture = copy->Add<AtlasImage>();
+        mirroredPicture->SetSprite(picture->spriteName);
+        mirroredPicture->takesTouches = false;
+        mirroredPicture->runsOn = picture->runsOn;
     }
 }
 
 // Shows the sprite "…_above" or "…_below" beyond the edge of the room. Returns false if there is no such sprite. Rooms whose floor or roof
 // is drawn in perspective need it, because a mirrored copy of the background wouldn't fit.
-bool AreaView::GoOn(const std::string& room, bool isAbove) {
-    auto name = room + (isAbove ? "_above" : "_below");
-    auto* sprite = SpriteAtlas::Find(name);
+bool AreaView::GoOn(const std::string& backgroundName, bool isAbove) {
+    auto spriteName = backgroundName + (isAbove ? "_above" : "_below");
+    auto* sprite = SpriteAtlas::Find(spriteName);
     if (!sprite)
         return false;
-    auto beyond = SceneObject::Create("Beyond", Object());
-    beyond->MoveToBack();
-    beyond->SetSize(sprite->size);
-    beyond->SetAnchoredPosition({0, (isAbove ? 0.5f : -0.5f) * (Object().Size().y + sprite->size.y - 2)});
-    auto image = beyond->Add<AtlasImage>();
-    image->SetSprite(name);
+
+    auto extension = SceneObject::Create("Beyond", Object());
+    extension->MoveToBack();
+    extension->SetSize(sprite->size);
+    extension->SetAnchoredPosition({0, (isAbove ? 0.5f : -0.5f) * (Object().Size().y + sprite->size.y - 2)});
+
+    auto image = extension->Add<AtlasImage>();
+    image->SetSprite(spriteName);
     image->takesTouches = false;
     return true;
 }
 
 Ref<AreaPropAnimationBase> AreaView::Get(int taskId) const {
-    auto found = std::find_if(_items.begin(), _items.end(), [=](auto& item) { return item->id == taskId; });
-    return found == _items.end() ? Ref<AreaPropAnimationBase>() : *found;
+    auto found = std::find_if(_pieces.begin(), _pieces.end(), [=](auto& piece) { return piece->id == taskId; });
+    return found == _pieces.end() ? Ref<AreaPropAnimationBase>() : *found;
 }
 
 void AreaView::InitializeProgress(const std::vector<OneAreaCompletedTask>& completedTasks) {
     StopAnimations();
-    for (auto& item : _items) {
-        auto done = std::find_if(completedTasks.begin(), completedTasks.end(), [&](auto& task) { return task.TaskId == item->id; });
-        if (done == completedTasks.end())
-            item->UnCompleteFullGraphNoAnimation();
+    for (auto& piece : _pieces) {
+        auto isOfPiece = [&](auto& task) { return task.TaskId == piece->id; };
+        auto completedTask = std::find_if(completedTasks.begin(), completedTasks.end(), isOfPiece);
+        if (completedTask == completedTasks.end())
+            piece->UnCompleteFullGraphNoAnimation();
         else
-            item->CompleteFullGraphNoAnimation(done->ChoiceId);
+            piece->CompleteFullGraphNoAnimation(completedTask->ChoiceId);
     }
 }
 
 void AreaView::InitializeProgress(const CurrentAreaData& current) {
     InitializeProgress(current.userCompletedTasks);
     for (int id : current.activeTasks)
-        if (auto item = Get(id))
-            item->ShowChalk();
+        if (auto piece = Get(id))
+            piece->ShowChalk();
 }
 
 void AreaView::DrawNewChalk(const CurrentAreaData& current) {
-    for (int id : current.activeTasks)
-        if (auto item = Get(id); item && !item->Object().IsActive())
-            item->DrawChalk();
+    for (int id : current.activeTasks) {
+        auto piece = Get(id);
+        if (piece && !piece->Object().IsActive())
+            piece->DrawChalk();
+    }
 }
 
 void AreaView::ShowTags(const std::vector<const OneAreaTaskSettings*>& tasks) {
     HideTags();
-    for (auto* task : tasks)
-        if (auto item = Get(task->Id)) {
-            auto& tag = _tags.emplace_back(SceneObject::FromTemplate(chalkTag, Object()));
-            tag->SetPosition(item->GetMyTaskButtonPosition());
-            tag->FindDescendant("Price")->Get<Label>()->SetText(Compose(task->Price));
-            tag->Get<ButtonAl>()->click.Subscribe(*this, [this] { tagTapped.Raise(); });
-        }
+    for (auto* task : tasks) {
+        auto piece = Get(task->Id);
+        if (!piece)
+            continue;
+
+        auto tag = SceneObject::FromTemplate(chalkTag, Object());
+        _tags.push_back(tag);
+        tag->SetPosition(piece->GetMyTaskButtonPosition());
+        tag->FindDescendant("Price")->Get<Label>()->SetText(Compose(task->Price));
+        tag->Get<ButtonAl>()->click.Subscribe(*this, [this] { tagTapped.Raise(); });
+    }
 }
 
 void AreaView::HideTags() {
@@ -119,11 +137,13 @@ void AreaView::HideTags() {
 Routine AreaView::AnimateCompleteSequence(std::vector<int32_t> tasksOrder) {
     InitializeProgress(std::vector<OneAreaCompletedTask>{});
     _currentSequence = Tween::Sequence();
-    for (int id : tasksOrder)
-        if (auto item = Get(id)) {
-            _currentSequence.Append(item->AnimationSequence(OneAreaTaskSettings::NoChoice, false, wholeSequenceSpeed));
-            _currentSequence.AppendInterval(intervalDuration);
-        }
+    for (int id : tasksOrder) {
+        auto piece = Get(id);
+        if (!piece)
+            continue;
+        _currentSequence.Append(piece->AnimationSequence(OneAreaTaskSettings::NoChoice, /*showParticle=*/false, wholeSequenceSpeed));
+        _currentSequence.AppendInterval(intervalDuration);
+    }
     co_await _currentSequence;
 }
 

@@ -31,9 +31,9 @@ public:
 private:
     void OnCreated() override;
     void RunOn();
-    bool GoOn(const std::string& room, bool isAbove);
+    bool GoOn(const std::string& backgroundName, bool isAbove);
 
-    std::vector<Ref<AreaPropAnimationBase>> _items;
+    std::vector<Ref<AreaPropAnimationBase>> _pieces;
     std::vector<Ref<SceneObject>> _tags;
     Tween _currentSequence;
 };

@@ -24,21 +24,24 @@ void OneAreaRenderer::OnDataChanged() {
 
 void OneAreaRenderer::UpdateAreaView(const OneAreaSettings& area) {
     auto& current = AreasModel::Instance().CurrentAreaData();
-    bool isLater = area.Id > current.AreaId;
+    bool isLocked = area.Id > current.AreaId;
     bool isCurrent = area.Id == current.AreaId && !current.IsCompleted();
-    background->SetSprite(isLater ? "area_renderer_disabled_background" : "area_renderer_bg");
-    titleBannerBg->SetSprite(isLater ? "one_area_title_banner_disabled" : "renderer_title_banner");
+
+    background->SetSprite(isLocked ? "area_renderer_disabled_background" : "area_renderer_bg");
+    titleBannerBg->SetSprite(isLocked ? "one_area_title_banner_disabled" : "renderer_title_banner");
     areaName->term = area.LocalizationKey();
     areaImage->SetSprite(area.PreviewImage());
-    areaImageEffect->mode = isLater ? ColourMode::Grayscale : ColourMode::None;
-    lockImage->SetActive(isLater);
-    completedHolder->SetActive(!isLater && !isCurrent);
+    areaImageEffect->mode = isLocked ? ColourMode::Grayscale : ColourMode::None;
+
+    lockImage->SetActive(isLocked);
+    completedHolder->SetActive(!isLocked && !isCurrent);
     slider->Object().SetActive(isCurrent);
-    if (isCurrent) {
-        float progress = static_cast<float>(current.userCompletedTasks.size()) / static_cast<float>(current.TotalTasks());
-        slider->SetValue(progress);
-        progressValue->SetText(LabelUtil::ToPercentage(progress));
-    }
+    if (!isCurrent)
+        return;
+
+    float progress = static_cast<float>(current.userCompletedTasks.size()) / static_cast<float>(current.TotalTasks());
+    slider->SetValue(progress);
+    progressValue->SetText(LabelUtil::ToPercentage(progress));
 }
 
 void OneAreaRenderer::UpdateSolitaireLeagueView() {
@@ -55,13 +58,18 @@ void OneAreaRenderer::OnBtnViewClicked() {
     auto* area = AreasModel::Settings().GetAreaSettings(*DataAs<int64_t>());
     if (!area)
         return;
+
     auto& current = AreasModel::Instance().CurrentAreaData();
-    if (area->Id > current.AreaId)
+    if (area->Id > current.AreaId) {
         Toast::ShowTerm("Areas/room_not_completed");
-    else if (area->Id < current.AreaId || (current.IsCompleted() && !area->HasChoices()))
-        AreaCompletedPopup::Show(area->Id);
-    else
+        return;
+    }
+
+    bool canBuildOrEdit = area->Id == current.AreaId && (!current.IsCompleted() || area->HasChoices());
+    if (canBuildOrEdit)
         AreaController::Instance->ComeToBuildMode();
+    else
+        AreaCompletedPopup::Show(area->Id);
 }
 
 // ---- Piece
@@ -70,6 +78,7 @@ void OneAreaTaskRenderer::OnDataChanged() {
     auto* task = AreasModel::Instance().CurrentAreaData().GetTaskSettings(*DataAs<int32_t>());
     if (!task)
         return;
+
     taskName->SetText(task->GetLocalizedName());
     potionsCost->SetText(Compose(task->Price));
     icon->SetSprite(task->ImageId);
@@ -92,7 +101,8 @@ void AreasScreenController::OnStarted() {
 
 void AreasScreenController::ShowAreas() {
     auto& current = AreasModel::Instance().CurrentAreaData();
-    std::vector<std::any> items{int64_t{0}};
+    constexpr int64_t GardenLeague = 0;
+    std::vector<std::any> items{GardenLeague};
     for (auto id = static_cast<int64_t>(AreasModel::Settings().NumberOfAreas()); id > 0; --id) {
         items.emplace_back(id);
         if (id == current.AreaId)
@@ -103,6 +113,9 @@ void AreasScreenController::ShowAreas() {
 
 Routine AreasScreenController::FocusOnCurrentRoom() {
     co_await NextFrame();  // the list doesn't know its height before the next frame
-    auto current = AreasModel::Instance().CurrentAreaData().AreaId;
-    areasList->ShowItem(static_cast<int>(static_cast<int64_t>(AreasModel::Settings().NumberOfAreas()) + 1 - current), 0.5f);
+
+    // ShowAreas() puts the Garden League into row 0. Below it are the rooms, from the last one to the first.
+    auto roomCount = static_cast<int64_t>(AreasModel::Settings().NumberOfAreas());
+    int64_t row = roomCount + 1 - AreasModel::Instance().CurrentAreaData().AreaId;
+    areasList->ShowItem(static_cast<int>(row), 0.5f);
 }

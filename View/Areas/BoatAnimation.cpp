@@ -11,6 +11,8 @@ COMPONENT(BoatAnimation, Component, start, end, duration)
 
 void BoatAnimation::OnUpdate() {
     _time = std::fmod(_time + Time::Delta(), 2 * duration);
-    float swing = std::sin(_time / duration * std::numbers::pi_v<float>);
-    Object().SetLocalDegrees({0, 0, (start + end) / 2 + (end - start) / 2 * swing});
+    float swing = std::sin(_time / duration * std::numbers::pi_v<float>);  // from -1 to 1
+    float middle = (start + end) / 2;
+    float largestSwing = (end - start) / 2;
+    Object().SetLocalDegrees({0, 0, middle + largestSwing * swing});
 }

@@ -10,30 +10,45 @@
 
 COMPONENT(CarPathAnimation, Component, path, rotationSpeed)
 
+// Returns the angle in degrees; 0 is to the right.
+static float AngleOf(Vector2 direction) { return std::atan2(direction.y, direction.x) * 180 / std::numbers::pi_v<float>; }
+
 void CarPathAnimation::OnCreated() {
     _startPosition = Object().LocalPosition();
-    auto ahead = Object().LocalRotation() * Vector3{1, 0, 0};
-    _angle = _startAngle = std::atan2(ahead.y, ahead.x) * 180 / std::numbers::pi_v<float>;
+    _startAngle = AngleOf((Object().LocalRotation() * Vector3{1, 0, 0}).Flat());
+    _angle = _startAngle;
 }
 
 void CarPathAnimation::OnUpdate() {
     if (path.empty())
         return;
-    auto& next = path[_index];
-    Vector2 place = Object().LocalPosition().Flat();
-    Vector2 target = _startPosition.Flat() + next.target;
-    Vector2 way = target - place;
-    float left = way.Length(), step = next.speed * Time::Delta();
-    if (left > 0.05f) {
-        float turn = std::remainder(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> - _angle, 360.0f);
+
+    auto& nextPoint = path[_index];
+    Vector2 position = Object().LocalPosition().Flat();
+    Vector2 target = _startPosition.Flat() + nextPoint.target;
+    Vector2 toTarget = target - position;
+    float distance = toTarget.Length();
+
+    if (distance > 0.05f) {
+        float turn = std::remainder(AngleOf(toTarget) - _angle, 360.0f);
         _angle += turn * std::min(1.0f, rotationSpeed * Time::Delta());
     }
-    place = step < left ? place + way * (step / left) : target;
-    if (step >= left && ++_index == path.size()) {
+
+    float step = nextPoint.speed * Time::Delta();
+    if (step < distance) {
+        position += toTarget * (step / distance);
+    } else {
+        position = target;
+        ++_index;
+    }
+
+    bool isAtEnd = _index == path.size();
+    if (isAtEnd) {
         _index = 0;
-        place = _startPosition.Flat();
+        position = _startPosition.Flat();
         _angle = _startAngle;
     }
-    Object().SetLocalPosition({place.x, place.y, _startPosition.z});
+
+    Object().SetLocalPosition({position.x, position.y, _startPosition.z});
     Object().SetLocalDegrees({0, 0, _angle});
 }
