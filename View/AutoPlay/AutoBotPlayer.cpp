@@ -42,13 +42,15 @@ Routine AutoBotPlayer::Play() {
         auto& scene = World::Get().SceneName();
         if (scene == "MainScene" || scene == "LevelScene")
             ClearTheWay();
-        bool isFine = true;
+
+        bool hasSucceeded = true;
         if (scene == "MainScene")
-            isFine = co_await Guard("auto player at home", StartLevel());
+            hasSucceeded = co_await Guard("auto player at home", StartLevel());
         else if (scene == "LevelScene")
-            isFine = co_await Guard("auto player in a level", PlayLevel());
-        if (!isFine)
+            hasSucceeded = co_await Guard("auto player in a level", PlayLevel());
+        if (!hasSucceeded)
             BeginAnew();
+
         co_await NextFrame();
     }
 }
@@ -56,20 +58,25 @@ Routine AutoBotPlayer::Play() {
 // Waits until the home screen has opened everything that opens by itself, then starts the next level.
 Routine AutoBotPlayer::StartLevel() {
     co_await Seconds(4);
+
+    constexpr double QuietSecondsBeforePlay = 1.5;
     auto& popups = PopupManager::Instance();
-    double start = Time::Now(), quietSince = start;
-    while (Time::Now() < quietSince + 1.5) {
+    double startTime = Time::Now();
+    double quietSince = startTime;
+    while (Time::Now() < quietSince + QuietSecondsBeforePlay) {
         if (popups.NumOfPopups() > 0 || !Input::IsEnabled()) {
             co_await AutoBotLevelPlayer::ClosePopups();
             quietSince = Time::Now();
         }
-        if (quietSince > start + LongestNews)
+        if (quietSince > startTime + LongestNews)
             throw std::runtime_error("popups keep opening on the home screen, or taps stay disabled");
         co_await NextFrame();
     }
+
     while (World::Get().SceneName() == "MainScene") {
         if (Time::Now() > quietSince + LongestStart)
             throw std::runtime_error("the next level doesn't begin");
+
         if (auto popup = popups.GetPopup<StartLevelPopup>())
             Finger::Tap(*popup->Object().FindDescendant("PlayLevel"));
         else if (auto league = popups.GetPopup<JoinSolitaireLeaguePopup>())
@@ -78,6 +85,7 @@ Routine AutoBotPlayer::StartLevel() {
             StartLevelPopup::Show({}, {});  // play on without building the missing pieces of the room
         else if (auto home = MainScreenController::Instance)
             Finger::Tap(home->homeScreen->playButtonController->Object());
+
         co_await Seconds(1);
     }
 }
@@ -86,16 +94,22 @@ Routine AutoBotPlayer::PlayLevel() {
     auto level = AutoBotLevelPlayer::FindLevel();
     if (!level)
         co_return;
+
     co_await AutoBotLevelPlayer::PlayCards(level, AutoSupplies::Owned);
     if (!level)
         co_return;
+
     if (!level->IsSettled()) {
         level->QuitLevel(QuitReason::ForceQuit);
-        LevelEndedPopup::Show(*level, false);
+        LevelEndedPopup::Show(*level, /*won=*/false);
     }
+
     auto& result = LevelModel::Instance().LevelFinishedArgs;
     bool isWon = result && result->Won;
-    ++(isWon ? _results.won : _results.lost);
+    if (isWon)
+        ++_results.won;
+    else
+        ++_results.lost;
     LogInfo(Compose("auto player: level ", level->LevelConfig().LevelProgressionStats.UserJourneyLevel, isWon ? " won" : " lost"));
     co_await AutoBotLevelPlayer::GoHome();
 }
