@@ -29,6 +29,6 @@ private:
     Ref<SceneObject> Scaled() const { return scaleTarget ? scaleTarget : Ref<SceneObject>(Object()); }
 
     Ref<SceneObject> _flower;  // exists only while waiting
-    std::vector<Ref<SceneObject>> _hidden;
+    std::vector<Ref<SceneObject>> _hiddenParts;
     Vector3 _scaleAtRest;  // scale in the template
 };

@@ -11,41 +11,45 @@ std::string BuyExtraCardsAmountController::GetAmountImageSpriteName(int amount) 
 
 void BuyExtraCardsAmountController::OnStarted() {
     if (newAmountHolder)
-        _newAmountHolderLocPos = newAmountHolder->LocalPosition();
+        _newAmountStartPosition = newAmountHolder->LocalPosition();
 }
 
 void BuyExtraCardsAmountController::SetAmount(int amount, bool showWildcard) {
     _amount = amount;
     if (wildcard)
         wildcard->SetActive(showWildcard);
-    if (!_animating.IsRunning())
+    if (!_animation.IsRunning())
         ShowAmount(amount);
 }
 
 void BuyExtraCardsAmountController::ShowAmount(int amount) { imgAmount->SetSprite(GetAmountImageSpriteName(amount)); }
 
 void BuyExtraCardsAmountController::ShowWithNewAmount(int amount, bool showWildcard) {
-    int usual = EconomySettings::Instance().ExtraMovesCardCount;
-    if (_animating.IsRunning())
+    if (_animation.IsRunning())
         return;
-    bool hasMore = amount > usual && newAmountHolder && !_animated;
+
+    int usualAmount = EconomySettings::Instance().ExtraMovesCardCount;
+    bool shouldAnimate = amount > usualAmount && newAmountHolder && !_wasAnimated;
     SetAmount(amount, showWildcard);
-    if (!hasMore)
+    if (!shouldAnimate)
         return;
-    ShowAmount(usual);
-    _animating = StartRoutine(Animate(amount - usual));
+
+    ShowAmount(usualAmount);
+    _animation = StartRoutine(Animate(amount - usualAmount));
 }
 
-Routine BuyExtraCardsAmountController::Animate(int more) {
+Routine BuyExtraCardsAmountController::Animate(int difference) {
     newAmountHolder->SetActive(true);
     newAmountHolder->SetLocalScale(0);
-    newImgAmount->SetSprite(GetAmountImageSpriteName(more));
+    newImgAmount->SetSprite(GetAmountImageSpriteName(difference));
+
     // Show the whole amount even if the animation is interrupted.
-    Finally finish([this] {
-        _animated = true;
+    Finally showWholeAmount([this] {
+        _wasAnimated = true;
         newAmountHolder->SetActive(false);
         ShowAmount(_amount);
     });
+
     co_await Seconds(initialDelay);
     co_await Tween::Scale(newAmountHolder, 1.2f, 0.3f);
     co_await Tween::Scale(newAmountHolder, 1.05f, 0.1f);
@@ -57,8 +61,8 @@ Routine BuyExtraCardsAmountController::Animate(int more) {
 }
 
 void BuyExtraCardsAmountController::ResetAnimation() {
-    _animating.Stop();
-    _animated = false;
+    _animation.Stop();
+    _wasAnimated = false;
     if (newAmountHolder)
-        newAmountHolder->SetLocalPosition(_newAmountHolderLocPos);
+        newAmountHolder->SetLocalPosition(_newAmountStartPosition);
 }

@@ -18,10 +18,10 @@ public:
 private:
     void OnStarted() override;
     void ShowAmount(int amount);
-    Routine Animate(int more);
+    Routine Animate(int difference);
 
-    Vector3 _newAmountHolderLocPos;
+    Vector3 _newAmountStartPosition;
     int _amount = 0;
-    bool _animated = false;
-    RunningRoutine _animating;
+    bool _wasAnimated = false;
+    RunningRoutine _animation;
 };

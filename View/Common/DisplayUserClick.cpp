@@ -11,6 +11,7 @@ void DisplayUserClick::OnCreated() {
     ActorSingletonPersistent::OnCreated();
     constexpr int AboveAll = 2000;
     CanvasUtil::AddCanvas(Object(), AboveAll);
+
     auto marker = SceneObject::Create("Marker", Object());
     marker->SetSize({40, 40});
     _marker = marker->Add<AtlasImage>();
@@ -20,10 +21,17 @@ void DisplayUserClick::OnCreated() {
 }
 
 void DisplayUserClick::OnUpdate() {
-    bool isTouched = std::exchange(_lastPress, Input::LastPressFrame()) != Input::LastPressFrame() || Input::TouchCount() > 0;
+    bool hasNewPress = Input::LastPressFrame() != _lastPressFrame;
+    _lastPressFrame = Input::LastPressFrame();
+
+    bool isTouched = hasNewPress || Input::TouchCount() > 0;
     if (isTouched && GeneralSettings::Instance().shouldDisplayClick)
         _framesLeft = 20;
-    _marker->Object().SetActive(_framesLeft > 0);
-    if (_framesLeft-- > 0)
+
+    bool isShown = _framesLeft > 0;
+    _marker->Object().SetActive(isShown);
+    if (isShown) {
         _marker->Object().SetPosition(Input::LastPosition());
+        --_framesLeft;
+    }
 }

@@ -10,6 +10,6 @@ private:
     void OnUpdate() override;
 
     Ref<AtlasImage> _marker;
-    uint64_t _lastPress = 0;
+    uint64_t _lastPressFrame = 0;
     int _framesLeft = 0;
 };

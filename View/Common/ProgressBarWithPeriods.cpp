@@ -16,7 +16,9 @@ Tween ProgressBarWithPeriods::DoValue(float value, float duration) {
 }
 
 void ProgressBarWithPeriods::UpdateSeparators() {
-    auto periods = static_cast<float>(separators.size() + 1);
-    for (size_t i = 0; i < separators.size(); ++i)
-        separators[i]->Object().SetActive(static_cast<float>(i + 1) / periods < slider->Value());
+    auto partCount = static_cast<float>(separators.size() + 1);
+    for (size_t i = 0; i < separators.size(); ++i) {
+        float endOfPart = static_cast<float>(i + 1) / partCount;
+        separators[i]->Object().SetActive(endOfPart < slider->Value());
+    }
 }

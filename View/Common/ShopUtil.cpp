@@ -7,27 +7,40 @@
 
 std::string ShopUtil::GetCoinAmountLabel(int64_t amount) {
     auto text = std::to_string(amount);
-    size_t sign = amount < 0;
-    for (size_t place = text.size(); place > sign + 3;)
-        text.insert(place -= 3, 1, ' ');
+    size_t firstDigit = amount < 0 ? 1 : 0;
+
+    // Insert a space before each group of three digits, beginning with the last group.
+    size_t position = text.size();
+    while (position > firstDigit + 3) {
+        position -= 3;
+        text.insert(position, 1, ' ');
+    }
     return text;
 }
 
 std::string ShopUtil::GetPriceLabel(std::string_view productId, std::string_view inDollars) {
     if (auto* product = PaymentModel::Instance().GetByProductId(productId))
         return product->localizedPrice;
+
     auto* definition = PaymentModel::FindDefinedProduct(productId);
-    return definition ? StringExtensions::SwapPlaceholders(inDollars, {Compose(definition->baseValueInDollars)}) : "-";
+    if (!definition)
+        return "-";
+    return StringExtensions::SwapPlaceholders(inDollars, {Compose(definition->baseValueInDollars)});
 }
 
 const char* ShopUtil::GetShopCoinImage(int64_t amount) {
-    return amount < 50000 ? "reward_coins_1" : amount < 60000 ? "reward_coins_2" : "reward_coins_3";
+    if (amount < 50000)
+        return "reward_coins_1";
+    if (amount < 60000)
+        return "reward_coins_2";
+    return "reward_coins_3";
 }
 
 static int BundleOf(int64_t amount) {
     int bundle = 1;
-    for (int64_t least : {5000, 10000, 25000, 50000, 65000})
-        bundle += amount >= least;
+    for (int64_t minAmount : {5000, 10000, 25000, 50000, 65000})
+        if (amount >= minAmount)
+            ++bundle;
     return bundle;
 }
 

@@ -7,7 +7,10 @@ COMPONENT(SwayAnimation, Component, pause, angle, turnTime, rest)
 void SwayAnimation::OnEnabled() {
     _atRest = Object().LocalRotation();
     _sway = Tween::Sequence().On(*this);
-    auto turn = [&](float by, float duration) { _sway.Append(Tween::LocalRotate(Object(), {0, 0, by}, duration, RotateMode::AddLocal)); };
+    auto turn = [&](float degrees, float duration) {
+        _sway.Append(Tween::LocalRotate(Object(), {0, 0, degrees}, duration, RotateMode::AddLocal));
+    };
+
     _sway.AppendInterval(pause);
     turn(angle, turnTime);
     _sway.AppendInterval(rest);

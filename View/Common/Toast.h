@@ -15,5 +15,5 @@ public:
 
 private:
     void MoveTo(ToastPlace place);
-    Routine Live(float seconds);
+    Routine AppearAndDisappear(float seconds);
 };

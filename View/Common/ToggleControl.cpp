@@ -12,64 +12,78 @@ COMPONENT(ToggleControl, UISwipeInput, holder, toggle, onSprite, offSprite, heig
           vibrate, grayscaleImages)
 
 void UISwipeInput::OnDragBegin(const Touch& touch) {
-    _posIn = touch.start;
-    swipeStart.Raise(_posIn);
+    _swipeStart = touch.start;
+    swipeStart.Raise(_swipeStart);
 }
 
 void UISwipeInput::OnDrag(const Touch& touch) {
-    auto way = touch.position - _posIn;
-    if (_isPaused || way.Length() < minSwipeDistance)
+    auto movement = touch.position - _swipeStart;
+    if (_isPaused || movement.Length() < minSwipeDistance)
         return;
+
     _hasSwiped = true;
-    if (std::abs(way.x) > std::abs(way.y))
-        (way.x > 0 ? swipeRight : swipeLeft).Raise();
+    bool isHorizontal = std::abs(movement.x) > std::abs(movement.y);
+    if (isHorizontal)
+        (movement.x > 0 ? swipeRight : swipeLeft).Raise();
     else
-        (way.y > 0 ? swipeUp : swipeDown).Raise();
+        (movement.y > 0 ? swipeUp : swipeDown).Raise();
 }
 
 void ToggleControl::OnCreated() {
     toggle->SetLocalPosition(KnobPosition());
     UpdateTrack();
-    (vertical ? swipeUp : swipeRight).Subscribe(*this, &ToggleControl::OnSwipeUp);
-    (vertical ? swipeDown : swipeLeft).Subscribe(*this, &ToggleControl::OnSwipeDown);
+
+    auto& swipeToOn = vertical ? swipeUp : swipeRight;
+    auto& swipeToOff = vertical ? swipeDown : swipeLeft;
+    swipeToOn.Subscribe(*this, &ToggleControl::OnSwipeUp);
+    swipeToOff.Subscribe(*this, &ToggleControl::OnSwipeDown);
 }
 
 Vector3 ToggleControl::KnobPosition() const {
-    auto room = (holder->Size() - toggle->SizeDelta()) * 0.5f;
-    float side = _on ? 1.0f : -1.0f;
-    return vertical ? Vector3{0, side * (room.y - heightOffset)} : Vector3{side * room.x, 0};
+    auto distanceFromMiddle = (holder->Size() - toggle->SizeDelta()) * 0.5f;
+    float direction = _isOn ? 1.0f : -1.0f;
+    if (vertical)
+        return {0, direction * (distanceFromMiddle.y - heightOffset)};
+    return {direction * distanceFromMiddle.x, 0};
 }
 
 void ToggleControl::UpdateTrack() {
-    if (auto image = onSprite.empty() ? Ref<AtlasImage>() : holder->Find<AtlasImage>())
-        image->SetSprite(_on ? onSprite : offSprite);
+    if (onSprite.empty())
+        return;
+    if (auto image = holder->Find<AtlasImage>())
+        image->SetSprite(_isOn ? onSprite : offSprite);
 }
 
 void ToggleControl::SetIsOn(bool isOn) {
-    if (isOn != _on)
+    if (isOn != _isOn)
         SwitchToggle();
 }
 
 void ToggleControl::SwitchToggle() {
-    _on = !_on;
+    _isOn = !_isOn;
     UpdateTrack();
+
     Tween::KillAll(*toggle);
     Tween::LocalMove(toggle, KnobPosition(), duration).Ease(easeAnimation);
     for (auto& image : grayscaleImages) {
-        image->mode = _on ? ColourMode::None : ColourMode::Grayscale;
-        TweenExtensions::DoEffectFactor(image, _on ? 0 : GrayscaleFactor, 0.4f);
+        image->mode = _isOn ? ColourMode::None : ColourMode::Grayscale;
+        TweenExtensions::DoEffectFactor(image, _isOn ? 0 : GrayscaleFactor, 0.4f);
     }
-    OnToggle.Raise(*this, _on);
-    if (!soundName.empty() && std::exchange(_initializedSound, true))
-        AudioManager::Instance().PlaySfx(soundName);
+
+    OnToggle.Raise(*this, _isOn);
+    if (!soundName.empty()) {
+        if (_initializedSound)
+            AudioManager::Instance().PlaySfx(soundName);
+        _initializedSound = true;
+    }
     if (vibrate)
         VibrationManager::Vibrate();
 }
 
 void ToggleControl::UpdateGrayscaleInstant() {
     for (auto& image : grayscaleImages) {
-        image->mode = _on ? ColourMode::None : ColourMode::Grayscale;
-        image->effectFactor = _on ? 0 : GrayscaleFactor;
+        image->mode = _isOn ? ColourMode::None : ColourMode::Grayscale;
+        image->effectFactor = _isOn ? 0 : GrayscaleFactor;
     }
 }
 

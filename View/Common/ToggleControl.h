@@ -25,7 +25,7 @@ private:
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override { swipeEnd.Raise(touch.position); }
 
-    Vector2 _posIn;
+    Vector2 _swipeStart;
     bool _isPaused = false;
     bool _hasSwiped = false;
 };
@@ -46,7 +46,7 @@ public:
     std::vector<Ref<ColourEffect>> grayscaleImages;  // grey while the switch is off
     Event<ToggleControl&, bool> OnToggle{"toggle"};
 
-    bool IsOn() const { return _on; }
+    bool IsOn() const { return _isOn; }
     void SetIsOn(bool isOn);
     void SwitchToggle();
     void OnSwipeUp() { SetIsOn(true); }
@@ -59,6 +59,6 @@ private:
     Vector3 KnobPosition() const;
     void UpdateTrack();
 
-    bool _on = false;
+    bool _isOn = false;
     bool _initializedSound = false;  // the first switch makes no sound, because screens use it to show the saved value
 };

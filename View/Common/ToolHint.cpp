@@ -5,18 +5,19 @@
 #include "Services/Audio/AudioManager.h"
 
 Routine ToolHint::Play(Ref<SceneObject> picture, float delay) {
-    auto rest = picture->LocalPosition();
-    Finally end([picture, rest] {
+    auto originalPosition = picture->LocalPosition();
+    Finally restorePicture([picture, originalPosition] {
         if (!picture)
             return;
         Tween::KillAll(*picture);
-        picture->SetLocalPosition(rest);
+        picture->SetLocalPosition(originalPosition);
         picture->SetLocalRotation({});
         picture->SetLocalScale(1);
     });
+
     co_await Seconds(delay);
     Tween::Scale(picture, 1.05f, 0.2f);
-    Tween::LocalJump(picture, rest, 30, 1, 0.4f);
+    Tween::LocalJump(picture, originalPosition, 30, 1, 0.4f);
     co_await Tween::LocalRotate(picture, {0, 5, -5}, 0.2f);
     co_await Tween::LocalRotate(picture, {0, -5, 5}, 0.2f);
     Tween::Scale(picture, 1, 0.2f);

@@ -7,7 +7,8 @@ bool UIOverlap::IsPositionInsideRect(const SceneObject& object, Vector3 position
 }
 
 bool UIOverlap::Overlaps(const SceneObject& a, const SceneObject& b) {
-    auto first = a.WorldRect(), second = b.WorldRect();
+    auto first = a.WorldRect();
+    auto second = b.WorldRect();
     return second.max.x > first.min.x && second.min.x < first.max.x && second.max.y > first.min.y && second.min.y < first.max.y;
 }
 

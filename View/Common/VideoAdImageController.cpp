@@ -7,5 +7,6 @@ COMPONENT(VideoAdImageController, Component, myImage)
 
 void VideoAdImageController::UpdateImage() {
     auto& wallet = WalletModel::Instance();
-    myImage->SetSprite(wallet.HasWallet() && wallet.SkipItAmount() > 0 ? "skip_it" : "play_ad");
+    bool hasSkipIt = wallet.HasWallet() && wallet.SkipItAmount() > 0;
+    myImage->SetSprite(hasSkipIt ? "skip_it" : "play_ad");
 }
