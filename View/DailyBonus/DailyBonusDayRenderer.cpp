@@ -16,29 +16,36 @@ void DailyBonusDayRenderer::SetData(const DailyRewardSettings& settings, int cur
     rewardCanvas->alpha = isClaimed ? ClaimedAlpha : 1;
     imgClaimedBg->SetAlpha(isClaimed ? 1 : 0);
 
-    _renderers = RewardRenderer::MakeAll(settings.Rewards, rewardHolder);
-    auto room = rewardHolder->Size();
-    float size = std::min(room.y, room.x / static_cast<float>(std::max<size_t>(1, _renderers.size())));
-    for (auto& cell : _renderers) {
-        cell->Object().SetSize({size, size});
+    _cells = RewardRenderer::MakeAll(settings.Rewards, rewardHolder);
+    auto cellCount = static_cast<float>(std::max<size_t>(1, _cells.size()));
+    auto availableSize = rewardHolder->Size();
+    float cellSize = std::min(availableSize.y, availableSize.x / cellCount);
+    for (auto& cell : _cells) {
+        cell->Object().SetSize({cellSize, cellSize});
         cell->ShowSingleUnit = false;
         cell->Refresh();
-        if (settings.Day == currentDay) {
-            _currentRewards.push_back(SceneObject::FromTemplate(currentReward, cell->Object()));
-            _currentRewards.back()->MoveToBack();
+
+        bool isToday = settings.Day == currentDay;
+        if (isToday) {
+            auto light = SceneObject::FromTemplate(currentReward, cell->Object());
+            light->MoveToBack();
+            _lights.push_back(light);
         }
     }
 }
 
 Routine DailyBonusDayRenderer::ClaimFlow() {
-    for (auto& light : std::exchange(_currentRewards, {}))
+    for (auto& light : _lights)
         Tween::Scale(light, 0, 0.2f).OnComplete({*light, [light] { light->Destroy(); }});
+    _lights.clear();
+
     float delay = 0;
-    for (auto& cell : std::vector(_renderers)) {
+    for (auto& cell : std::vector(_cells)) {
         cell->FlyReward(Object(), 0.5f, delay);
         co_await Seconds(0.05);
         delay += 0.05f;
     }
+
     checkImage->SetActive(true);
     checkImage->SetLocalScale(0);
     co_await TweenExtensions::DOFullScale(checkImage, Vector3::All(1.05f), 0.2f, 0.1f);

@@ -23,6 +23,6 @@ public:
 private:
     static constexpr float ClaimedAlpha = 0.6f;
 
-    std::vector<Ref<RewardRenderer>> _renderers;
-    std::vector<Ref<SceneObject>> _currentRewards;
+    std::vector<Ref<RewardRenderer>> _cells;
+    std::vector<Ref<SceneObject>> _lights;  // behind today's gifts
 };

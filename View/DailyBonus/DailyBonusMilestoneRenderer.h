@@ -27,6 +27,6 @@ private:
 
     DailyMilestoneSettings _dailyMilestoneSettings;
     int _daysLeft = 0;
-    Vector2 _giftPlace;
+    Vector2 _giftPosition;
     Vector3 _giftScale;
 };

@@ -25,35 +25,40 @@ Ref<DailyBonusPopup> DailyBonusPopup::Show() {
 
 void DailyBonusPopup::Initialize() {
     auto& model = DailyBonusModel::Instance();
-    if (auto* week = model.CurrentConfig())
-        for (size_t i = 0; i < std::min(week->Days.size(), dayRenderers.size()); ++i)
+    if (auto* week = model.CurrentConfig()) {
+        size_t dayCount = std::min(week->Days.size(), dayRenderers.size());
+        for (size_t i = 0; i < dayCount; ++i)
             dayRenderers[i]->SetData(week->Days[i], model.CurrentDay());
+    }
     AudioManager::Instance().PlaySfx("daily_bonus_start");
 
     slider->SetValue(model.GetMilestoneProgress());
     for (auto& settings : DailyBonusSettings::Instance().milestones) {
         auto milestone = SceneObject::FromTemplate(dailyMilestoneMould, milestonesHolder)->Get<DailyBonusMilestoneRenderer>();
         milestone->SetData(settings, model.CurrentMilestoneValue());
-        float place = DailyBonusModel::GetMilestoneProgress(settings.Points) - 0.5f;
-        milestone->Object().SetLocalPosition({place * milestonesHolder->Size().x, 0});
-        _dailyBonusMilestoneRenderers.push_back(milestone);
+        _milestones.push_back(milestone);
+
+        float distanceFromMiddle = DailyBonusModel::GetMilestoneProgress(settings.Points) - 0.5f;  // as a part of the bar's width
+        milestone->Object().SetLocalPosition({distanceFromMiddle * milestonesHolder->Size().x, 0});
     }
+
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &DailyBonusPopup::ShowTime);
 }
 
 void DailyBonusPopup::ShowTime() {
-    auto left = TimeUtil::GetRemainingTime(DailyBonusModel::Instance().NextClaimTimestamp());
-    lblTime->SetText(TimeUtil::GetRemainingTimeFormattedString(std::max(left, TimeSpan())));
+    auto remainingTime = TimeUtil::GetRemainingTime(DailyBonusModel::Instance().NextClaimTimestamp());
+    remainingTime = std::max(remainingTime, TimeSpan());
+    lblTime->SetText(TimeUtil::GetRemainingTimeFormattedString(remainingTime));
 }
 
 void DailyBonusPopup::OnBtnClaimClicked() {
     btnClaim->interactable = false;
     SolitaireUIExtensions::SetMainButtonState(*btnClaim, false);
-    StartRoutine(Collect());
+    StartRoutine(ClaimAndShowControls());
 }
 
 // Lets the player close the popup afterwards, even if an animation fails.
-Routine DailyBonusPopup::Collect() {
+Routine DailyBonusPopup::ClaimAndShowControls() {
     co_await Guard("collecting the daily gift", ClaimFlow());
     ShowRemainingControls();
 }
@@ -61,21 +66,24 @@ Routine DailyBonusPopup::Collect() {
 Routine DailyBonusPopup::ClaimFlow() {
     auto& model = DailyBonusModel::Instance();
     // Read the days before Claim(), which starts the week again after the seventh day, and the bar after the thirtieth.
-    int day = model.CurrentDay(), claimedDays = model.CurrentMilestoneValue() + 1;
-    auto rewards = model.Claim().MilestoneRewards;
+    int day = model.CurrentDay();
+    int claimedDays = model.CurrentMilestoneValue() + 1;  // including today
+    auto milestoneRewards = model.Claim().MilestoneRewards;
 
-    auto tile = dayRenderers.at(static_cast<size_t>(day - 1));
-    co_await tile->ClaimFlow();
-    co_await FlySpark(tile->rewardHolder);
+    auto dayRenderer = dayRenderers.at(static_cast<size_t>(day - 1));
+    co_await dayRenderer->ClaimFlow();
+    co_await FlySpark(dayRenderer->rewardHolder);
     co_await TweenExtensions::DoSlide(slider, DailyBonusModel::GetMilestoneProgress(claimedDays), 0.4f);
-    for (auto& milestone : std::vector(_dailyBonusMilestoneRenderers)) {
+
+    for (auto& milestone : std::vector(_milestones)) {
         if (milestone->Settings().Points == claimedDays) {
-            co_await Guard("the gift of a milestone", OpenMilestone(milestone, rewards));
+            co_await Guard("the gift of a milestone", OpenMilestone(milestone, milestoneRewards));
             milestone->PutGiftBack();
             milestoneFlow->Object().SetActive(false);
         }
         milestone->ShowDays(claimedDays);
     }
+
     co_await UntilDestroyed(PopupManager::Instance().GetPopup<RewardsPopup>());
 }
 
@@ -87,10 +95,11 @@ Routine DailyBonusPopup::FlySpark(Ref<SceneObject> from) {
 }
 
 Routine DailyBonusPopup::OpenMilestone(Ref<DailyBonusMilestoneRenderer> milestone, Rewards rewards) {
-    float dimmed = milestoneFlow->Alpha();
+    float finalAlpha = milestoneFlow->Alpha();
     milestoneFlow->SetAlpha(0);
     milestoneFlow->Object().SetActive(true);
-    TweenExtensions::DOSafeFade(milestoneFlow, dimmed, 0.4f);
+    TweenExtensions::DOSafeFade(milestoneFlow, finalAlpha, 0.4f);
+
     co_await milestone->ClaimFlow(milestoneFlow->Object());
     RewardsPopup::Show(rewards, {}, {.term = "Daily Bonus/daily_bonus_milestone_reward_popup", .animate = false});
     co_await Seconds(0.5);  // until the popup covers everything
@@ -99,6 +108,7 @@ Routine DailyBonusPopup::OpenMilestone(Ref<DailyBonusMilestoneRenderer> mileston
 void DailyBonusPopup::ShowRemainingControls() {
     ShowTime();
     TweenExtensions::DoFullScale(btnClaimHolder, Vector3::All(1.1f), {}, 0.1f, 0.4f);
+
     for (auto& control : {timerHolder, btnClose}) {
         control->SetActive(true);
         control->SetLocalScale(0);
@@ -108,12 +118,13 @@ void DailyBonusPopup::ShowRemainingControls() {
 }
 
 static Routine OpenDailyBonus(Ref<HomeScreenController> home, LevelOutcome) {
-    co_await home->OpenByItself([] { return DailyBonusModel::Instance().CanClaim(); },
-                                [] {
-                                    // Days may have been missed since the login, while the game was in the background.
-                                    DailyBonusModel::Instance().ResetConfigIfNeeded();
-                                    DailyBonusPopup::Show();
-                                });
+    auto canClaim = [] { return DailyBonusModel::Instance().CanClaim(); };
+    auto open = [] {
+        // Days may have been missed since the login, while the game was in the background.
+        DailyBonusModel::Instance().ResetConfigIfNeeded();
+        DailyBonusPopup::Show();
+    };
+    co_await home->OpenByItself(canClaim, open);
 }
 HOME_STEP(Offers, OpenDailyBonus)
 

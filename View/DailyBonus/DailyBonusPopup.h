@@ -30,11 +30,11 @@ private:
     void Initialize();
     void ShowTime();
     void OnBtnClaimClicked();
-    Routine Collect();
+    Routine ClaimAndShowControls();
     Routine ClaimFlow();
     Routine FlySpark(Ref<SceneObject> from);
     Routine OpenMilestone(Ref<DailyBonusMilestoneRenderer> milestone, Rewards rewards);
     void ShowRemainingControls();
 
-    std::vector<Ref<DailyBonusMilestoneRenderer>> _dailyBonusMilestoneRenderers;
+    std::vector<Ref<DailyBonusMilestoneRenderer>> _milestones;
 };
