@@ -40,9 +40,11 @@ static void ChangeUserLevel(const std::string& text) {
     int level = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), level);
     bool isNumber = error == std::errc() && end == text.data() + text.size();
-    int last = static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());
-    if (!isNumber || level < 1 || level > last + 1 || level == ProgressionModel::Instance().CurrentUserJourneyLevel())
+    int lastLevel = static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());
+    bool isValid = isNumber && level >= 1 && level <= lastLevel + 1;  // after the last level comes the end of the game
+    if (!isValid || level == ProgressionModel::Instance().CurrentUserJourneyLevel())
         return;
+
     DebugPopup::SetUserJourneyLevel(level);
     DebugPopup::Relogin();
 }
@@ -57,6 +59,7 @@ static void FullReset() {
     auto& user = UserModel::Instance();
     auto data = RegistrationSettings::GenerateRegistrationData();
     data->Get<UserInfo>().Username = user.Me.username;
+
     user.UpdateUserProfile(0, 1, 0);
     Preferences::DeleteAll({UserIdManager::Key});
     UserStateModel::Instance().OverrideData(std::move(data));
@@ -66,7 +69,8 @@ DEBUG_COMMAND("Full Reset", FullReset)
 
 // Begins a new game as a new player. The old game stays on the server.
 static void TotalReset() {
-    if (UserModel::BeginAnew())
+    bool isNewPlayer = UserModel::BeginAnew();
+    if (isNewPlayer)
         DebugPopup::Relogin();
 }
 DEBUG_COMMAND("Total Reset", TotalReset)

@@ -47,7 +47,7 @@ void DebugInputPopup::Answer(const std::string& text) {
 
 Ref<TimeDebugPopup> TimeDebugPopup::Show() { return FromTemplate<TimeDebugPopup>("UI/Popup/TimeDebugPopup"); }
 
-void TimeDebugPopup::Change(float step) {
+void TimeDebugPopup::ChangeScale(float step) {
     Time::SetScale(std::max(0.25f, Time::Scale() + step));
     timeValue->SetText(Compose(Time::Scale()));
 }

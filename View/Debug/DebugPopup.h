@@ -55,8 +55,8 @@ public:
     static Ref<TimeDebugPopup> Show();
 
 private:
-    void OnStart() override { Change(0); }
-    void OnPlusClicked() { Change(0.25f); }
-    void OnMinusClicked() { Change(-0.25f); }
-    void Change(float step);
+    void OnStart() override { ChangeScale(0); }
+    void OnPlusClicked() { ChangeScale(0.25f); }
+    void OnMinusClicked() { ChangeScale(-0.25f); }
+    void ChangeScale(float step);
 };
