@@ -38,7 +38,7 @@ private:
     void UpdateCount();
     void OnAddClicked(Ref<FreeLifeRenderer> row);
     Routine FlyToHeader(Vector3 from);
-    Routine Remove(Ref<FreeLifeRenderer> row);
+    Routine RemoveRow(Ref<FreeLifeRenderer> row);
     void GoToGuild();
     void GoBack();
     void OnClose() override;
@@ -47,5 +47,5 @@ private:
     Ref<Canvas> _livesCanvas;  // draws the counter of lives above the popup
     std::vector<RewardType> _selectedPowerUps;
     bool _showStartPopup = false;
-    int _flying = 0;
+    int _flyingLives = 0;
 };

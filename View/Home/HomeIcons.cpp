@@ -46,10 +46,10 @@ static int CountActive(const Icons& icons) {
 }
 
 // Returns how many icons of this height fit into the column, so that it needn't be scrolled.
-static int CountPlaces(const ScrollRect& column, float height) {
+static int CountPlaces(const ScrollRect& column, float iconHeight) {
     auto layout = column.content->Get<RowLayout>();
-    float room = column.ViewLength() - layout->padding.top - layout->padding.bottom;
-    return static_cast<int>((room + layout->spacing) / (height + layout->spacing));
+    float availableHeight = column.ViewLength() - layout->padding.top - layout->padding.bottom;
+    return static_cast<int>((availableHeight + layout->spacing) / (iconHeight + layout->spacing));
 }
 
 static bool IsReceivingPoints(const SceneObject& icon) {
@@ -62,21 +62,27 @@ static bool IsReceivingPoints(const SceneObject& icon) {
 void HomeIcons::OnLayout() {
     if (_left.empty())
         return;
-    float height = _left.front()->Size().y;
-    int shown = CountActive(_left);
-    int hidden = std::max(0, shown - CountPlaces(*leftColumn, height));
-    int free = std::max(0, CountPlaces(*rightColumn, height) - CountActive(_right));
-    int staying = shown - std::min(hidden, free);
+
+    float iconHeight = _left.front()->Size().y;
+    int activeIcons = CountActive(_left);
+    int iconsWithoutPlace = std::max(0, activeIcons - CountPlaces(*leftColumn, iconHeight));
+    int freePlacesRight = std::max(0, CountPlaces(*rightColumn, iconHeight) - CountActive(_right));
+    int iconsForLeft = activeIcons - std::min(iconsWithoutPlace, freePlacesRight);
+
+    int index = 0;  // among the active icons
     bool hasMoved = false;
     for (auto& icon : _left) {
         if (!icon->IsActiveSelf())
             continue;
-        auto& column = staying-- > 0 ? leftColumn->content : rightColumn->content;
+
+        auto& column = index < iconsForLeft ? leftColumn->content : rightColumn->content;
+        ++index;
         if (icon->Parent() == column || IsReceivingPoints(*icon))
             continue;
         icon->SetParent(column, Keep::LocalPose);
         hasMoved = true;
     }
+
     if (hasMoved)
         for (auto& icon : _left)
             icon->MoveToFront();  // keeps the order in both columns, with the offers first

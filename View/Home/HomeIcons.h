@@ -26,8 +26,10 @@ template <class Icon>
 std::vector<Ref<Icon>> HomeIcons::FindAll(bool withInactive) const {
     std::vector<Ref<Icon>> found;
     for (auto* icons : {&_left, &_right})
-        for (auto& icon : *icons)
-            if (auto component = icon->Find<Icon>(); component && (withInactive || icon->IsActive()))
+        for (auto& icon : *icons) {
+            auto component = icon->Find<Icon>();
+            if (component && (withInactive || icon->IsActive()))
                 found.push_back(component);
+        }
     return found;
 }

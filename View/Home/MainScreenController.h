@@ -36,5 +36,5 @@ private:
     void OnLateUpdate() override;
     void SetShown(bool isShown);
 
-    int _covers = 0;
+    int _coveringPopups = 0;
 };

@@ -12,27 +12,30 @@ void NavigationBar::OnCreated() {
 
 void NavigationBar::OnStarted() {
     horizontalScrollSnap->GoTo(startingPage, true);
-    OnSelectedPage(startingPage, true);
+    OnSelectedPage(startingPage, /*initial=*/true);
 }
 
 // Selects the new page as soon as the player lifts the finger after a swipe.
 void NavigationBar::OnUpdate() {
-    OnSelectedPage(horizontalScrollSnap->ComingPage(), false);
+    OnSelectedPage(horizontalScrollSnap->ComingPage(), /*initial=*/false);
     ShowHighlight();
 }
 
 void NavigationBar::Select(int page) {
     horizontalScrollSnap->GoTo(page);
-    OnSelectedPage(page, false);
+    OnSelectedPage(page, /*initial=*/false);
 }
 
 void NavigationBar::OnSelectedPage(int page, bool initial) {
-    if (std::exchange(_selectedPage, page) == page)
+    if (page == _selectedPage)
         return;
+    _selectedPage = page;
+
     for (size_t i = 0; i < menuItems.size(); ++i)
         if (static_cast<int>(i) != page)
-            menuItems[i]->OnDeselected(WidthOf(false), initial);
-    menuItems[static_cast<size_t>(page)]->OnSelected(WidthOf(true), initial);
+            menuItems[i]->OnDeselected(WidthOf(/*isSelected=*/false), initial);
+    menuItems[static_cast<size_t>(page)]->OnSelected(WidthOf(/*isSelected=*/true), initial);
+
     MainScreenController::Instance->OnSelectedScreen(page);
 }
 
@@ -44,11 +47,12 @@ float NavigationBar::WidthOf(bool isSelected) const {
 void NavigationBar::OnRectChanged() {
     for (size_t i = 0; i < menuItems.size(); ++i)
         menuItems[i]->SetWidth(WidthOf(static_cast<int>(i) == _selectedPage));
-    highlightControl->SetSizeDelta({WidthOf(true), highlightControl->SizeDelta().y});
+    highlightControl->SetSizeDelta({WidthOf(/*isSelected=*/true), highlightControl->SizeDelta().y});
 }
 
 void NavigationBar::ShowHighlight() {
-    float way = Object().Size().x - highlightControl->Size().x;
-    float place = horizontalScrollSnap->Place() / static_cast<float>(std::max<size_t>(2, menuItems.size()) - 1);
-    highlightControl->SetAnchoredPosition({(place - 0.5f) * way, highlightControl->AnchoredPosition().y});
+    size_t lastPage = std::max<size_t>(2, menuItems.size()) - 1;
+    float scrolledPart = horizontalScrollSnap->Place() / static_cast<float>(lastPage);  // from 0 at the first page to 1 at the last one
+    float maxDistance = Object().Size().x - highlightControl->Size().x;
+    highlightControl->SetAnchoredPosition({(scrolledPart - 0.5f) * maxDistance, highlightControl->AnchoredPosition().y});
 }

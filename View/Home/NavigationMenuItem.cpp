@@ -9,9 +9,11 @@ namespace {
 constexpr float Height = 200, SelectedHeight = 240, SelectedScale = 1.2f, Rise = 31;
 }
 
-bool NavigationMenuItem::Change(bool isSelected, float width, bool initial) {
-    if (std::exchange(_isSelected, isSelected) == isSelected)
+bool NavigationMenuItem::ChangeSelection(bool isSelected, float width, bool initial) {
+    if (_isSelected == isSelected)
         return false;
+    _isSelected = isSelected;
+
     auto layout = Object().Get<LayoutElement>();
     layout->preferredHeight = isSelected ? SelectedHeight : Height;
     Tween::KillAll(*holder);
@@ -19,6 +21,7 @@ bool NavigationMenuItem::Change(bool isSelected, float width, bool initial) {
         SetWidth(width);
     else
         TweenExtensions::DOPreferredWidth(layout, width, 0.4f);
+
     nameLabel->SetActive(isSelected);
     holder->SetAnchoredPosition({0, isSelected ? Rise : 0});
     return true;
@@ -31,15 +34,20 @@ void NavigationMenuItem::SetWidth(float width) {
 }
 
 void NavigationMenuItem::OnSelected(float width, bool initial) {
-    if (!Change(true, width, initial))
+    bool hasChanged = ChangeSelection(/*isSelected=*/true, width, initial);
+    if (!hasChanged)
         return;
-    if (initial)
-        return holder->SetLocalScale(SelectedScale);
+
+    if (initial) {
+        holder->SetLocalScale(SelectedScale);
+        return;
+    }
     TweenExtensions::DOFullScale(icon->Object(), Vector3::All(SelectedScale), 0.2f, 0.1f);
     Tween::Scale(holder, SelectedScale, 0.2f);
 }
 
 void NavigationMenuItem::OnDeselected(float width, bool initial) {
-    if (Change(false, width, initial))
+    bool hasChanged = ChangeSelection(/*isSelected=*/false, width, initial);
+    if (hasChanged)
         holder->SetLocalScale(1);
 }

@@ -19,7 +19,7 @@ public:
 
 private:
     void OnClick() { clicked.Raise(); }
-    bool Change(bool isSelected, float width, bool initial);
+    bool ChangeSelection(bool isSelected, float width, bool initial);  // returns false if nothing has changed
 
     std::optional<bool> _isSelected;
 };

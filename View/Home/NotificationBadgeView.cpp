@@ -4,18 +4,19 @@
 
 COMPONENT(NotificationBadgeView, Component, badgeType, holder, amountLabel, notificationBadge, exclamationMark)
 
-void NotificationBadgeView::OnCreated() { Bind(); }
+void NotificationBadgeView::OnCreated() { FollowBadge(); }
 
 void NotificationBadgeView::SetBadgeType(BadgeType type) {
     if (type == badgeType)
         return;
-    if (auto* old = NotificationBadge::Find(badgeType))
-        old->OnSignal.Unsubscribe(*this);
+
+    if (auto* oldBadge = NotificationBadge::Find(badgeType))
+        oldBadge->OnSignal.Unsubscribe(*this);
     badgeType = type;
-    Bind();
+    FollowBadge();
 }
 
-void NotificationBadgeView::Bind() {
+void NotificationBadgeView::FollowBadge() {
     if (auto* badge = NotificationBadge::Find(badgeType))
         badge->OnSignal.Subscribe(*this, &NotificationBadgeView::UpdateView);
     UpdateView();
@@ -25,11 +26,13 @@ void NotificationBadgeView::UpdateView() {
     BadgeData data;
     if (auto* badge = NotificationBadge::Find(badgeType))
         Guard(NameOf(badgeType), [&] { data = badge->GetData(); });
+
     holder->SetActive(data.IsActive());
     notificationBadge->SetSprite(data.IsRed ? "notification_red" : "notification_green");
     amountLabel->SetText(data.GetValue());
-    bool hasSign = exclamationMark && data.GetValue() == BadgeData::ExclamationMark;
-    amountLabel->Object().SetActive(!hasSign);
+
+    bool showsMark = exclamationMark && data.GetValue() == BadgeData::ExclamationMark;
+    amountLabel->Object().SetActive(!showsMark);
     if (exclamationMark)
-        exclamationMark->SetActive(hasSign);
+        exclamationMark->SetActive(showsMark);
 }

@@ -18,5 +18,5 @@ public:
 
 private:
     void OnCreated() override;
-    void Bind();
+    void FollowBadge();
 };

@@ -20,29 +20,44 @@ void PlayButtonController::OnStarted() {
     UpdateButtonView();
 }
 
-void PlayButtonController::UpdateButtonView() {
+static std::string TranslateWithNumber(const char* term, int number) {
+    return StringExtensions::SwapPlaceholders(Words::Translate(term), {std::to_string(number)});
+}
+
+static std::string GetLevelText(const std::optional<LevelRound>& round) {
     auto& progression = ProgressionModel::Instance();
+    if (progression.NexLevel().UserDifficulty == LevelDifficulty::Bonus)
+        return Words::Translate("play_button_bonus_level");
+    if (round)
+        return TranslateWithNumber(round->playLabel, round->number);
+    if (progression.IsEndGame())
+        return Words::Translate("play_button_end_game");
+    return TranslateWithNumber("play_btn_level", progression.WonLevels() + 1);
+}
+
+struct DifficultyLook {
+    const char* outline;
+    const char* labelTerm;  // null if the button doesn't name the difficulty
+};
+
+static DifficultyLook GetDifficultyLook(LevelDifficulty difficulty) {
+    switch (difficulty) {
+    case LevelDifficulty::Hard: return {"hard", "play_button_difficulty_hard"};
+    case LevelDifficulty::ExtraHard: return {"extra_hard", "play_button_difficulty_extra_hard"};
+    case LevelDifficulty::Bonus: return {"bonus", nullptr};
+    default: return {"garden", nullptr};
+    }
+}
+
+void PlayButtonController::UpdateButtonView() {
     auto round = LevelRound::Next();
-    auto count = [](const char* term, int number) {
-        return StringExtensions::SwapPlaceholders(Words::Translate(term), {std::to_string(number)});
-    };
-    levelLabel->text = round                     ? count(round->playLabel, round->number)
-                       : progression.IsEndGame() ? Words::Translate("play_button_end_game")
-                                                 : count("play_btn_level", progression.WonLevels() + 1);
-    struct Look {
-        const char *outline, *difficulty;
-    };
-    auto difficulty = progression.NexLevel().UserDifficulty;
-    auto look = difficulty == LevelDifficulty::Hard        ? Look{"hard", "play_button_difficulty_hard"}
-                : difficulty == LevelDifficulty::ExtraHard ? Look{"extra_hard", "play_button_difficulty_extra_hard"}
-                : difficulty == LevelDifficulty::Bonus     ? Look{"bonus", nullptr}
-                                                           : Look{"garden", nullptr};
+    levelLabel->text = GetLevelText(round);
+
+    auto look = GetDifficultyLook(ProgressionModel::Instance().NexLevel().UserDifficulty);
     difficultyOutline->SetSprite(Compose("play_button_outline_", look.outline));
-    difficultyLabel->Object().SetActive(look.difficulty && !round);
-    if (look.difficulty)
-        difficultyLabel->term = look.difficulty;
-    if (difficulty == LevelDifficulty::Bonus)
-        levelLabel->text = Words::Translate("play_button_bonus_level");
+    difficultyLabel->Object().SetActive(look.labelTerm && !round);
+    if (look.labelTerm)
+        difficultyLabel->term = look.labelTerm;
 }
 
 void PlayButtonController::OnPlayButtonClicked() {
@@ -53,6 +68,8 @@ void PlayButtonController::OnPlayButtonClicked() {
 }
 
 void PlayButtonController::FollowEarlyTap() {
-    if (std::exchange(_tappedLabel, {}) == levelLabel->text && Finger::FindPlaceOn(Object()))
+    bool wasTappedForThisLevel = _tappedLabel == levelLabel->text;
+    _tappedLabel.clear();
+    if (wasTappedForThisLevel && Finger::FindPlaceOn(Object()))
         StartLevelPopup::Play();
 }
