@@ -44,8 +44,10 @@ void BundleOfferPopup::Buy(std::string_view productId) {
 }
 
 void BundleOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
-    if (std::find(_products.begin(), _products.end(), transaction.ProductId) == _products.end())
+    bool isSoldHere = std::find(_products.begin(), _products.end(), transaction.ProductId) != _products.end();
+    if (!isSoldHere)
         return;
+
     PaymentModel::Instance().MarkSeen();
     RewardsPopup::Show(Reward::MergeRewards(rewards), MainScreenController::Instance->homeScreen->header,
                        {.term = TitleTerm(), .animate = false});

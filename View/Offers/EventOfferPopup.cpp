@@ -38,6 +38,7 @@ void EventOfferPopup::UpdateTime() {
 void EventOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
     if (transaction.ProductId != _offer.ProductId)
         return;
+
     PaymentModel::Instance().MarkSeen();
     RewardsPopup::Show(rewards, MainScreenController::Instance->homeScreen->header, {.term = _offer.TitleKey, .animate = false});
     Close();
@@ -48,10 +49,11 @@ void EventOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const
 void EventOfferButton::OnStarted() {
     if (!spinning)
         return;
-    auto turns = Tween::Sequence().On(*spinning);
-    turns.AppendInterval(5);
-    turns.Append(Tween::Rotate(spinning, {0, 0, -720}, 1, RotateMode::AddWorld));
-    turns.Loop(-1);
+
+    auto spin = Tween::Sequence().On(*spinning);
+    spin.AppendInterval(5);
+    spin.Append(Tween::Rotate(spinning, {0, 0, -720}, 1, RotateMode::AddWorld));
+    spin.Loop(-1);
 }
 
 std::optional<std::string> EventOfferButton::FindTimeLabel() const {

@@ -8,15 +8,17 @@ COMPONENT(OfferBundleView, Component, rewardsListContainer, importantRewardBackg
 
 void OfferBundleView::SetRewards(const Rewards& rewards) {
     if (!rewards.empty()) {
-        _listed = RewardRenderer::MakeAll({rewards.begin(), rewards.end() - 1}, rewardsListContainer->Object());
-        for (auto& best : RewardRenderer::MakeAll({rewards.back()}, importantRewardContainer))
-            best->Object().SetSize(importantRewardContainer->Size());
+        _listedCells = RewardRenderer::MakeAll({rewards.begin(), rewards.end() - 1}, rewardsListContainer->Object());
+        for (auto& bestCell : RewardRenderer::MakeAll({rewards.back()}, importantRewardContainer))
+            bestCell->Object().SetSize(importantRewardContainer->Size());
     }
+
+    // Hide everything until it is revealed.
     _buttonScale = button->Object().LocalScale().x;
     button->Object().SetLocalScale(0);
     rewardsListContainer->Object().SetLocalScale({1, 0, 1});
     rewardsListContainer->SetAlpha(0);
-    for (auto& cell : _listed)
+    for (auto& cell : _listedCells)
         cell->Object().SetLocalScale(0);
     importantRewardBackground->Object().SetLocalScale(0);
     importantRewardBackground->SetAlpha(0);
@@ -34,7 +36,7 @@ Routine OfferBundleView::ShowList() {
 }
 
 Routine OfferBundleView::ShowRewards() {
-    for (auto& cell : _listed) {
+    for (auto& cell : _listedCells) {
         Tween::Scale(cell->Object(), 1, 0.2f);
         co_await Seconds(0.05);
     }

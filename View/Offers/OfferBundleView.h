@@ -20,6 +20,6 @@ public:
     Routine ShowRewards();
 
 private:
-    std::vector<Ref<RewardRenderer>> _listed;
+    std::vector<Ref<RewardRenderer>> _listedCells;
     float _buttonScale = 1;
 };

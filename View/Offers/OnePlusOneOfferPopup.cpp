@@ -15,6 +15,7 @@ Ref<OnePlusOneOfferPopup> OnePlusOneOfferPopup::Show(PaymentReason paymentReason
     auto& model = OnePlusOneOfferModel::Instance();
     if (!model.IsOfferActive())
         return {};
+
     auto& offer = *model.Offer();
     auto popup = FromTemplate<OnePlusOneOfferPopup>("UI/HomeScreen/Offers/OnePlusOneOfferPopup");
     popup->Initialize(offer.endTimestamp, paymentReason);
@@ -22,6 +23,7 @@ Ref<OnePlusOneOfferPopup> OnePlusOneOfferPopup::Show(PaymentReason paymentReason
     popup->freeBundle->SetRewards(offer.offersSettings->FreeRewards);
     popup->Sell(offer.offersSettings->ProductId, popup->paidBundle->button);
     popup->plusLabel->SetAlpha(0);
+
     model.OnShown();
     return popup;
 }
@@ -45,8 +47,11 @@ std::optional<std::string> OnePlusOneOfferBtnController::FindTimeLabel() const {
 }
 
 static Routine OpenOnePlusOneOffer(Ref<HomeScreenController> home, LevelOutcome outcome) {
-    if (outcome.level)
-        co_await home->OpenByItself([] { return OnePlusOneOfferModel::Instance().CanShow(); },
-                                    [] { OnePlusOneOfferPopup::Show(PaymentReason::OnePlusOneOfferForced); });
+    if (!outcome.level)
+        co_return;
+
+    auto canOpen = [] { return OnePlusOneOfferModel::Instance().CanShow(); };
+    auto open = [] { OnePlusOneOfferPopup::Show(PaymentReason::OnePlusOneOfferForced); };
+    co_await home->OpenByItself(canOpen, open);
 }
 HOME_STEP(Offers, OpenOnePlusOneOffer)

@@ -25,6 +25,7 @@ Ref<SpecialOfferPopup> SpecialOfferPopup::Show(PaymentReason paymentReason) {
     auto* offer = model.ActiveOffer();
     if (!offer)
         return {};
+
     auto popup = FromTemplate<SpecialOfferPopup>("UI/Popup/Shop/SpecialOfferPopup");
     popup->_offer = offer->Settings();
     popup->_endTimestamp = offer->EndTimestamp();
@@ -32,6 +33,7 @@ Ref<SpecialOfferPopup> SpecialOfferPopup::Show(PaymentReason paymentReason) {
     if (auto* theme = offer->ThemeSettings())
         popup->backgroundImage->SetSprite(theme->popupBg);
     popup->ShowTime();
+
     model.OnShown();
     return popup;
 }
@@ -42,14 +44,15 @@ void SpecialOfferPopup::OnStart() {
 }
 
 void SpecialOfferPopup::ShowTime() {
-    timerLabel->SetText(_endTimestamp < GameTime::UtcNowTimestamp() ? Words::Translate("timer_expired")
-                                                                    : TimeUtil::GetRemainingTimeNumberString(_endTimestamp));
+    bool isOver = _endTimestamp < GameTime::UtcNowTimestamp();
+    timerLabel->SetText(isOver ? Words::Translate("timer_expired") : TimeUtil::GetRemainingTimeNumberString(_endTimestamp));
 }
 
 // Shows the bought rewards, unless the shop is also open and has already shown them.
 void SpecialOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
     if (transaction.ProductId != _offer->ProductId)
         return;
+
     if (!PaymentModel::Instance().IsSeen())
         RewardsPopup::Show(rewards, MainScreenController::Instance->homeScreen->header, {.term = _offer->TitleKey, .animate = false});
     PaymentModel::Instance().MarkSeen();
@@ -61,7 +64,8 @@ void SpecialOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, con
 void SpecialOfferBtnController::OnCreated() {
     TimedOfferButton::OnCreated();
     auto* offer = SpecialOffersModel::Instance().ActiveOffer();
-    if (auto* theme = offer ? offer->ThemeSettings() : nullptr)
+    auto* theme = offer ? offer->ThemeSettings() : nullptr;
+    if (theme)
         SceneObject::FromTemplate("UI/SpecialOffers/" + theme->iconMould, characterHolder);
 }
 
@@ -75,8 +79,10 @@ std::optional<std::string> SpecialOfferBtnController::FindTimeLabel() const {
 // Lets the other offers open first: for each of them that can still open, the player must finish one more level in this session.
 static bool CanOpen() {
     int neededLevels = 1;
-    neededLevels += ThreeWayOfferModel::Instance().CanShow();
-    neededLevels += OnePlusOneOfferModel::Instance().CanShow();
+    if (ThreeWayOfferModel::Instance().CanShow())
+        ++neededLevels;
+    if (OnePlusOneOfferModel::Instance().CanShow())
+        ++neededLevels;
     return SpecialOffersModel::Instance().CanShow() && ProgressionModel::Instance().NumberOfLevelsThisSession >= neededLevels;
 }
 

@@ -15,23 +15,29 @@ Ref<ThreeWayOfferPopup> ThreeWayOfferPopup::Show(PaymentReason paymentReason) {
     auto& model = ThreeWayOfferModel::Instance();
     if (!model.IsOfferActive())
         return {};
+
     auto& offer = *model.Offer();
     auto popup = FromTemplate<ThreeWayOfferPopup>("UI/HomeScreen/Offers/ThreeWayOfferPopup");
     popup->Initialize(offer.endTimestamp, paymentReason);
+
     auto& bundles = offer.offersSettings->OfferSettings;
     auto& views = popup->offerViews;
-    for (; views.size() > bundles.size(); views.pop_back())
+    while (views.size() > bundles.size()) {
         views.back()->Object().SetActive(false);
+        views.pop_back();
+    }
     for (size_t i = 0; i < views.size(); ++i) {
         views[i]->SetRewards(bundles[i].Rewards);
         popup->Sell(bundles[i].ProductId, views[i]->button);
     }
-    auto& all = offer.offersSettings->AllOffersSettings;
-    popup->Sell(all.ProductId, popup->buyAllOffersButton);
+
+    auto& allBundles = offer.offersSettings->AllOffersSettings;
+    popup->Sell(allBundles.ProductId, popup->buyAllOffersButton);
     popup->discountLabel->SetText(StringExtensions::SwapPlaceholders(
-        Words::Translate("ThreeWayOffer/three_way_offer_popup_all_three_offers_discount"), {std::to_string(all.DiscountAmount)}));
-    popup->_allOffersPlace = popup->allOffers->AnchoredPosition();
-    popup->allOffers->SetAnchoredPosition(popup->_allOffersPlace - Vector2{0, popup->Object().Size().y / 2});  // below the screen
+        Words::Translate("ThreeWayOffer/three_way_offer_popup_all_three_offers_discount"), {std::to_string(allBundles.DiscountAmount)}));
+    popup->_allOffersPosition = popup->allOffers->AnchoredPosition();
+    popup->allOffers->SetAnchoredPosition(popup->_allOffersPosition - Vector2{0, popup->Object().Size().y / 2});  // below the screen
+
     model.OnShown();
     return popup;
 }
@@ -42,7 +48,7 @@ Routine ThreeWayOfferPopup::Reveal() {
         co_await bundle->ShowList();
         co_await bundle->ShowRewards();
     }
-    Tween::AnchoredMove(allOffers, _allOffersPlace, 0.3f);
+    Tween::AnchoredMove(allOffers, _allOffersPosition, 0.3f);
 }
 
 std::optional<std::string> ThreeWayOfferBtnController::FindTimeLabel() const {
@@ -51,8 +57,11 @@ std::optional<std::string> ThreeWayOfferBtnController::FindTimeLabel() const {
 }
 
 static Routine OpenThreeWayOffer(Ref<HomeScreenController> home, LevelOutcome outcome) {
-    if (outcome.level)
-        co_await home->OpenByItself([] { return ThreeWayOfferModel::Instance().CanShow(); },
-                                    [] { ThreeWayOfferPopup::Show(PaymentReason::ThreeWayOfferForced); });
+    if (!outcome.level)
+        co_return;
+
+    auto canOpen = [] { return ThreeWayOfferModel::Instance().CanShow(); };
+    auto open = [] { ThreeWayOfferPopup::Show(PaymentReason::ThreeWayOfferForced); };
+    co_await home->OpenByItself(canOpen, open);
 }
 HOME_STEP(Offers, OpenThreeWayOffer)

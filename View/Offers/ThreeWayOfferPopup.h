@@ -19,7 +19,7 @@ private:
     const char* TitleTerm() const override { return "ThreeWayOffer/three_way_offer_popup_title"; }
     Routine Reveal() override;
 
-    Vector2 _allOffersPlace;
+    Vector2 _allOffersPosition;
 };
 
 class ThreeWayOfferBtnController : public TimedOfferButton {

@@ -14,14 +14,17 @@ void TimedOfferButton::OnCreated() {
 }
 
 void TimedOfferButton::Refresh() {
-    auto time = Object().IsActiveSelf() ? FindTimeLabel() : std::nullopt;
-    Object().SetActive(time.has_value());
-    if (!time)
+    auto timeText = Object().IsActiveSelf() ? FindTimeLabel() : std::nullopt;
+    Object().SetActive(timeText.has_value());
+    if (!timeText)
         return;
-    timerLabel->SetText(*time);
-    timerLabel->Object().Parent()->SetActive(!time->empty());
+
+    timerLabel->SetText(*timeText);
+    timerLabel->Object().Parent()->SetActive(!timeText->empty());
 }
 
 std::optional<std::string> TimedOfferButton::CountDown(bool isOffered, int64_t endTimestamp) {
-    return isOffered ? std::optional(TimeUtil::GetRemainingTimeNumberString(endTimestamp)) : std::nullopt;
+    if (!isOffered)
+        return std::nullopt;
+    return TimeUtil::GetRemainingTimeNumberString(endTimestamp);
 }
