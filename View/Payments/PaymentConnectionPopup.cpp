@@ -16,6 +16,7 @@ static void TellOfDelay(const StoreTransaction& transaction) {
 bool PaymentConnectionPopup::Show(std::string_view productId, PaymentReason paymentReason) {
     auto& payments = PaymentModel::Instance();
     auto* product = payments.GetByProductId(productId);
+
     // An offer may have ended while its popup was open. Don't sell a product that no model would deliver.
     auto promise = PaymentResolverManager::FindPromise(productId);
     if (!product || !promise) {
@@ -25,12 +26,15 @@ bool PaymentConnectionPopup::Show(std::string_view productId, PaymentReason paym
         Toast::ShowTerm(product ? "payment_product_available" : "payment_failed", 2, ToastPlace::Top);
         return false;
     }
+
     // Don't sell the product more often than its offer allows. Count purchases that haven't been delivered yet, too, even if their payment
     // is still pending.
-    if (auto onTheWay = PaymentModel::FindOnTheWay(productId); static_cast<int>(onTheWay.size()) >= promise->left) {
-        TellOfDelay(onTheWay.back());
+    auto pendingPurchases = PaymentModel::FindOnTheWay(productId);
+    if (static_cast<int>(pendingPurchases.size()) >= promise->left) {
+        TellOfDelay(pendingPurchases.back());
         return false;
     }
+
     auto popup = FromTemplate<PaymentConnectionPopup>("UI/Popup/PaymentConnectionPopup");
     popup->_product = *product;
     popup->_reason = paymentReason;
@@ -54,6 +58,7 @@ Routine PaymentConnectionPopup::OfferToClose() {
 void PaymentConnectionPopup::OnSuccess(const StoreTransaction& transaction, const Rewards&) {
     if (transaction.ProductId != _product.PlatformId)
         return;
+
     auto* definition = ProductCatalogue::Instance().Find(_product.Id);
     AnalyticsTracker::LogEvent("PaymentSuccess", {{"productId", _product.PlatformId},
                                                   {"reason", NameOf(_reason)},
@@ -69,6 +74,7 @@ void PaymentConnectionPopup::OnFailed(const StoreTransaction& transaction) {
 void PaymentConnectionPopup::OnDelayed(const StoreTransaction& transaction) {
     if (transaction.ProductId != _product.PlatformId)
         return;
+
     TellOfDelay(transaction);
     Close();
 }

@@ -5,19 +5,20 @@
 
 COMPONENT(TestStorePopup, Popup, product, price, OnBuyClicked)
 
-static const bool isAsked = [] {
+static const bool isRegistered = [] {
     TestStore::AskPlayer = &TestStorePopup::Ask;
     return true;
 }();
 
 Answer<bool> TestStorePopup::Ask(StoreProduct product) {
-    auto buys = std::make_shared<bool>(false);
+    auto isConfirmed = std::make_shared<bool>(false);
     auto popup = FromTemplate<TestStorePopup>("UI/Popup/TestStorePopup");
     popup->product->SetText(product.Id);
     popup->price->SetText(product.localizedPrice);
-    popup->_buys = buys;
+    popup->_buys = isConfirmed;
+
     co_await UntilDestroyed(popup);
-    co_return *buys;
+    co_return *isConfirmed;
 }
 
 void TestStorePopup::OnBuyClicked() {
