@@ -21,7 +21,9 @@ std::optional<std::string> PiggyBankBtnController::FindTimeLabel() const {
     auto& model = PiggyBankModel::Instance();
     if (!model.IsActive())
         return std::nullopt;
-    return model.State()->IsPiggyBankFull() ? Words::Translate("PiggyBank/home_screen_button_title") : PiggyBankPopup::GetTimeLabel();
+    if (model.State()->IsPiggyBankFull())
+        return Words::Translate("PiggyBank/home_screen_button_title");
+    return PiggyBankPopup::GetTimeLabel();
 }
 
 Routine PiggyBankBtnController::DropCoins(int32_t coins) {
@@ -41,12 +43,18 @@ static bool HasNews() {
 static Routine ShowPiggyBank(Ref<HomeScreenController> home, LevelOutcome outcome) {
     if (!outcome.level)
         co_return;
+
     if (HasNews()) {
         co_await home->OpenByItself(&HasNews, [] { PiggyBankPopup::Show(PaymentReason::PiggyBankForced); });
-    } else if (auto coins = static_cast<int32_t>(PiggyBankModel::Instance().CoinsAdded()); coins > 0) {
-        co_await home->WaitForPlayer();
-        for (auto& button : home->icons->FindAll<PiggyBankBtnController>())
-            co_await button->DropCoins(coins);
+        co_return;
     }
+
+    auto newCoins = static_cast<int32_t>(PiggyBankModel::Instance().CoinsAdded());
+    if (newCoins <= 0)
+        co_return;
+
+    co_await home->WaitForPlayer();
+    for (auto& button : home->icons->FindAll<PiggyBankBtnController>())
+        co_await button->DropCoins(newCoins);
 }
 HOME_STEP(Offers, ShowPiggyBank)

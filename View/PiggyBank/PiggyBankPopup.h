@@ -32,5 +32,5 @@ private:
     void OnPigBought(const PiggyBankLevel& pig);
 
     PaymentReason _paymentReason{};
-    int64_t _goal = 0;
+    int64_t _coinsGoal = 0;
 };

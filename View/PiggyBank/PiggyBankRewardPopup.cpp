@@ -14,25 +14,30 @@ COMPONENT(PiggyBankRewardPopup, Popup, title, piggyBankImage, particleHolder, ce
           OnBackgroundClicked)
 
 Ref<PiggyBankRewardPopup> PiggyBankRewardPopup::Show(const PiggyBankLevel& level, Ref<RewardHeader> header) {
-    if (auto open = PopupManager::Instance().GetPopup<PiggyBankRewardPopup>())
-        return open;
+    if (auto openPopup = PopupManager::Instance().GetPopup<PiggyBankRewardPopup>())
+        return openPopup;
+
     PaymentModel::Instance().MarkSeen();
     auto popup = FromTemplate<PiggyBankRewardPopup>("UI/Popup/HomeScreen/PiggyBank/PiggyBankRewardPopup");
     popup->_header = header;
     popup->_coins = level.goal;
     if (header)
-        popup->_held = header->HoldBack({level.Reward()});
+        popup->_heldGifts = header->HoldBack({level.Reward()});
+
     popup->piggyBankImage->SetSprite(Compose("piggy_bank_lvl", level.level));
     popup->coinReward->SetText("0");
     popup->title->Object().SetActive(false);
-    for (auto& hidden : {Ref<SceneObject>(popup->piggyBankImage->Object()), popup->particleHolder, popup->parentRewardHolder,
-                         Ref<SceneObject>(popup->lblClaim->Object())})
-        hidden->SetLocalScale(0);
+
+    // Celebrate() lets these parts grow, one after the other.
+    for (auto& part : {Ref<SceneObject>(popup->piggyBankImage->Object()), popup->particleHolder, popup->parentRewardHolder,
+                       Ref<SceneObject>(popup->lblClaim->Object())})
+        part->SetLocalScale(0);
     return popup;
 }
 
 Routine PiggyBankRewardPopup::Celebrate() {
-    Finally ready([this] { _canClose = true; });
+    Finally allowClosing([this] { _canClose = true; });
+
     co_await Seconds(0.1);
     VibrationManager::Vibrate();
     title->Object().SetActive(true);
@@ -63,7 +68,8 @@ void PiggyBankRewardPopup::OnBackgroundClicked() {
     VibrationManager::Vibrate();
     if (!_canClose)
         return;
+
     if (_header)
-        _header->PopCoins(std::move(_held.coins));
+        _header->PopCoins(std::move(_heldGifts.coins));
     Close();
 }

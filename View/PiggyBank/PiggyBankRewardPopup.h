@@ -25,7 +25,7 @@ private:
     void OnBackgroundClicked();
 
     Ref<RewardHeader> _header;
-    HeldGifts _held;
+    HeldGifts _heldGifts;
     int32_t _coins = 0;
     bool _canClose = false;
 };
