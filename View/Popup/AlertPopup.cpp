@@ -11,10 +11,12 @@ Ref<AlertPopup> AlertPopup::Show(std::string_view title, std::string_view messag
     popup->titleLabel->SetText(title);
     popup->descriptionLabel->SetText(message);
     popup->_callback = std::move(onAction);
+
     if (!confirmActionText.empty())
         popup->confirmButton->Title->SetText(confirmActionText);
     if (!cancelBtnText.empty())
         popup->cancelButton->Title->SetText(cancelBtnText);
+
     popup->cancelButton->leadsOut = cancelBtnText.empty();  // a button with its own text does more than cancel, so Escape must not tap it
     popup->confirmButton->leadsOut = alertType == AlertType::Ok;
     popup->cancelButton->Object().SetActive(alertType == AlertType::YesNo);
@@ -25,7 +27,7 @@ Ref<AlertPopup> AlertPopup::ShowTrouble(std::string_view message, std::string_vi
     return Show(Words::Translate("trouble_title"), message, {}, Words::Translate(buttonTerm), {}, AlertType::Ok);
 }
 
-void AlertPopup::Answer(bool isYes) {
+void AlertPopup::CloseAndAnswer(bool isYes) {
     auto callback = std::move(_callback);
     Close();
     callback(isYes);

@@ -21,9 +21,9 @@ public:
     static Ref<AlertPopup> ShowTrouble(std::string_view message, std::string_view buttonTerm = "alert_button_ok");
 
 private:
-    void OnConfirmAction() { Answer(true); }
-    void OnCancelAction() { Answer(false); }
-    void Answer(bool isYes);
+    void OnConfirmAction() { CloseAndAnswer(true); }
+    void OnCancelAction() { CloseAndAnswer(false); }
+    void CloseAndAnswer(bool isYes);
 
     Callback<bool> _callback;
 };

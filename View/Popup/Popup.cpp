@@ -18,12 +18,14 @@ void Popup::OnStarted() {
 void Popup::FadeIn(Ref<Graphic> image) {
     if (!image)
         return;
+
     image->runsOn = true;
     if (!fadeBackground)
         return;
-    float target = std::min(animationAlpha, image->Alpha());
+
+    float finalAlpha = std::min(animationAlpha, image->Alpha());
     image->SetAlpha(startAnimationAlpha);
-    TweenExtensions::DOSafeFade(image, target, animationDuration);
+    TweenExtensions::DOSafeFade(image, finalAlpha, animationDuration);
 }
 
 void Popup::StartOpenAnimation() {
@@ -37,13 +39,16 @@ void Popup::StartOpenAnimation() {
 
 // Destroys the popup even if one of the steps fails.
 void Popup::Close() {
-    if (std::exchange(_isClosed, true))
+    if (_isClosed)
         return;
+    _isClosed = true;
+
     for (auto image : {Ref<Graphic>(background), Ref<Graphic>(rawBackground)})
         if (image)
             Tween::KillAll(*image);
     if (mainHolder)
         Tween::KillAll(*mainHolder);
+
     Guard("closing a popup", [&] { PopupManager::Instance().Close(*this); });
     Guard("closing a popup", [&] { OnClose(); });
     AnalyticsTracker::LogEvent("PopupClose", {{"popupName", ClassNameOf(*this)}});

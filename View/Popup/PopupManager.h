@@ -29,5 +29,5 @@ private:
     void OnCreated() override;
 
     bool _isRemovingAll = false;
-    uint64_t _lastDimmed = 0;  // the frame in which a popup that dimmed the screen was closed
+    uint64_t _lastDimmedFrame = 0;  // the frame in which a popup that dimmed the screen was closed
 };

@@ -11,11 +11,13 @@
 COMPONENT(BtnRandomPowerUpAdController, Component, canvasGroup, videoAdImageController, imgPowerUp)
 
 std::vector<RewardType> BtnRandomPowerUpAdController::FindUsable() {
-    std::vector<RewardType> usable;
-    for (auto& item : WalletModel::Instance().Wallet().PowerUpsWallet.PowerUps)
-        if (item.Settings() && !item.IsLocked() && !item.IsUnlimitedMode() && PowerUpDeckCard::TypeOf(item.RewardType))
-            usable.push_back(item.RewardType);
-    return usable;
+    std::vector<RewardType> usablePowerUps;
+    for (auto& item : WalletModel::Instance().Wallet().PowerUpsWallet.PowerUps) {
+        bool isUsable = item.Settings() && !item.IsLocked() && !item.IsUnlimitedMode() && PowerUpDeckCard::TypeOf(item.RewardType);
+        if (isUsable)
+            usablePowerUps.push_back(item.RewardType);
+    }
+    return usablePowerUps;
 }
 
 bool BtnRandomPowerUpAdController::CanShow() const {
@@ -24,19 +26,22 @@ bool BtnRandomPowerUpAdController::CanShow() const {
 
 void BtnRandomPowerUpAdController::StartAnimation() {
     _cycle.Stop();
+
     _index = 0;
     _possibleChoices = FindUsable();
     FreeRandom().KilnShuffle(_possibleChoices);
+
     videoAdImageController->UpdateImage();
-    _cycle = StartRoutine(Cycle());
+    _cycle = StartRoutine(ShowPowerUpsInTurn());
 }
 
-Routine BtnRandomPowerUpAdController::Cycle() {
+Routine BtnRandomPowerUpAdController::ShowPowerUpsInTurn() {
     canvasGroup->alpha = 0;
-    for (;; _index = (_index + 1) % _possibleChoices.size()) {
+    while (true) {
         imgPowerUp->SetSprite(Compose("deck_card_", static_cast<int>(GetCurrentChoice())));
-        co_await TweenExtensions::DoGroupFade(canvasGroup, true, 0.56f);
+        co_await TweenExtensions::DoGroupFade(canvasGroup, 1, 0.56f);
         co_await Seconds(0.3);
-        co_await TweenExtensions::DoGroupFade(canvasGroup, false, 0.5f);
+        co_await TweenExtensions::DoGroupFade(canvasGroup, 0, 0.5f);
+        _index = (_index + 1) % _possibleChoices.size();
     }
 }

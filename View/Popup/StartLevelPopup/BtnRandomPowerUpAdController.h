@@ -19,7 +19,7 @@ public:
 
 private:
     static std::vector<RewardType> FindUsable();
-    Routine Cycle();
+    Routine ShowPowerUpsInTurn();
 
     RunningRoutine _cycle;
     size_t _index = 0;

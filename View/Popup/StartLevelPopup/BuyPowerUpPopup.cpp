@@ -29,26 +29,33 @@ Ref<BuyPowerUpPopup> BuyPowerUpPopup::Show(RewardType powerUp, Ref<LevelViewCont
 void BuyPowerUpPopup::Initialize() {
     auto& item = *WalletModel::Instance().GetPowerUp(_powerUp);
     auto& settings = *item.Settings();
-    int number = static_cast<int>(_powerUp);
     titleLabel->SetText(item.LocalizedName());
     priceLabel->SetText(ShopUtil::GetCoinAmountLabel(settings.Price));
     packAmount->SetText(Compose("x", settings.PackAmount));
     packAmount->Object().SetActive(settings.PackAmount > 1);
+
+    int number = static_cast<int>(_powerUp);  // sprites and texts have this number in their names
     iconImage->SetSprite(Compose("deck_card_", number));
     lblPowerUpDesc->SetTerm(Compose("PowerUp/buy_power_up_description_", number));
+
     levelPopupSkinController->UpdateForNextLevel();
     RaiseCoins();
 }
 
 // Brings the coin counter of the level or the home screen in front of the popup.
 void BuyPowerUpPopup::RaiseCoins() {
-    Ref<SceneObject> coins;
-    if (auto purse = _levelViewController ? _levelViewController->FindPart<LevelCoinController>() : Ref<LevelCoinController>())
-        coins = purse->Object();
+    Ref<LevelCoinController> levelCoins;
+    if (_levelViewController)
+        levelCoins = _levelViewController->FindPart<LevelCoinController>();
+
+    Ref<SceneObject> coinCounter;
+    if (levelCoins)
+        coinCounter = levelCoins->Object();
     else if (auto home = MainScreenController::Instance)
-        coins = home->homeScreen->header->coinEffectController->Object();
-    if (coins)
-        _coinCanvas = CanvasUtil::AddCanvas(*coins, PopupManager::AbovePopups);
+        coinCounter = home->homeScreen->header->coinEffectController->Object();
+
+    if (coinCounter)
+        _coinCanvas = CanvasUtil::AddCanvas(*coinCounter, PopupManager::AbovePopups);
 }
 
 // Keeps the coin counter in front of this popup only. The shop, which can open above this popup, has its own counter and its close button
@@ -64,6 +71,7 @@ void BuyPowerUpPopup::OnBuyClick() {
         ShopPopup::Show(item.GetPaymentReason());
         return;
     }
+
     WalletModel::Instance().BuyPowerUp(item);
     _selectedPowerUps.push_back(_powerUp);
     GoBack();
@@ -72,9 +80,9 @@ void BuyPowerUpPopup::OnBuyClick() {
 // Opens StartLevelPopup again. OnClose() can't do that, because OnClose() also runs when a level begins.
 void BuyPowerUpPopup::GoBack() {
     auto level = _levelViewController;
-    auto selected = std::move(_selectedPowerUps);
+    auto selectedPowerUps = std::move(_selectedPowerUps);
     Close();
-    StartLevelPopup::Show(level, selected);
+    StartLevelPopup::Show(level, selectedPowerUps);
 }
 
 void BuyPowerUpPopup::OnClose() {

@@ -14,21 +14,25 @@ Ref<MomsGiftInfoPopup> MomsGiftInfoPopup::Show(const std::vector<RewardType>& se
 }
 
 void MomsGiftInfoPopup::Initialize(const std::vector<RewardType>& selectedPowerUps) {
-    for (size_t i = 0; i < checkImages.size(); ++i)
-        checkImages[i]->SetActive(MomsGiftModel::Instance().CurrentValue() == static_cast<int>(i) + 1);
+    _selectedPowerUps = selectedPowerUps;
+
+    for (size_t i = 0; i < checkImages.size(); ++i) {
+        int wins = static_cast<int>(i) + 1;
+        checkImages[i]->SetActive(MomsGiftModel::Instance().CurrentValue() == wins);
+    }
     skinController->UpdateForNextLevel();
+
     if (SuperCopterModel::Instance().IsActivated()) {
         tier2Img->SetSprite("mom_gift_level_2_super");
         tier3Img->SetSprite("mom_gift_level_3_super");
         for (auto& balloon : balloons)
             balloon->SetSprite("streak_reward_super_copter");
     }
-    _selectedPowerUps = selectedPowerUps;
 }
 
 // Opens StartLevelPopup again. OnClose() can't do that, because OnClose() also runs when a level begins.
 void MomsGiftInfoPopup::GoBack() {
-    auto selected = std::move(_selectedPowerUps);
+    auto selectedPowerUps = std::move(_selectedPowerUps);
     Close();
-    StartLevelPopup::Show({}, selected);
+    StartLevelPopup::Show({}, selectedPowerUps);
 }

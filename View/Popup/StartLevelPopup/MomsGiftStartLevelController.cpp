@@ -10,14 +10,17 @@ COMPONENT(MomsGiftStartLevelController, Component, unlockLevel, progressLabel, p
 
 void MomsGiftStartLevelController::OnCreated() {
     auto& gift = MomsGiftModel::Instance();
-    bool isThere = gift.Unlocked();
-    progressHolder->SetActive(isThere);
-    btnInfo->SetActive(isThere);
-    lockHolder->SetActive(!isThere);
+    bool isUnlocked = gift.Unlocked();
+    progressHolder->SetActive(isUnlocked);
+    btnInfo->SetActive(isUnlocked);
+    lockHolder->SetActive(!isUnlocked);
+
     // UnlockLevel is a number of won levels, so the next level after them is the first one with the gift.
-    unlockLevel->SetParameter("level", std::to_string(MomsGiftSettings::Instance().UnlockLevel + 1));
-    if (isThere)
+    int firstLevelWithGift = MomsGiftSettings::Instance().UnlockLevel + 1;
+    unlockLevel->SetParameter("level", std::to_string(firstLevelWithGift));
+    if (isUnlocked)
         UpdateValue(gift.CurrentValue(), gift.MaxRewards());
+
     Object().SetActive(gift.MaxRewards() > 0);
 }
 

@@ -8,17 +8,24 @@
 COMPONENT(PowerUpInfoComponent, Component, powerUpRewardType, tintColor, imgLock, contentHolder, canvasGroup, animDiff, animDelay)
 
 void PowerUpInfoComponent::OnStarted() {
-    if (!PowerUpDeckCard::TypeOf(powerUpRewardType))
-        return Object().SetActive(false);
+    bool existsInThisVersion = PowerUpDeckCard::TypeOf(powerUpRewardType).has_value();
+    if (!existsInThisVersion) {
+        Object().SetActive(false);
+        return;
+    }
+
     auto* item = WalletModel::Instance().GetPowerUp(powerUpRewardType);
-    imgLock->Object().SetActive(item && item->IsLocked());
-    if (imgLock->Object().IsActiveSelf())
+    bool isLocked = item && item->IsLocked();
+    imgLock->Object().SetActive(isLocked);
+    if (isLocked)
         ShowLock();
+
     canvasGroup->alpha = 0;
     TweenExtensions::DoGroupFade(canvasGroup, 1, 1).Delay(animDelay);
-    auto place = Object().LocalPosition();
-    Object().SetLocalPosition(place + Vector3(animDiff));
-    Tween::LocalMove(Object(), place, 1).Delay(animDelay);
+
+    auto finalPosition = Object().LocalPosition();
+    Object().SetLocalPosition(finalPosition + Vector3(animDiff));
+    Tween::LocalMove(Object(), finalPosition, 1).Delay(animDelay);
 }
 
 void PowerUpInfoComponent::ShowLock() {

@@ -9,10 +9,10 @@ Ref<PowerUpInfosPopup> PowerUpInfosPopup::Show() { return FromTemplate<PowerUpIn
 
 void PowerUpInfosPopup::OnStart() {
     tapToContinue->SetAlpha(0);
-    StartRoutine(Begin());
+    StartRoutine(ShowTexts());
 }
 
-Routine PowerUpInfosPopup::Begin() {
+Routine PowerUpInfosPopup::ShowTexts() {
     title->PlayAnimation();
     TweenExtensions::DOSafeFade(tapToContinue, 1, 0.6f).Delay(0.4f);
     co_await NextFrame();

@@ -13,7 +13,7 @@ public:
 
 private:
     void OnStart() override;
-    Routine Begin();
+    Routine ShowTexts();
     void OnClick();
 
     bool _canClose = false;

@@ -16,7 +16,7 @@ public:
     Ref<SceneObject> imgLock, plusSign, unlimitedHolder;
     Ref<Label> timeRemaining, amountLabel;
 
-    bool IsSelected() const { return _selected; }  // by the player; a power-up with unlimited use is used in any case
+    bool IsSelected() const { return _isSelected; }  // by the player; a power-up with unlimited use is used in any case
     void ForceSelect();  // selects the power-up if the player has any
     void UpdateView();
 
@@ -25,7 +25,7 @@ private:
     void OnUpdate() override;
     void OnClick();
     PowerUpItem* Item() const;
-    bool IsFree() const;
+    bool IsUnlimited() const;
 
-    bool _selected = false;
+    bool _isSelected = false;
 };

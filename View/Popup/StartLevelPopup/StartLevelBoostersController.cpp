@@ -15,15 +15,18 @@ void StartLevelBoostersController::OnStarted() {
     CheckIfActive();
     if (!Object().IsActive())
         return;
+
     for (auto& booster : activeBoosters)
         booster->Object().SetLocalScale(0);
     holder->SetLocalPosition({0, 150, 0});
-    StartRoutine(Enter());
+    StartRoutine(SlideOut());
 }
 
 bool StartLevelBoostersController::HasActiveBooster() const {
-    return ProgressionModel::Instance().NexLevel().UserDifficulty != LevelDifficulty::Bonus &&
-           std::any_of(activeBoosters.begin(), activeBoosters.end(), [](auto& booster) { return booster->IsActive(); });
+    bool isBonusLevel = ProgressionModel::Instance().NexLevel().UserDifficulty == LevelDifficulty::Bonus;
+    if (isBonusLevel)
+        return false;
+    return std::any_of(activeBoosters.begin(), activeBoosters.end(), [](auto& booster) { return booster->IsActive(); });
 }
 
 void StartLevelBoostersController::CheckIfActive() {
@@ -32,16 +35,19 @@ void StartLevelBoostersController::CheckIfActive() {
         Object().SetActive(false);
         return;
     }
-    bool isFull = true;
+
+    bool areAllActive = true;
     for (auto& booster : activeBoosters) {
         booster->UpdateTime();
-        isFull = isFull && booster->Object().IsActiveSelf();
+        if (!booster->Object().IsActiveSelf())
+            areAllActive = false;
     }
-    float side = isFull ? 15 : 30;
-    boostersGroup->padding = {.left = side, .right = side};
+
+    float sidePadding = areAllActive ? 15 : 30;
+    boostersGroup->padding = {.left = sidePadding, .right = sidePadding};
 }
 
-Routine StartLevelBoostersController::Enter() {
+Routine StartLevelBoostersController::SlideOut() {
     co_await Tween::LocalMove(holder, {}, 0.2f);
     for (auto& booster : std::vector(activeBoosters)) {
         if (!booster->IsActive())

@@ -16,5 +16,5 @@ public:
 private:
     void OnStarted() override;
     void CheckIfActive();
-    Routine Enter();
+    Routine SlideOut();
 };
