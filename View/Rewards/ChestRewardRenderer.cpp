@@ -9,10 +9,11 @@ COMPONENT(ChestRewardRenderer, RewardRenderer, OnChestClicked)
 
 void ChestRewardRenderer::FlyReward(Ref<SceneObject> holder, float alphaDelay, float moveDelay) {
     constexpr float CellWidth = 125;
-    RewardViewUtility::FlyMultipleRewards(ChestSettings::Instance().GetRewardsForChest(Reward.RewardType), holder, Object(), CellWidth);
+    auto& rewards = ChestSettings::Instance().GetRewardsForChest(Reward.RewardType);
+    RewardViewUtility::FlyMultipleRewards(rewards, holder, Object(), CellWidth);
 }
 
 void ChestRewardRenderer::OnChestClicked() {
-    RewardContainerTooltip::ShowDefaultTooltip(ChestSettings::Instance().GetRewardsForChest(Reward.RewardType), picture->Object(),
-                                               TooltipPosition::Top);
+    auto& rewards = ChestSettings::Instance().GetRewardsForChest(Reward.RewardType);
+    RewardContainerTooltip::ShowDefaultTooltip(rewards, picture->Object(), TooltipPosition::Top);
 }

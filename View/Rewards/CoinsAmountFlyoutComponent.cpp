@@ -25,9 +25,11 @@ void CoinsAmountFlyoutComponent::Hide() {
 Routine CoinsAmountFlyoutComponent::AnimationFlow() {
     Hide();
     co_await Seconds(startDelay);
+
     TweenExtensions::DOSafeFade(countLabel, 1, 0.8f).Ease(Ease::Linear);
     Tween::Scale(countLabel->Object(), 1, 0.4f);
     Tween::LocalMoveY(Object(), 100, 2).Relative().Ease(Ease::Linear);
+
     co_await Seconds(1.2);
     co_await TweenExtensions::DOSafeFade(countLabel, 0, 1);
     if (autoDestroy)

@@ -16,8 +16,10 @@ COMPONENT(CollectingAnimation, Component, initialRevealDuration, moveUpFactor, m
 void CollectingAnimation::Fly(Flight flight) {
     _flight = std::move(flight);
     _isFlying = true;
-    if (!StartRoutine(StartAnimation()).IsRunning()) {  // this object is inactive, so the player wouldn't see the flight
-        Arrive();
+
+    bool hasStarted = StartRoutine(StartAnimation()).IsRunning();
+    if (!hasStarted) {  // this object is inactive, so the player wouldn't see the flight
+        DeliverAmount();
         Object().Destroy();
     }
 }
@@ -29,19 +31,24 @@ void CollectingAnimation::OnUpdate() {
 }
 
 void CollectingAnimation::OnDisabled() {
-    Arrive();
+    DeliverAmount();
     Object().Destroy();
 }
 
-Routine CollectingAnimation::Spread() {
+// Moves the object away from its start, more and more slowly: upwards, or in a random direction for an explosion.
+Routine CollectingAnimation::MoveAwayFromStart() {
     FreeRandom random;
-    auto part = [&] { return static_cast<float>(random.NextDouble()) - 0.5f; };
+    auto randomFactor = [&] { return static_cast<float>(random.NextDouble()) - 0.5f; };  // from -0.5 to 0.5
     bool isExplosion = _flight.expansionMode == ExpansionMode::EXPLOSION;
-    Vector3 step{part() * moveHorizontalFactor, isExplosion ? part() * moveUpFactor : moveUpFactor, 0};
+    float stepX = randomFactor() * moveHorizontalFactor;
+    float stepY = isExplosion ? randomFactor() * moveUpFactor : moveUpFactor;
+
+    float time = 0;
     float speed = 1;
-    for (float time = 0; time < expansionDuration;) {
+    while (time < expansionDuration) {
         time += Time::FixedStep * animationSpeed;
-        Object().SetPosition(Object().Position() + Vector3{isExplosion ? step.x * speed : step.x, step.y * speed, 0});
+        float speedX = isExplosion ? speed : 1;  // an object that flies upwards keeps its speed to the side
+        Object().SetPosition(Object().Position() + Vector3{stepX * speedX, stepY * speed, 0});
         speed = std::exp(-4 * time / expansionDuration);
         co_await NextFixedStep();
     }
@@ -50,16 +57,21 @@ Routine CollectingAnimation::Spread() {
 Routine CollectingAnimation::StartAnimation() {
     if (initialRevealDuration > 0)
         co_await Seconds(initialRevealDuration);
-    co_await Spread();
+    co_await MoveAwayFromStart();
     OnExpansionDone();
 
-    auto& me = Object();
-    Vector3 goal = _flight.target->Position();
-    float duration = jumpDuration > 0 ? jumpDuration : (goal - me.Position()).Length() / (animationSpeed * 750);
-    Tween::Scale(me, me.LocalScale() * (1 / scaleDiminutionFactor), duration);
-    co_await Tween::Jump(me, goal, 20, 1, duration).Ease(Ease::Linear);
-    Arrive();
-    ImageExtensions::SetAlpha(me, 0, false);
+    auto& object = Object();
+    Vector3 targetPosition = _flight.target->Position();
+    float duration = jumpDuration;
+    if (duration <= 0) {
+        float distance = (targetPosition - object.Position()).Length();
+        duration = distance / (animationSpeed * 750);
+    }
+    Tween::Scale(object, object.LocalScale() * (1 / scaleDiminutionFactor), duration);
+    co_await Tween::Jump(object, targetPosition, 20, 1, duration).Ease(Ease::Linear);
+
+    DeliverAmount();
+    ImageExtensions::SetAlpha(object, 0, false);
     co_await NextFrame();
 
     Tween::KillAll(*_flight.target);
@@ -68,5 +80,5 @@ Routine CollectingAnimation::StartAnimation() {
         AudioManager::Instance().PlaySfx(SoundName);
     if (vibrate)
         VibrationManager::Vibrate();
-    me.Destroy();
+    object.Destroy();
 }

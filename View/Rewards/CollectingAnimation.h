@@ -32,10 +32,10 @@ protected:
 private:
     void OnUpdate() override;
     void OnDisabled() override;
-    void OnDestroyed() override { Arrive(); }
-    void Arrive() { _flight.held = {}; }
+    void OnDestroyed() override { DeliverAmount(); }
+    void DeliverAmount() { _flight.held = {}; }  // the counter shows it from now on
     Routine StartAnimation();
-    Routine Spread();
+    Routine MoveAwayFromStart();
 
     Flight _flight;
     bool _isFlying = false;

@@ -8,7 +8,8 @@ COMPONENT(CollectingEffectController, Component, expansionMode, emissionRate, it
 void CollectingEffectController::CollectItem(HeldAmount held) { CollectItemAtPosition(std::move(held), popHolder->Position()); }
 
 void CollectingEffectController::CollectItemAtPosition(HeldAmount held, Vector3 position) {
-    if (held.Amount() > 0 && Object().IsActive() && IsEnabledSelf())
+    bool canFly = held.Amount() > 0 && Object().IsActive() && IsEnabledSelf();
+    if (canFly)  // otherwise the counter shows the amount at once, because `held` is destroyed
         StartRoutine(PopItems(std::move(held), position));
 }
 
@@ -19,12 +20,14 @@ void CollectingEffectController::LandAll() {
 }
 
 Routine CollectingEffectController::PopItems(HeldAmount held, Vector3 from) {
-    int64_t items = std::min<int64_t>(held.Amount(), std::max(1, maxItemsToCreate));
-    int64_t unit = held.Amount() / items;
-    for (int64_t i = 0; i < items && itemDisplayer; ++i) {
+    int64_t itemCount = std::min<int64_t>(held.Amount(), std::max(1, maxItemsToCreate));
+    int64_t amountPerItem = held.Amount() / itemCount;
+    for (int64_t i = 0; i < itemCount && itemDisplayer; ++i) {
         auto item = SceneObject::FromTemplate(itemTemplate, popHolder)->Get<CollectingAnimation>();
         item->Object().SetPosition(from);
-        item->Fly({.held = held.Take(i == items - 1 ? held.Amount() : unit),
+
+        bool isLast = i == itemCount - 1;
+        item->Fly({.held = held.Take(isLast ? held.Amount() : amountPerItem),
                    .target = scaleObjectOnEnd ? scaleObjectOnEnd : Ref<SceneObject>(itemDisplayer->Object()),
                    .expansionMode = expansionMode,
                    .playAudio = playEverySound || i % 4 == 0});

@@ -8,7 +8,7 @@
 COMPONENT(ItemDisplayer, Component, itemDisplay, onUpdateEffect, effectHolder)
 
 HeldAmount& HeldAmount::operator=(HeldAmount&& other) noexcept {
-    HeldAmount replaced(std::move(*this));
+    HeldAmount replaced(std::move(*this));  // its destructor lets the counter show the old amount
     _counter = other._counter;
     _amount = std::exchange(other._amount, 0);
     return *this;
@@ -41,6 +41,7 @@ void ItemDisplayer::AddItem(int64_t quantity) {
     ShowQuantity();
     if (!onUpdateEffect || !Object().IsActive() || Object().IsEnding())
         return;
+
     if (!_instantiatedEffect)
         _instantiatedEffect = SceneObject::FromTemplate(onUpdateEffect, effectHolder ? effectHolder : Ref<SceneObject>(Object()));
     for (auto& particles : _instantiatedEffect->FindAllInSubtree<Particles>())

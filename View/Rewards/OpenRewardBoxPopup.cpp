@@ -12,19 +12,22 @@ Ref<OpenRewardBoxPopup> OpenRewardBoxPopup::Show(std::string_view spriteName, Re
     popup->_sourceHeader = header;
     popup->_rewards = rewards;
     if (header)
-        popup->_held = header->HoldBack(rewards);
+        popup->_heldGifts = header->HoldBack(rewards);
+
     popup->boxImage->SetSprite(spriteName);
     popup->chestFlip->horizontal = flipHorizontal;
     popup->rewardLabel->SetAlpha(0);
     popup->tapToContinue->SetAlpha(0);
-    popup->StartRoutine(popup->Open());
+
+    popup->StartRoutine(popup->ShowBox());
     return popup;
 }
 
-Routine OpenRewardBoxPopup::Open() {
+Routine OpenRewardBoxPopup::ShowBox() {
     co_await Seconds(0.5);
     Tween::Scale(boxImage->Object(), 1.75f, 0.4f);
     co_await Tween::Jump(boxImage->Object(), jumpEndPosition->Position(), 420, 1, 0.7f);
+
     _canClaimRewards = true;
     rewardLabel->Fade(1, 0.3f);
     TweenExtensions::DOSafeFade(tapToContinue, 1, 0.3f);
@@ -33,9 +36,10 @@ Routine OpenRewardBoxPopup::Open() {
 void OpenRewardBoxPopup::OnTapToContinue() {
     if (!_canClaimRewards)
         return;
+
     auto rewards = _rewards;
     auto header = _sourceHeader;
-    _held = {};  // the next popup holds back its gifts itself
+    _heldGifts = {};  // the next popup holds back its gifts itself
     Close();
     if (!rewards.empty())
         RewardsPopup::Show(rewards, header);

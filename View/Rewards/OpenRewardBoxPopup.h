@@ -20,11 +20,11 @@ public:
                                         bool flipHorizontal = false);
 
 private:
-    Routine Open();
+    Routine ShowBox();
     void OnTapToContinue();
 
     Rewards _rewards;
     Ref<RewardHeader> _sourceHeader;
-    HeldGifts _held;
+    HeldGifts _heldGifts;
     bool _canClaimRewards = false;
 };

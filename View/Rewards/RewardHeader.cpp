@@ -11,24 +11,29 @@
 COMPONENT(RewardHeader, Component, coinEffectController, starEffectController, skipItEffectController, coinsAmountFlyout, refillPopHolder,
           lifeSprite, playButton, playButtonTarget)
 
-static float Between(float least, float most) { return least + (most - least) * static_cast<float>(FreeRandom().NextDouble()); }
+static float RandomBetween(float min, float max) { return min + (max - min) * static_cast<float>(FreeRandom().NextDouble()); }
 
 HeldGifts RewardHeader::HoldBack(const Rewards& rewards) const {
-    auto hold = [&](const Ref<CollectingEffectController>& effect, RewardFlight flight) {
-        int64_t sum = 0;
+    auto holdBackAmount = [&](const Ref<CollectingEffectController>& effect, RewardFlight flight) {
+        if (!effect)
+            return HeldAmount();
+
+        int64_t amount = 0;
         for (auto& reward : rewards)
-            sum += RewardKind::Of(reward.RewardType).flight == flight ? reward.Amount : 0;
-        return effect ? effect->itemDisplayer->HoldBack(sum) : HeldAmount();
+            if (RewardKind::Of(reward.RewardType).flight == flight)
+                amount += reward.Amount;
+        return effect->itemDisplayer->HoldBack(amount);
     };
-    return {.coins = hold(coinEffectController, RewardFlight::Coins),
+    return {.coins = holdBackAmount(coinEffectController, RewardFlight::Coins),
             .stars = {},
-            .skipIts = hold(skipItEffectController, RewardFlight::SkipIts)};
+            .skipIts = holdBackAmount(skipItEffectController, RewardFlight::SkipIts)};
 }
 
 void RewardHeader::Collect(const std::vector<Ref<RewardRenderer>>& rewards, HeldGifts held, bool flyToPlayButton) {
     for (auto& cell : rewards) {
         if (!cell)
             continue;
+
         int32_t amount = cell->Reward.Amount;
         auto flight = RewardKind::Of(cell->Reward.RewardType).flight;
         if (flight == RewardFlight::Coins && coinEffectController) {
@@ -38,7 +43,7 @@ void RewardHeader::Collect(const std::vector<Ref<RewardRenderer>>& rewards, Held
         } else if (flight == RewardFlight::Lives && lifeSprite) {
             AddUnlimitedLives();
         } else if (flight == RewardFlight::PlayButton && flyToPlayButton && playButtonTarget) {
-            JumpToPlayButton(cell, Between(0.1f, 0.2f));
+            JumpToPlayButton(cell, RandomBetween(0.1f, 0.2f));
         }
     }
 }
@@ -58,32 +63,35 @@ void RewardHeader::PopCoins(HeldAmount coins) {
 }
 
 void RewardHeader::JumpTo(Ref<RewardRenderer> reward, Ref<SceneObject> button, Ref<SceneObject> target, float delay) {
-    Ref<SceneObject> flying = reward->Object();
-    flying->SetParent(coinEffectController->popHolder);
-    Tween::KillAll(*flying);  // the animation with which the gift appears may still run
-    Tween::Jump(flying, target->Position(), Between(200, 300), 1, 0.6f).Delay(delay);
-    auto arrive = [flying, button] {
+    Ref<SceneObject> gift = reward->Object();
+    gift->SetParent(coinEffectController->popHolder);
+    Tween::KillAll(*gift);  // the animation with which the gift appears may still run
+    Tween::Jump(gift, target->Position(), RandomBetween(200, 300), 1, 0.6f).Delay(delay);
+
+    auto onArrived = [gift, button] {
         Tween::KillAll(*button);
         TweenExtensions::DOFullScale(button, Vector3::All(1.01f), 0.2f, 0.1f);
         AudioManager::Instance().PlaySfx("pop_coins");
-        if (flying)
-            flying->Destroy();
+        if (gift)
+            gift->Destroy();
     };
-    Tween::Scale(flying, flying->LocalScale() * 0.5f, 0.6f).Delay(delay).OnComplete({*this, arrive});
+    Tween::Scale(gift, gift->LocalScale() * 0.5f, 0.6f).Delay(delay).OnComplete({*this, onArrived});
 }
 
-Routine RewardHeader::FlyingFlow(std::string lives) {
+Routine RewardHeader::FlyingFlow(std::string livesTemplate) {
     AudioManager::Instance().PlaySfx("header_pop");
-    auto flying = SceneObject::FromTemplate(lives, refillPopHolder);
-    Finally gone([flying] {
-        if (flying)
-            flying->Destroy();
+    auto lives = SceneObject::FromTemplate(livesTemplate, refillPopHolder);
+    Finally destroyLives([lives] {
+        if (lives)
+            lives->Destroy();
     });
-    flying->SetLocalScale(0.5f);
-    TweenExtensions::DOFullScale(flying, Vector3::All(1.15f), 0.2f, 0.1f);
+
+    lives->SetLocalScale(0.5f);
+    TweenExtensions::DOFullScale(lives, Vector3::All(1.15f), 0.2f, 0.1f);
     co_await Seconds(1.3);
-    Tween::Scale(flying, 0.65f, 1);
-    co_await Tween::Jump(flying, lifeSprite->Object().Position(), 100, 1, 1);
+    Tween::Scale(lives, 0.65f, 1);
+    co_await Tween::Jump(lives, lifeSprite->Object().Position(), 100, 1, 1);
+
     AudioManager::Instance().PlaySfx("refill_lives");
     VibrationManager::Vibrate();
     OnLivesArrived();

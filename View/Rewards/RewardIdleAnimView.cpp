@@ -9,11 +9,13 @@ void RewardIdleAnimView::Attach(Ref<RewardRenderer> reward) {
     auto& object = reward->Object();
     auto view = object.GetOrAdd<RewardIdleAnimView>();
     view->Stop();
+
     FreeRandom random;
-    auto between = [&](float least, float most) { return least + (most - least) * static_cast<float>(random.NextDouble()); };
-    float middle = object.LocalPosition().y, swing = 0.07f * object.Size().y;
+    auto randomBetween = [&](float min, float max) { return min + (max - min) * static_cast<float>(random.NextDouble()); };
+    float middle = object.LocalPosition().y;
+    float distance = 0.07f * object.Size().y;
     view->_mySequence = Tween::Sequence();
-    for (float y : {middle + swing, middle, middle - swing})
-        view->_mySequence.Append(Tween::LocalMoveY(object, y, between(1, 1.6f)).Ease(Ease::Linear));
-    view->_mySequence.AppendInterval(between(0.05f, 0.2f)).Loop(-1, LoopKind::Yoyo).On(*view);
+    for (float y : {middle + distance, middle, middle - distance})
+        view->_mySequence.Append(Tween::LocalMoveY(object, y, randomBetween(1, 1.6f)).Ease(Ease::Linear));
+    view->_mySequence.AppendInterval(randomBetween(0.05f, 0.2f)).Loop(-1, LoopKind::Yoyo).On(*view);
 }

@@ -25,6 +25,7 @@ Ref<RewardRenderer> RewardRenderer::Make(const ::Reward& reward, Ref<SceneObject
     auto* path = RewardViewUtility::GetRenderer(reward.RewardType);
     if (!path)
         return {};
+
     auto cell = SceneObject::FromTemplate(path, holder)->Get<RewardRenderer>();
     cell->SetReward(reward);
     return cell;
@@ -32,16 +33,19 @@ Ref<RewardRenderer> RewardRenderer::Make(const ::Reward& reward, Ref<SceneObject
 
 std::vector<Ref<RewardRenderer>> RewardRenderer::MakeAll(const Rewards& rewards, Ref<SceneObject> holder) {
     std::vector<Ref<RewardRenderer>> cells;
-    auto add = [&](const ::Reward& reward) {
+    auto addCell = [&](const ::Reward& reward) {
         if (auto cell = Make(reward, holder))
             cells.push_back(cell);
     };
-    for (auto& reward : rewards)
-        if (RewardViewUtility::ShouldUnpack(reward))
+
+    for (auto& reward : rewards) {
+        if (RewardViewUtility::ShouldUnpack(reward)) {
             for (auto& part : reward.Unpack())
-                add(part);
-        else
-            add(reward);
+                addCell(part);
+        } else {
+            addCell(reward);
+        }
+    }
     return cells;
 }
 
@@ -56,9 +60,9 @@ void RewardRenderer::OnRewardSet() {
 }
 
 void RewardRenderer::Rescale() {
-    constexpr float DrawnFor = 200;
+    constexpr float SizeInTemplate = 200;
     if (sizeHolder)
-        sizeHolder->SetLocalScale({Object().Size().x / DrawnFor, Object().Size().y / DrawnFor, 1});
+        sizeHolder->SetLocalScale({Object().Size().x / SizeInTemplate, Object().Size().y / SizeInTemplate, 1});
 }
 
 Routine RewardRenderer::StartAnimation() { co_return; }
@@ -67,12 +71,12 @@ void RewardRenderer::FlyReward(Ref<SceneObject> holder, float alphaDelay, float 
     RewardViewUtility::ShowFlyingReward(*this, holder, alphaDelay, moveDelay);
 }
 
-void RewardRenderer::PopIn(bool hurries) {
+void RewardRenderer::PopIn(bool canSpeedUp) {
     VibrationManager::Vibrate();
     AudioManager::Instance().PlaySfx("reward_show_default");
-    auto pop = TweenExtensions::DOFullScale(Object(), Vector3::All(1.15f), 0.2f, 0.1f);
-    if (hurries)
-        WithSpeedUp(pop);
+    auto growing = TweenExtensions::DOFullScale(Object(), Vector3::All(1.15f), 0.2f, 0.1f);
+    if (canSpeedUp)
+        WithSpeedUp(growing);
 }
 
 // ---- Coins
@@ -97,8 +101,9 @@ Routine CoinReward::StartAnimation() {
     VibrationManager::Vibrate();
     AudioManager::Instance().PlaySfx("reward_show_default");
     AudioManager::Instance().PlaySfx("count_coins");
-    co_await WithSpeedUp(TweenExtensions::AnimateProgress(
-        *this, 0, Reward.Amount, 1, {*this, [this](int coins) { amountLabel->SetText(ShopUtil::GetCoinAmountLabel(coins)); }}));
+
+    auto showAmount = [this](int coins) { amountLabel->SetText(ShopUtil::GetCoinAmountLabel(coins)); };
+    co_await WithSpeedUp(TweenExtensions::AnimateProgress(*this, 0, Reward.Amount, 1, {*this, showAmount}));
     amountLabel->SetText(ShopUtil::GetCoinAmountLabel(Reward.Amount));
 }
 
@@ -125,23 +130,29 @@ void XAmountReward::OnRewardSet() {
 }
 
 Routine XAmountReward::StartAnimation() {
-    PopIn(true);
+    PopIn(/*canSpeedUp=*/true);
     co_await WaitForSecondsWithSpeed(0.1);
 }
 
 void RewardWithDuration::OnRewardSet() {
     RewardRenderer::OnRewardSet();
-    int32_t hours = Reward.Duration / 60, minutes = Reward.Duration % 60;
-    timeLabel->SetTerm(hours == 0 ? "time_minutes_remaining" : minutes == 0 ? "time_hours_remaining" : "time_hours_minutes_remaining");
+
+    int32_t hours = Reward.Duration / 60;
+    int32_t minutes = Reward.Duration % 60;
+    if (hours == 0)
+        timeLabel->SetTerm("time_minutes_remaining");
+    else
+        timeLabel->SetTerm(minutes == 0 ? "time_hours_remaining" : "time_hours_minutes_remaining");
     timeLabel->SetParameter("hour", std::to_string(hours));
     timeLabel->SetParameter("min", std::to_string(minutes));
-    factorLabel->Object().SetActive(Reward.RewardType == RewardType::RewardsMultiplier ||
-                                    Reward.RewardType == RewardType::CardTreasuryMultiplier);
+
+    bool isMultiplier = Reward.RewardType == RewardType::RewardsMultiplier || Reward.RewardType == RewardType::CardTreasuryMultiplier;
+    factorLabel->Object().SetActive(isMultiplier);
     factorLabel->SetText(Compose("x", Reward.Amount));
 }
 
 Routine RewardWithDuration::StartAnimation() {
-    PopIn(false);
+    PopIn(/*canSpeedUp=*/false);
     co_await Seconds(0.1);
 }
 

@@ -33,7 +33,7 @@ public:
 
 protected:
     virtual void OnRewardSet();
-    void PopIn(bool hurries);
+    void PopIn(bool canSpeedUp);  // canSpeedUp: a tap makes the animation faster
 
 private:
     void OnStarted() override { Rescale(); }

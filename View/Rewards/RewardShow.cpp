@@ -14,14 +14,18 @@ void RewardShow::OnStarted() {
     for (auto& holder : cells)
         for (auto& [number, name] : GetEnumNames(T())) {
             auto type = static_cast<T>(number);
-            auto kind = RewardKind::Of(type);
-            if (kind.cell != RewardCell::None && (kind.cell != RewardCell::Chest || type == T::SmallChest))
-                RewardRenderer::Make({type, type == T::Coins || type == T::CoinsPack ? 2500 : 2, 90, {}}, holder);
+            auto cell = RewardKind::Of(type).cell;
+            bool isOtherChest = cell == RewardCell::Chest && type != T::SmallChest;  // one chest is enough
+            if (cell == RewardCell::None || isOtherChest)
+                continue;
+
+            bool isCoins = type == T::Coins || type == T::CoinsPack;
+            RewardRenderer::Make({type, isCoins ? 2500 : 2, 90, {}}, holder);
         }
     UpdateHeader();
 }
 
-void RewardShow::Give(size_t count) {
+void RewardShow::GiveRewards(size_t count) {
     Rewards all{{T::Coins, 2500, 0, {}},
                 {T::LivesUnlimited, 0, 30, {}},
                 {T::Broom, 3, 0, {}},
@@ -61,8 +65,10 @@ void RewardShow::Spend() {
 void RewardShow::Credit(const Rewards& rewards) {
     for (auto& reward : rewards) {
         auto flight = RewardKind::Of(reward.RewardType).flight;
-        _coins += flight == RewardFlight::Coins ? reward.Amount : 0;
-        _skipIts += flight == RewardFlight::SkipIts ? reward.Amount : 0;
+        if (flight == RewardFlight::Coins)
+            _coins += reward.Amount;
+        else if (flight == RewardFlight::SkipIts)
+            _skipIts += reward.Amount;
     }
     UpdateHeader();
 }

@@ -9,17 +9,17 @@ public:
     Ref<RewardHeader> header;
     std::vector<Ref<SceneObject>> cells;  // filled with one of each kind
 
-    void ShowOne() { Give(1); }
-    void ShowThree() { Give(3); }
-    void ShowTwelve() { Give(12); }
-    void ShowSixteen() { Give(16); }
+    void ShowOne() { GiveRewards(1); }
+    void ShowThree() { GiveRewards(3); }
+    void ShowTwelve() { GiveRewards(12); }
+    void ShowSixteen() { GiveRewards(16); }
     void ShowCoins();
     void Spend();
     void OpenBox();
 
 private:
     void OnStarted() override;
-    void Give(size_t count);
+    void GiveRewards(size_t count);
     void Credit(const Rewards& rewards);
     void UpdateHeader();
 

@@ -40,6 +40,7 @@ void RewardViewUtility::ShowFlyingReward(RewardRenderer& original, Ref<SceneObje
     auto copy = RewardRenderer::Make(original.Reward, original.Object());
     if (!copy)
         return;
+
     copy->ShowSingleUnit = original.ShowSingleUnit;
     copy->Refresh();
     copy->Object().SetSize(original.Object().Size());

@@ -8,42 +8,54 @@
 COMPONENT(RewardsPopup, Popup, RewardsHolder, claimButton, titleLabel, OnClaim)
 
 namespace {
-// The scale and the number of columns with which all cells fit into the popup.
-struct Fit {
+struct CellLayout {
     float scale;
     int columns;
 };
-Fit FitFor(size_t shown) { return shown <= 12 ? Fit{1, 3} : shown <= 15 ? Fit{0.8f, 4} : Fit{0.6f, 5}; }
+
+// Returns the layout with which all cells fit into the popup.
+CellLayout FitFor(size_t cellCount) {
+    if (cellCount <= 12)
+        return {1, 3};
+    if (cellCount <= 15)
+        return {0.8f, 4};
+    return {0.6f, 5};
+}
 }  // namespace
 
-Ref<RewardsPopup> RewardsPopup::Show(const Rewards& rewards, Ref<RewardHeader> header, How how) {
+Ref<RewardsPopup> RewardsPopup::Show(const Rewards& rewards, Ref<RewardHeader> header, Options options) {
     auto popup = FromTemplate<RewardsPopup>("UI/Popup/RewardsPopup");
     popup->_header = header;
     if (header)
-        popup->_held = header->HoldBack(rewards);
-    popup->_flyToPlayButton = how.flyToPlayButton;
-    popup->titleLabel->Object().SetActive(!how.term.empty());
-    popup->titleLabel->SetTerm(how.term);
+        popup->_heldGifts = header->HoldBack(rewards);
+    popup->_flyToPlayButton = options.flyToPlayButton;
+
+    bool hasTitle = !options.term.empty();
+    popup->titleLabel->Object().SetActive(hasTitle);
+    popup->titleLabel->SetTerm(options.term);
     popup->claimButton->SetActive(false);
+
     Guard("showing rewards", [&] {
         popup->_rewardRenderers = RewardRenderer::MakeAll(rewards, popup->RewardsHolder->Object());
         for (auto& cell : popup->_rewardRenderers)
             cell->PrepareForAnimation();
     });
-    auto fit = FitFor(popup->_rewardRenderers.size());
-    popup->RewardsHolder->Object().SetLocalScale(fit.scale);
-    popup->RewardsHolder->constraintCount = fit.columns;
-    if (how.animate && !how.term.empty())
+    auto layout = FitFor(popup->_rewardRenderers.size());
+    popup->RewardsHolder->Object().SetLocalScale(layout.scale);
+    popup->RewardsHolder->constraintCount = layout.columns;
+
+    if (options.animate && hasTitle)
         popup->titleLabel->PlayAnimation();
     popup->StartRoutine(popup->StartAnimations());
     return popup;
 }
 
 Routine RewardsPopup::StartAnimations() {
-    Finally ready([this] {
+    Finally showClaimButton([this] {
         if (claimButton)
             claimButton->SetActive(true);
     });
+
     for (auto& cell : std::vector(_rewardRenderers)) {
         co_await WaitForSecondsWithSpeed(0.2);
         co_await Guard("the appearance of a reward", cell->StartAnimation());
@@ -53,7 +65,7 @@ Routine RewardsPopup::StartAnimations() {
 void RewardsPopup::OnClaim() {
     AudioManager::Instance().PlaySfx("claim_reward");
     if (_header)
-        Guard("collecting rewards", [&] { _header->Collect(_rewardRenderers, std::move(_held), _flyToPlayButton); });
+        Guard("collecting rewards", [&] { _header->Collect(_rewardRenderers, std::move(_heldGifts), _flyToPlayButton); });
     Close();
 }
 
@@ -66,12 +78,15 @@ void RewardsPopup::OnClose() {
 void RewardsPopup::OpenPacks() {
     Rewards packs;
     std::vector<Ref<RewardRenderer>> cells;
-    for (auto& cell : _rewardRenderers)
-        if (cell)
-            for (auto& pack : Reward::FindOpenedPacks({cell->Reward})) {
-                packs.push_back(pack);
-                cells.push_back(cell->Reward.ClaimedCollectionPieces.empty() ? Ref<RewardRenderer>() : cell);
-            }
+    for (auto& cell : _rewardRenderers) {
+        if (!cell)
+            continue;
+        for (auto& pack : Reward::FindOpenedPacks({cell->Reward})) {
+            bool isFromChest = cell->Reward.ClaimedCollectionPieces.empty();
+            packs.push_back(pack);
+            cells.push_back(isFromChest ? Ref<RewardRenderer>() : cell);
+        }
+    }
     if (!packs.empty())
         CollectionPuzzlePieceRewardsPopup::Show(packs, cells);
 }

@@ -16,14 +16,14 @@
 // After this popup has closed, album packs among the gifts open in another popup.
 class RewardsPopup : public Popup, public IHandleCollectionRewards {
 public:
-    struct How {
+    struct Options {
         std::string_view term = "reward_congrats";  // key of the title; empty: no title
         bool animate = true;                        // animates the letters of the title
         bool flyToPlayButton = true;  // lets gifts that help in a level fly to the Play button; if false, they disappear with the popup
     };
     // If header is empty, the gifts don't fly to a counter.
-    static Ref<RewardsPopup> Show(const Rewards& rewards, Ref<RewardHeader> header, How how);
-    static Ref<RewardsPopup> Show(const Rewards& rewards, Ref<RewardHeader> header) { return Show(rewards, header, How()); }
+    static Ref<RewardsPopup> Show(const Rewards& rewards, Ref<RewardHeader> header, Options options);
+    static Ref<RewardsPopup> Show(const Rewards& rewards, Ref<RewardHeader> header) { return Show(rewards, header, Options()); }
 
     Ref<CustomGridLayoutGroup> RewardsHolder;
     Ref<SceneObject> claimButton;
@@ -37,7 +37,7 @@ private:
     void OpenPacks();
 
     Ref<RewardHeader> _header;
-    HeldGifts _held;
+    HeldGifts _heldGifts;
     std::vector<Ref<RewardRenderer>> _rewardRenderers;
     bool _flyToPlayButton = true;
 };

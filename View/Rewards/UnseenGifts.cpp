@@ -9,6 +9,8 @@ void UnseenGifts::MarkSeen(size_t count) {
 }
 
 void UnseenGifts::Show(std::string_view title) {
-    if (auto gifts = std::exchange(_gifts, {}); !gifts.empty() && !PopupManager::Instance().IsRemovingAll())
+    auto gifts = std::move(_gifts);
+    _gifts.clear();
+    if (!gifts.empty() && !PopupManager::Instance().IsRemovingAll())
         RewardsPopup::Show(Reward::MergeRewards(gifts), nullptr, {.term = title, .animate = false});
 }
