@@ -23,9 +23,13 @@ void SettingsPopup::OnStart() { btnDebug->SetActive(DebugPopup::IsAllowed()); }
 
 // Returns true if there is still something to do in the settings, and the player hasn't opened them for a week.
 static bool IsWorthALook() {
-    if (ProgressionModel::Instance().WonLevels() < 100 ||
-        RemoteNotificationModel::Instance().LastSeenTimestamp() + Millis::Week >= GameTime::UtcNowTimestamp())
+    constexpr int MinWonLevels = 100;
+    if (ProgressionModel::Instance().WonLevels() < MinWonLevels)
         return false;
+    bool wasOpenThisWeek = RemoteNotificationModel::Instance().LastSeenTimestamp() + Millis::Week >= GameTime::UtcNowTimestamp();
+    if (wasOpenThisWeek)
+        return false;
+
     bool lacksReminders = SettingsRows::HasNotificationSettings() && !GameNotificationsManager::Instance().AreNotificationsEnabled();
     return FeedbackModel::Instance().IsActive() || lacksReminders || FacebookSignIn::HasReward();
 }

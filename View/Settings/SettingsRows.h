@@ -19,7 +19,7 @@ public:
 private:
     void OnCreated() override;
     void OnStarted() override;
-    void Connect(const Ref<ToggleControl>& control, bool (*isOn)(), void (*set)(bool));
+    void ConnectToggle(const Ref<ToggleControl>& control, bool (*isOn)(), void (*set)(bool));
     void ShowWhatIsThere();
     void UpdateFacebookReward();
     void OnNotificationsToggle();

@@ -20,9 +20,10 @@ void SettingsScreenController::Selected() {
 }
 
 // Shows a dot at the settings once, to tell players with more than 250 won levels about the Discord community.
+static BadgeData GetBadgeData() {
+    bool isExperienced = ProgressionModel::Instance().WonLevels() > 250;
+    return BadgeData::MarkIf(GeneralSettings::Instance().discordLinkEnabled && isExperienced &&
+                             !UserKeystore::HasKey(SettingsNotificationKey));
+}
 NOTIFICATION_BADGE(
-    Settings, [](auto&) {},
-    [] {
-        return BadgeData::MarkIf(GeneralSettings::Instance().discordLinkEnabled && ProgressionModel::Instance().WonLevels() > 250 &&
-                                 !UserKeystore::HasKey(SettingsNotificationKey));
-    })
+    Settings, [](auto&) {}, GetBadgeData)
