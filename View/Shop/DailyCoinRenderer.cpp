@@ -26,6 +26,7 @@ void DailyCoinRenderer::Refresh() {
     claimButton->SetActive(coins.CanClaim());
     timer->SetActive(!coins.CanClaim());
     timerLabel->SetText(TimeUtil::GetRemainingTimeFormattedString(coins.NextClaimTimestamp()));
+
     if (coins.ShouldWatchAd())
         videoAdIcon->UpdateImage();
     else
@@ -42,11 +43,14 @@ Routine DailyCoinRenderer::Claim(Ref<RewardHeader> header) {
             Toast::ShowTerm("video_ad_failed_load");
             co_return;
         }
-        if (!co_await VideoOffer::Take(VideoAdsPlacement::DailyCoins, RewardSource::DailyCoins))
+        bool isRewarded = co_await VideoOffer::Take(VideoAdsPlacement::DailyCoins, RewardSource::DailyCoins);
+        if (!isRewarded)
             co_return;
     }
+
     if (!coins.CanClaim())
         co_return;
+
     auto reward = coins.Reward();
     coins.Claim();
     RewardsPopup::Show({reward}, header, {.term = "Shop/daily_gift", .animate = false});

@@ -9,7 +9,7 @@ COMPONENT(ExtraCardsOfferRenderer, ShopProductRenderer, amountController, title,
 void ExtraCardsOfferRenderer::Initialize(const ExtraCardsOffer& offer, int amount, PaymentReason paymentReason) {
     _productId = offer.ProductId;
     _paymentReason = paymentReason;
-    amountController->SetAmount(amount, false);
+    amountController->SetAmount(amount, /*showWildcard=*/false);
     title->SetParameter("moves", std::to_string(amount));
     priceLabel->SetText(ShopUtil::GetPriceLabel(offer.ProductId));
 }

@@ -14,6 +14,7 @@ bool ExtraCardsQuitOffer::Show(LevelViewController& level) {
     auto* offer = ShopModel::Instance().GetExtraCardOffer();
     if (!offer)
         return false;
+
     _level = level;
     int amount = level.SolitaireEngine().StockController.PaidCardAddition();
     ShopModel::Instance().PromiseExtraCards(amount);
@@ -23,9 +24,11 @@ bool ExtraCardsQuitOffer::Show(LevelViewController& level) {
 }
 
 void ExtraCardsQuitOffer::OnPaymentSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
-    bool isOffer = dynamic_cast<const ExtraCardsOffer*>(ShopSettings::Instance().FindItem(transaction.ProductId));
-    if (!isOffer || _level->IsSettled())
+    auto* boughtItem = ShopSettings::Instance().FindItem(transaction.ProductId);
+    bool isExtraCards = dynamic_cast<const ExtraCardsOffer*>(boughtItem) != nullptr;
+    if (!isExtraCards || _level->IsSettled())
         return;
+
     PaymentModel::Instance().MarkSeen();
     auto stock = _level->stockViewController;
     Object().FindInAncestors<QuitLevelPopup>()->Close();

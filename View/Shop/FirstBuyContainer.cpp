@@ -12,33 +12,36 @@ void FirstBuyContainer::Initialize(int32_t amount, int index) {
     coinsLabel->SetText("+" + ShopUtil::GetCoinAmountLabel(amount));
     coinsLabel->SetAlpha(0);
     PaymentModel::Instance().OnFirstPurchase.Subscribe(*this, [this](auto&) { Object().SetActive(false); });
-    StartRoutine(TakeTurns(static_cast<float>(index) * 0.15f + 2));
-    StartRoutine(Flip());
+
+    float delay = static_cast<float>(index) * 0.15f + 2;
+    StartRoutine(TakeTurns(delay));
+    StartRoutine(FlipCoin());
 }
 
 Routine FirstBuyContainer::TakeTurns(float delay) {
     co_await Seconds(delay);
     while (true) {
-        co_await Change(firstBuyLabel, coinsLabel);
+        co_await ReplaceLabel(firstBuyLabel, coinsLabel);
         co_await Seconds(4.5);
-        co_await Change(coinsLabel, firstBuyLabel);
+        co_await ReplaceLabel(coinsLabel, firstBuyLabel);
         co_await Seconds(4.5);
     }
 }
 
 // Moves one text out to the right, and the other in from the left.
-Routine FirstBuyContainer::Change(Ref<Label> from, Ref<Label> to) {
-    constexpr Vector3 Way{50, 0, 0};
-    auto place = from->Object().LocalPosition();
-    TweenExtensions::DOSafeFade(from, 0, 0.2f);
-    Tween::LocalMove(from->Object(), place + Way, 0.4f);
+Routine FirstBuyContainer::ReplaceLabel(Ref<Label> oldLabel, Ref<Label> newLabel) {
+    constexpr Vector3 Distance{50, 0, 0};
+    auto position = oldLabel->Object().LocalPosition();
+    TweenExtensions::DOSafeFade(oldLabel, 0, 0.2f);
+    Tween::LocalMove(oldLabel->Object(), position + Distance, 0.4f);
     co_await Seconds(0.2);
-    to->Object().SetLocalPosition(place - Way);
-    TweenExtensions::DOSafeFade(to, 1, 0.2f);
-    co_await Tween::LocalMove(to->Object(), place, 0.4f);
+
+    newLabel->Object().SetLocalPosition(position - Distance);
+    TweenExtensions::DOSafeFade(newLabel, 1, 0.2f);
+    co_await Tween::LocalMove(newLabel->Object(), position, 0.4f);
 }
 
-Routine FirstBuyContainer::Flip() {
+Routine FirstBuyContainer::FlipCoin() {
     while (true) {
         co_await Seconds(flipPeriod);
         auto scale = coinImage->Object().LocalScale();

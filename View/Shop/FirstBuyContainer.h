@@ -15,6 +15,6 @@ public:
 
 private:
     Routine TakeTurns(float delay);
-    Routine Change(Ref<Label> from, Ref<Label> to);
-    Routine Flip();
+    Routine ReplaceLabel(Ref<Label> oldLabel, Ref<Label> newLabel);
+    Routine FlipCoin();
 };

@@ -15,7 +15,9 @@ void ShopBattlePassRenderer::Initialize(Ref<LevelViewController> levelViewContro
     extraCards->SetActive(_extraCardAmount > 0);
     extraCardsLabel->SetText(Compose('+', _extraCardAmount));
     priceLabel->SetText(ShopUtil::GetPriceLabel(BattlePassModel::Instance().Settings()->productId));
-    userProfile->SetProfile(true, UserModel::Instance().Me.imgId);
+
+    // Show the player's own picture in the frame that comes with the pass.
+    userProfile->SetProfile(/*isMe=*/true, UserModel::Instance().Me.imgId);
     userProfile->SetFrame(User::BattlePassFrame);
     userProfile->EnabledClicks = false;
 }

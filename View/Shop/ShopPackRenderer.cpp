@@ -6,6 +6,8 @@
 #include "Settings/Economy/ShopSettings.h"
 #include "View/Common/ShopUtil.h"
 
+#include <algorithm>
+
 COMPONENT(ShopPackRenderer, ShopProductRenderer, image, amountLabel, priceLabel, firstBuy, OnClick)
 COMPONENT(ShopPacksHolder, Component, separator, packs, group, packTemplate)
 
@@ -29,12 +31,14 @@ void ShopPackRenderer::Initialize(const SkipItPack& pack, PaymentReason paymentR
 Ref<ShopPackRenderer> ShopPacksHolder::AddPack() { return SceneObject::FromTemplate(packTemplate, packs)->Get<ShopPackRenderer>(); }
 
 void ShopPacksHolder::ShowCoins(bool isBasic, bool hasHeading, PaymentReason paymentReason) {
-    constexpr int BasicPacks = 3;
     separator->SetActive(hasHeading);
-    int index = 0;
-    for (auto& pack : ShopSettings::Instance().GoldPacks)
-        if (!isBasic || index < BasicPacks)
-            AddPack()->Initialize(pack, paymentReason, index++);
+
+    constexpr size_t BasicPacks = 3;
+    auto& goldPacks = ShopSettings::Instance().GoldPacks;
+    size_t packCount = isBasic ? std::min(BasicPacks, goldPacks.size()) : goldPacks.size();
+    for (size_t i = 0; i < packCount; ++i)
+        AddPack()->Initialize(goldPacks[i], paymentReason, static_cast<int>(i));
+
     group->alpha = 0;
     TweenExtensions::DoGroupFade(group, 1, 0.6f).Delay(0.8f);
 }

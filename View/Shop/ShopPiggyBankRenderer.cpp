@@ -10,10 +10,10 @@ COMPONENT(ShopPiggyBankRenderer, ShopProductRenderer, image, coinsLabel, buyLabe
 
 void ShopPiggyBankRenderer::Initialize(PaymentReason paymentReason) {
     _paymentReason = paymentReason;
-    auto& pig = *PiggyBankModel::Instance().State();
-    image->SetSprite(Compose("piggy_bank_lvl", pig.currentLevel));
-    coinsLabel->SetText(ShopUtil::GetCoinAmountLabel(pig.coinsStored));
-    buyLabel->SetText(ShopUtil::GetPriceLabel(pig.CurrentLevelProductId()));
+    auto& piggyBank = *PiggyBankModel::Instance().State();
+    image->SetSprite(Compose("piggy_bank_lvl", piggyBank.currentLevel));
+    coinsLabel->SetText(ShopUtil::GetCoinAmountLabel(piggyBank.coinsStored));
+    buyLabel->SetText(ShopUtil::GetPriceLabel(piggyBank.CurrentLevelProductId()));
 }
 
 void ShopPiggyBankRenderer::OnClick() { PiggyBankPopup::StartPurchaseFlow(_paymentReason); }

@@ -30,8 +30,9 @@ COMPONENT(ShopPopup, Popup, header, titleLabel, moreOffers, productList, product
           dailyCoinsTemplate, specialOfferTemplate, piggyBankTemplate, offerTemplate, coinsTemplate, skipsTemplate, OnMoreOffersClicked)
 
 Ref<ShopPopup> ShopPopup::Show(PaymentReason paymentReason, ShopItemFocus focus, Ref<LevelViewController> levelViewController) {
-    if (auto open = PopupManager::Instance().GetPopup<ShopPopup>())
-        return open;
+    if (auto openPopup = PopupManager::Instance().GetPopup<ShopPopup>())
+        return openPopup;
+
     auto popup = FromTemplate<ShopPopup>("UI/Popup/Shop/ShopPopup");
     popup->_paymentReason = paymentReason;
     popup->_focus = focus;
@@ -46,6 +47,7 @@ void ShopPopup::OnStart() {
     PiggyBankModel::Instance().OnPiggyBankLevelBought.Subscribe(*this, &ShopPopup::OnPigBought);
     PaymentModel::Instance().StoreInitialized.Subscribe(*this, &ShopPopup::ShowProducts);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &ShopPopup::RemoveOldOffers);
+
     if (auto home = MainScreenController::Instance)
         home->BlockInput();
     header->lifeButton->Object().SetActive(false);
@@ -65,40 +67,56 @@ void ShopPopup::ShowProducts() {
             row->Destroy();
     moreOffers->SetActive(!_showsAll);
     productList->SetOffset(0);
+
     if (_showsAll)
         ShowAllProducts();
     else
         ShowBasicProducts();
     moreOffers->MoveToFront();
+
     _slideIn.Stop();
     _slideIn = StartRoutine(SlideIn());
 }
 
 void ShopPopup::ShowBasicProducts() {
-    int offersLeft = 2;
-    if (AddBattlePass())
-        --offersLeft;
-    auto& coins = DailyCoinsModel::Instance();
+    constexpr int MaxOffers = 2;
+    int shownOffers = 0;
     bool isInLevel = IsInLevelShop();
-    bool beginsWithGift = coins.IsEnabled() && coins.CanClaim() && !coins.ShouldWatchAd() && !isInLevel && !UserModel::Instance().IsPayer();
-    if (beginsWithGift)
+
+    bool hasBattlePass = AddBattlePass();
+    if (hasBattlePass)
+        ++shownOffers;
+
+    auto& dailyCoins = DailyCoinsModel::Instance();
+    bool hasFreeCoins = dailyCoins.IsEnabled() && dailyCoins.CanClaim() && !dailyCoins.ShouldWatchAd();
+    bool beginsWithFreeCoins = hasFreeCoins && !isInLevel && !UserModel::Instance().IsPayer();
+    if (beginsWithFreeCoins)
         AddDailyCoins();
-    if (auto* special = SpecialOffersModel::Instance().ActiveOffer();
-        special && (!isInLevel || special->Settings()->userSegment == UserSegment::NonPayer)) {
+
+    auto* specialOffer = SpecialOffersModel::Instance().ActiveOffer();
+    if (specialOffer && (!isInLevel || specialOffer->Settings()->userSegment == UserSegment::NonPayer)) {
         AddSpecialOffer();
-        --offersLeft;
+        ++shownOffers;
     }
+
     if (PiggyBankModel::Instance().CanShowPiggyBankInShop(isInLevel)) {
-        Add<ShopPiggyBankRenderer>(piggyBankTemplate)->Initialize(isInLevel ? PaymentReason::InLevelShop : PaymentReason::ShopDefault);
-        --offersLeft;
+        AddRow<ShopPiggyBankRenderer>(piggyBankTemplate)->Initialize(isInLevel ? PaymentReason::InLevelShop : PaymentReason::ShopDefault);
+        ++shownOffers;
     }
-    for (auto& offer : ShopSettings::Instance().Offers)
-        if (offersLeft > 0 && ShopModel::Instance().IsAvailable(offer))
-            Add<ShopOfferRenderer>(offerTemplate)->Initialize(offer, _paymentReason, 2 - offersLeft--);
-    AddCoins(true);
+
+    for (auto& offer : ShopSettings::Instance().Offers) {
+        if (shownOffers >= MaxOffers)
+            break;
+        if (!ShopModel::Instance().IsAvailable(offer))
+            continue;
+        AddRow<ShopOfferRenderer>(offerTemplate)->Initialize(offer, _paymentReason, shownOffers);
+        ++shownOffers;
+    }
+
+    AddCoins(/*isBasic=*/true);
     if (!isInLevel)
         AddSkipIts();
-    if (!beginsWithGift && (coins.CanClaim() || !isInLevel))
+    if (!beginsWithFreeCoins && (dailyCoins.CanClaim() || !isInLevel))
         AddDailyCoins();
 }
 
@@ -106,44 +124,47 @@ void ShopPopup::ShowAllProducts() {
     AddBattlePass();
     if (SpecialOffersModel::Instance().ActiveOffer())
         AddSpecialOffer();
+
     int index = 0;
     for (auto& offer : ShopSettings::Instance().Offers) {
         if (ShopModel::Instance().IsAvailable(offer))
-            Add<ShopOfferRenderer>(offerTemplate)->Initialize(offer, _paymentReason, index);
+            AddRow<ShopOfferRenderer>(offerTemplate)->Initialize(offer, _paymentReason, index);
         ++index;
     }
-    AddCoins(false);
+
+    AddCoins(/*isBasic=*/false);
     AddSkipIts();
     AddDailyCoins();
 }
 
 template <class Row>
-Ref<Row> ShopPopup::Add(const TemplateRef& row) {
+Ref<Row> ShopPopup::AddRow(const TemplateRef& row) {
     return SceneObject::FromTemplate(row, productHolder->Object())->template Get<Row>();
 }
 
 bool ShopPopup::AddBattlePass() {
     if (!BattlePassModel::Instance().HasOffer())
         return false;
-    Add<ShopBattlePassRenderer>(battlePassTemplate)->Initialize(_levelViewController);
+    AddRow<ShopBattlePassRenderer>(battlePassTemplate)->Initialize(_levelViewController);
     return true;
 }
 
 void ShopPopup::AddDailyCoins() {
     if (DailyCoinsModel::Instance().IsEnabled())
-        Add<DailyCoinRenderer>(dailyCoinsTemplate)->Initialize(header);
+        AddRow<DailyCoinRenderer>(dailyCoinsTemplate)->Initialize(header);
 }
 
 void ShopPopup::AddSpecialOffer() {
-    Add<ShopOfferRenderer>(specialOfferTemplate)->Initialize(*SpecialOffersModel::Instance().ActiveOffer(), _paymentReason, 0);
+    AddRow<ShopOfferRenderer>(specialOfferTemplate)->Initialize(*SpecialOffersModel::Instance().ActiveOffer(), _paymentReason, 0);
 }
 
 void ShopPopup::AddCoins(bool isBasic) {
-    Add<ShopPacksHolder>(coinsTemplate)->ShowCoins(isBasic, !isBasic || !IsInLevelShop(), _paymentReason);
+    bool hasHeading = !isBasic || !IsInLevelShop();
+    AddRow<ShopPacksHolder>(coinsTemplate)->ShowCoins(isBasic, hasHeading, _paymentReason);
 }
 
 void ShopPopup::AddSkipIts() {
-    auto packs = Add<ShopPacksHolder>(skipsTemplate);
+    auto packs = AddRow<ShopPacksHolder>(skipsTemplate);
     packs->ShowSkipIts(_paymentReason);
     _skipIts = packs->Object();
 }
@@ -155,38 +176,46 @@ void ShopPopup::OnMoreOffersClicked() {
 
 // Slides in the rows from the right, one after the other. Waits a moment before, because the list must have its height first.
 Routine ShopPopup::SlideIn() {
-    constexpr float Step = 0.05f, Time = 0.4f;
     productGroup->alpha = 0;
-    Finally atRest([this] {
+    Finally showRowsInPlace([this] {
         if (productHolder)
             productHolder->SetEnabled(true);
         if (productGroup)
             productGroup->alpha = 1;
     });
     co_await Seconds(0.1);
-    if (std::exchange(_focus, ShopItemFocus::None) == ShopItemFocus::SkipIt && _skipIts)
+
+    bool shouldScrollToSkipIts = _focus == ShopItemFocus::SkipIt;
+    _focus = ShopItemFocus::None;
+    if (shouldScrollToSkipIts && _skipIts)
         productList->FocusOn(_skipIts);
+
     productGroup->alpha = 1;
-    productHolder->SetEnabled(false);
-    float delay = Step;
+    productHolder->SetEnabled(false);  // the layout would move the rows back at once
+
+    constexpr float SecondsBetweenRows = 0.05f, SlideSeconds = 0.4f;
+    float delay = SecondsBetweenRows;
     for (auto& row : productHolder->Object().Children()) {
-        auto place = row->LocalPosition();
-        row->SetLocalPosition(place + Vector3{PopupWidth() * 1.5f, 0, 0});
-        Tween::LocalMove(row, place, Time).Delay(delay).Ease(Ease::OutSine);
-        delay += Step;
+        auto finalPosition = row->LocalPosition();
+        row->SetLocalPosition(finalPosition + Vector3{PopupWidth() * 1.5f, 0, 0});
+        Tween::LocalMove(row, finalPosition, SlideSeconds).Delay(delay).Ease(Ease::OutSine);
+        delay += SecondsBetweenRows;
     }
-    co_await Seconds(delay + Time);
+    co_await Seconds(delay + SlideSeconds);
 }
 
 // ---- Purchases
 
 void ShopPopup::OnProductBought(const GamePurchaseItem& item, const Rewards& rewards) {
     PaymentModel::Instance().MarkSeen();
+
+    // If the product contains lives, show their counter instead of the title.
     bool hasLives = std::any_of(rewards.begin(), rewards.end(), [](auto& reward) {
         return reward.RewardType == RewardType::Lives || reward.RewardType == RewardType::LivesUnlimited;
     });
     titleLabel->SetActive(!hasLives);
     header->lifeButton->Object().SetActive(hasLives);
+
     RewardsPopup::Show(rewards, header, {.term = item.GetTitle(), .animate = false, .flyToPlayButton = false});
     AnalyticsTracker::LogEvent("BuyFromShop", {{"fromMoreOffers", _showsAll}});
 }

@@ -42,7 +42,7 @@ private:
     Routine SlideIn();
 
     template <class Row>
-    Ref<Row> Add(const TemplateRef& row);
+    Ref<Row> AddRow(const TemplateRef& row);
     bool AddBattlePass();
     void AddDailyCoins();
     void AddSpecialOffer();
