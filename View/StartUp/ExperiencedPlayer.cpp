@@ -63,16 +63,20 @@ void MeetFamily() {
 }  // namespace
 
 void ExperiencedPlayer::Become(int wonLevels) {
-    wonLevels = std::min(wonLevels, static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size()));
+    int lastLevel = static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());
+    wonLevels = std::min(wonLevels, lastLevel);
+
     ProgressionModel::Instance().Reach(wonLevels + 1);
     AreasModel::Instance().FurnishAfter(wonLevels);
     LevelToolTutorials::FinishEarlier();
 }
 
 void ExperiencedPlayer::KnowHome() {
+    // Go back by one level for a moment, so that IsUnlocked() is false for the features that the current level unlocks.
     auto& progression = ProgressionModel::Instance();
     int level = progression.CurrentUserJourneyLevel();
     progression.Reach(level - 1);
+
     for (auto& lesson : Lessons)
         if (lesson.isUnlocked())
             TutorialModel::Instance().FinishTutorial(lesson.step, true);
@@ -80,5 +84,6 @@ void ExperiencedPlayer::KnowHome() {
         MeetFamily();
     if (progression.WonLevels() >= GeneralSettings::Instance().changeUsernameTutorial)
         UserModel::Instance().UpdateUsername("Marigold");
+
     progression.Reach(level);
 }

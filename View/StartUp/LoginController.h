@@ -28,7 +28,7 @@ private:
     Routine ExplainTroubles();
     void Explain(LoginTrouble trouble);
     void AskToBeginAnew();
-    void BeginAnew();
+    void StartNewGame();
     void GoOn();
     void LoadNextScene();
 

@@ -34,6 +34,7 @@ Routine SavingNotice::Watch() {
     while (true) {
         co_await Until([] { return !IsFine(); });
         Tell();
+
         // A nearly full disk may accept one save and refuse the next. So wait until saving has worked for some time.
         while (!IsFine()) {
             co_await Until(&IsFine);
