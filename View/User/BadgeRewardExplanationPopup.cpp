@@ -20,8 +20,9 @@ Ref<BadgeRewardExplanationPopup> BadgeRewardExplanationPopup::Show(int32_t badge
 
 std::string BadgeRewardExplanationPopup::Explain(int32_t badgeId) {
     auto& album = CollectionModel::Instance();
-    auto badges = album.GetPossibleBadgeRewardIds();
-    if (std::find(badges.begin(), badges.end(), badgeId) == badges.end())
+    auto albumBadges = album.GetPossibleBadgeRewardIds();
+    bool isInAlbum = std::find(albumBadges.begin(), albumBadges.end(), badgeId) != albumBadges.end();
+    if (!isInAlbum)
         return {};
     return StringExtensions::SwapPlaceholders(Words::Translate("UserProfile/equip_collection"),
                                               {GameLocalizationUtil::GetBadgeName(badgeId), album.GetLocalizedThemeName()});

@@ -22,8 +22,10 @@ COMPONENT(EditProfilePopup, Popup, userProfile, lblUsername, avatarTab, frameTab
 // Returns the player's frame. Players who have never chosen one have the first.
 static int32_t OwnFrame() {
     auto& frames = VisualSettings::Instance().frameIds;
-    int32_t own = UserModel::Instance().Me.frameId;
-    return own == 0 && !frames.empty() ? frames.front() : own;
+    int32_t ownFrame = UserModel::Instance().Me.frameId;
+    if (ownFrame == 0 && !frames.empty())
+        return frames.front();
+    return ownFrame;
 }
 
 Ref<EditProfilePopup> EditProfilePopup::Show() { return FromTemplate<EditProfilePopup>("UI/UserProfile/EditProfilePopup"); }
@@ -34,6 +36,7 @@ void EditProfilePopup::OnStart() {
     _frameId = OwnFrame();
     lblUsername->SetUser(user.Me);
     user.ProfileUpdatedEvent.Subscribe(*this, &EditProfilePopup::ShowChoice);
+
     if (user.HasMissingViewedBadges()) {
         _tabSelected = Tab::Patch;
         user.MarkViewedBadges();
@@ -43,18 +46,26 @@ void EditProfilePopup::OnStart() {
 
 // ---- The tabs
 
-void EditProfilePopup::Choose(Tab tab) {
-    if (std::exchange(_tabSelected, tab) != tab)
-        ShowTab();
+void EditProfilePopup::SelectTab(Tab tab) {
+    if (tab == _tabSelected)
+        return;
+    _tabSelected = tab;
+    ShowTab();
 }
 
 void EditProfilePopup::ShowTab() {
-    for (auto& [button, tab] : {std::pair{avatarTab, Tab::Picture}, {frameTab, Tab::Frame}, {badgeTab, Tab::Patch}})
-        tab == _tabSelected ? button->Select() : button->Deselect();
+    for (auto& [button, tab] : {std::pair{avatarTab, Tab::Picture}, {frameTab, Tab::Frame}, {badgeTab, Tab::Patch}}) {
+        if (tab == _tabSelected)
+            button->Select();
+        else
+            button->Deselect();
+    }
+
     _renderers.clear();
     contentGridLayout->Object().DestroyChildren();
     contentGridLayout->childAlignment = _tabSelected == Tab::Patch ? Align::UpperLeft : Align::UpperCenter;
     contentHolder->SetOffset(0);
+
     switch (_tabSelected) {
     case Tab::Picture: AddPictures(); break;
     case Tab::Frame: AddFrames(); break;
@@ -64,17 +75,18 @@ void EditProfilePopup::ShowTab() {
 }
 
 template <class T>
-T& EditProfilePopup::Add(const TemplateRef& renderer) {
-    auto made = SceneObject::FromTemplate(renderer, contentGridLayout->Object())->Get<T>();
-    _renderers.push_back(made);
-    return *made;
+T& EditProfilePopup::AddChoice(const TemplateRef& renderer) {
+    auto choice = SceneObject::FromTemplate(renderer, contentGridLayout->Object())->Get<T>();
+    _renderers.push_back(choice);
+    return *choice;
 }
 
 void EditProfilePopup::AddPictures() {
     if (FacebookManagerWrapper::Instance().IsInitialized())
-        Add<ChoseFacebookProfileRenderer>(facebookProfileRenderer);
+        AddChoice<ChoseFacebookProfileRenderer>(facebookProfileRenderer);
     for (int32_t id = 1; id <= VisualSettings::Instance().totalProfilesCount; ++id)
-        Add<ChoseProfilePicRenderer>(profilePicRenderer).Set(id);
+        AddChoice<ChoseProfilePicRenderer>(profilePicRenderer).Set(id);
+
     for (auto& picture : _renderers)
         picture->OnClickEvent.Subscribe(*this, [this](int64_t id) {
             _imgId = id;
@@ -84,10 +96,10 @@ void EditProfilePopup::AddPictures() {
 
 void EditProfilePopup::AddFrames() {
     for (int32_t id : VisualSettings::Instance().frameIds) {
-        auto& frame = Add<ChoseProfileFrameRenderer>(frameRenderer);
+        auto& frame = AddChoice<ChoseProfileFrameRenderer>(frameRenderer);
         frame.Set(id);
-        frame.OnClickEvent.Subscribe(*this, [this](int64_t chosen) {
-            _frameId = static_cast<int32_t>(chosen);
+        frame.OnClickEvent.Subscribe(*this, [this](int64_t clickedId) {
+            _frameId = static_cast<int32_t>(clickedId);
             ShowChoice();
         });
     }
@@ -96,24 +108,34 @@ void EditProfilePopup::AddFrames() {
 // Shows the badges that the player has, and those that the album can still bring.
 void EditProfilePopup::AddPatches() {
     auto ids = UserModel::Instance().GetUnlockedBadgeIds();
-    for (int32_t id : CollectionModel::Instance().GetPossibleBadgeRewardIds())
-        if (std::find(ids.begin(), ids.end(), id) == ids.end())
+    for (int32_t id : CollectionModel::Instance().GetPossibleBadgeRewardIds()) {
+        bool isUnlocked = std::find(ids.begin(), ids.end(), id) != ids.end();
+        if (!isUnlocked)
             ids.push_back(id);
+    }
+
     for (int32_t id : ids)
         if (SpriteAtlas::Find(Compose("user_badge_", id)))  // skips badges that only a newer version of the game has
-            Add<ChoseProfileBadgeRenderer>(badgeRenderer).Set(id);
+            AddChoice<ChoseProfileBadgeRenderer>(badgeRenderer).Set(id);
 }
 
 // ---- Current choice
 
 void EditProfilePopup::ShowChoice() {
-    auto chosen = UserModel::Instance().Me;
-    chosen.imgId = _imgId;
-    chosen.frameId = _frameId;
-    userProfile->SetUser(chosen);
-    int64_t id = _tabSelected == Tab::Picture ? chosen.imgId : _tabSelected == Tab::Frame ? chosen.frameId : chosen.badgeId;
+    auto preview = UserModel::Instance().Me;
+    preview.imgId = _imgId;
+    preview.frameId = _frameId;
+    userProfile->SetUser(preview);
+
+    int64_t selectedId = 0;
+    switch (_tabSelected) {
+    case Tab::Picture: selectedId = preview.imgId; break;
+    case Tab::Frame: selectedId = preview.frameId; break;
+    case Tab::Patch: selectedId = preview.badgeId; break;
+    }
     for (auto& renderer : _renderers)
-        renderer->UpdateSelected(id);
+        renderer->UpdateSelected(selectedId);
+
     btnSave->interactable = HasChanges();
     SolitaireUIExtensions::SetMainButtonState(*btnSave, HasChanges());
 }
@@ -127,15 +149,24 @@ void EditProfilePopup::OnBtnSaveClicked() {
 }
 
 void EditProfilePopup::Close() {
-    if (!HasChanges() || PopupManager::Instance().IsRemovingAll())
-        return Popup::Close();
-    AlertPopup::Show(
-        Words::Translate("UserProfile/edit_profile_quit_editing_title"), Words::Translate("UserProfile/edit_profile_quit_editing_body"),
-        {*this, [this](bool isSaving) { isSaving ? OnBtnSaveClicked() : Popup::Close(); }},
-        Words::Translate("UserProfile/edit_profile_quit_edit_save"), Words::Translate("UserProfile/edit_profile_quit_edit_quit"));
+    if (!HasChanges() || PopupManager::Instance().IsRemovingAll()) {
+        Popup::Close();
+        return;
+    }
+
+    auto onAnswer = [this](bool shouldSave) {
+        if (shouldSave)
+            OnBtnSaveClicked();
+        else
+            Popup::Close();
+    };
+    AlertPopup::Show(Words::Translate("UserProfile/edit_profile_quit_editing_title"),
+                     Words::Translate("UserProfile/edit_profile_quit_editing_body"), {*this, onAnswer},
+                     Words::Translate("UserProfile/edit_profile_quit_edit_save"),
+                     Words::Translate("UserProfile/edit_profile_quit_edit_quit"));
 }
 
 void EditProfilePopup::OnEditNameClicked() {
     Popup::Close();
-    ChangeUsernamePopup::Show(false);
+    ChangeUsernamePopup::Show(/*isTutorial=*/false);
 }

@@ -30,19 +30,19 @@ private:
     enum class Tab : uint8_t { Picture, Frame, Patch };
 
     void OnStart() override;
-    void OnProfilesClicked() { Choose(Tab::Picture); }
-    void OnFramesClicked() { Choose(Tab::Frame); }
-    void OnBadgeClicked() { Choose(Tab::Patch); }
+    void OnProfilesClicked() { SelectTab(Tab::Picture); }
+    void OnFramesClicked() { SelectTab(Tab::Frame); }
+    void OnBadgeClicked() { SelectTab(Tab::Patch); }
     void OnBtnSaveClicked();
     void OnEditNameClicked();
 
-    void Choose(Tab tab);
+    void SelectTab(Tab tab);
     void ShowTab();
     void AddPictures();
     void AddFrames();
     void AddPatches();
     template <class T>
-    T& Add(const TemplateRef& renderer);
+    T& AddChoice(const TemplateRef& renderer);
     void ShowChoice();
     bool HasChanges() const;
 

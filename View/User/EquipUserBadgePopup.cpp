@@ -28,13 +28,19 @@ void EquipUserBadgePopup::OnStart() {
 
 void EquipUserBadgePopup::OnBtnEquipClicked() {
     auto& user = UserModel::Instance();
-    if (!user.IsBadgeUnlocked(_badgeId))
-        return SayWhereItComesFrom();
-    user.UpdateUserProfile(user.Me.imgId, user.Me.frameId, user.Me.badgeId == _badgeId ? 0 : _badgeId);
+    if (!user.IsBadgeUnlocked(_badgeId)) {
+        SayWhereItComesFrom();
+        return;
+    }
+
+    constexpr int32_t NoBadge = 0;
+    bool isWorn = user.Me.badgeId == _badgeId;
+    user.UpdateUserProfile(user.Me.imgId, user.Me.frameId, isWorn ? NoBadge : _badgeId);
     Close();
 }
 
 void EquipUserBadgePopup::SayWhereItComesFrom() {
-    if (auto text = BadgeRewardExplanationPopup::Explain(_badgeId); !text.empty())
+    auto text = BadgeRewardExplanationPopup::Explain(_badgeId);
+    if (!text.empty())
         Toast::Show(text);
 }

@@ -26,25 +26,31 @@ void ChoseProfilePicRenderer::Set(int32_t imageId) {
 // ---- The photo
 
 void ChoseFacebookProfileRenderer::ShowPhoto() {
-    auto& account = UserModel::Instance().Me.facebookId;
+    auto& facebookId = UserModel::Instance().Me.facebookId;
     _id = -1;
-    std::from_chars(account.data(), account.data() + account.size(), _id);
+    std::from_chars(facebookId.data(), facebookId.data() + facebookId.size(), _id);  // doesn't change _id if there is no number
+
     bool hasPhoto = User::IsFacebookProfileImage(_id);
     signInHolder->SetActive(!hasPhoto);
     photo->Object().SetActive(hasPhoto);
     if (hasPhoto)
-        photo->SetProfile(true, _id);
+        photo->SetProfile(/*isMe=*/true, _id);
 }
 
 void ChoseFacebookProfileRenderer::OnClick() {
-    if (photo->Object().IsActiveSelf())
-        return ChoseProfileImageBaseRenderer::OnClick();
-    FacebookSignIn::SignIn({*this, [this](SignInStatus status) {
-                                if (status != SignInStatus::Linked)
-                                    return;
-                                ShowPhoto();
-                                ChoseProfileImageBaseRenderer::OnClick();
-                            }});
+    bool hasPhoto = photo->Object().IsActiveSelf();
+    if (hasPhoto) {
+        ChoseProfileImageBaseRenderer::OnClick();
+        return;
+    }
+
+    auto onSignedIn = [this](SignInStatus status) {
+        if (status != SignInStatus::Linked)
+            return;
+        ShowPhoto();
+        ChoseProfileImageBaseRenderer::OnClick();
+    };
+    FacebookSignIn::SignIn({*this, onSignedIn});
 }
 
 // ---- Frames and badges
@@ -57,11 +63,15 @@ void ChoseProfileFrameRenderer::Set(int32_t frameId) {
 }
 
 void ChoseProfileFrameRenderer::OnClick() {
-    if (!UserModel::Instance().Me.IsFrameLocked(static_cast<int32_t>(_id)))
-        return ChoseProfileImageBaseRenderer::OnClick();
-    auto pass = Compose("<color=#FF0000>", Words::Translate("BattlePass/battle_pass_title"), "</color>");
-    TooltipMessagePopup::ShowMarkup(imgFrame->Object(), TooltipPosition::Bottom,
-                                    StringExtensions::SwapPlaceholders(Words::Translate("UserProfile/vip_frame_tooltip"), {pass}));
+    bool isLocked = UserModel::Instance().Me.IsFrameLocked(static_cast<int32_t>(_id));
+    if (!isLocked) {
+        ChoseProfileImageBaseRenderer::OnClick();
+        return;
+    }
+
+    auto passName = Compose("<color=#FF0000>", Words::Translate("BattlePass/battle_pass_title"), "</color>");
+    auto text = StringExtensions::SwapPlaceholders(Words::Translate("UserProfile/vip_frame_tooltip"), {passName});
+    TooltipMessagePopup::ShowMarkup(imgFrame->Object(), TooltipPosition::Bottom, text);
 }
 
 void ChoseProfileBadgeRenderer::Set(int32_t badgeId) {

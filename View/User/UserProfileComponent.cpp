@@ -31,19 +31,26 @@ void UserProfileComponent::SetUser(const User& user) {
 
 // A player who hasn't chosen a picture sees a chalk drawing in its place. All other players see one of the game's pictures there.
 void UserProfileComponent::SetProfile(bool isMe, int64_t imageId) {
-    constexpr int64_t Chalk = -1, FirstPhoto = 10001;
-    int64_t count = VisualSettings::Instance().totalProfilesCount;
+    constexpr int64_t ChalkDrawing = -1;
+    constexpr int64_t FirstPhotoId = 10001;
+    int64_t pictureCount = VisualSettings::Instance().totalProfilesCount;
+
     _photo.Stop();
-    _missingPhoto = imageId >= FirstPhoto ? imageId : 0;
+    _missingPhoto = imageId >= FirstPhotoId ? imageId : 0;
     if (_missingPhoto) {
-        ShowSprite(Chalk);
+        ShowSprite(ChalkDrawing);
         if (IsEnabled())
             _photo = StartRoutine(ShowPhoto());
-    } else if (imageId >= 1 && imageId <= count) {
-        ShowSprite(imageId);
-    } else {
-        ShowSprite(imageId == 0 && isMe ? Chalk : _user.id % count + 1);
+        return;
     }
+
+    bool isPicture = imageId >= 1 && imageId <= pictureCount;
+    if (isPicture)
+        ShowSprite(imageId);
+    else if (imageId == 0 && isMe)
+        ShowSprite(ChalkDrawing);
+    else
+        ShowSprite(_user.id % pictureCount + 1);
 }
 
 void UserProfileComponent::ShowSprite(int64_t number) {
@@ -63,6 +70,7 @@ Routine UserProfileComponent::ShowPhoto() {
     _missingPhoto = 0;
     if (photo == TextureId::None)
         co_return;
+
     fbImage->texture = photo;
     fbImage->Object().SetActive(true);
     imgProfile->Object().SetActive(false);
@@ -77,9 +85,9 @@ void UserProfileComponent::SetFrame(int32_t frameId) {
 }
 
 void UserProfileComponent::SetBadge(int32_t badgeId) {
-    auto sprite = Compose("user_badge_", badgeId);
-    bool hasOne = SpriteAtlas::Find(sprite) != nullptr;
-    imgBadge->Object().SetActive(hasOne);
-    if (hasOne)
-        imgBadge->SetSprite(sprite);
+    auto spriteName = Compose("user_badge_", badgeId);
+    bool hasSprite = SpriteAtlas::Find(spriteName) != nullptr;
+    imgBadge->Object().SetActive(hasSprite);
+    if (hasSprite)
+        imgBadge->SetSprite(spriteName);
 }

@@ -19,9 +19,10 @@ COMPONENT(UserProfilePopup, Popup, spinnerHolder, mainContent, userProfileCompon
           lblGardenLeagueWon, OnEditProfileClicked, OnGuildClicked)
 
 Ref<UserProfilePopup> UserProfilePopup::Show(int64_t userId) {
-    for (auto& open : PopupManager::Instance().Object().FindAllInSubtree<UserProfilePopup>())
-        if (open->_userId == userId)
-            open->Close();
+    for (auto& openPopup : PopupManager::Instance().Object().FindAllInSubtree<UserProfilePopup>())
+        if (openPopup->_userId == userId)
+            openPopup->Close();
+
     auto popup = FromTemplate<UserProfilePopup>("UI/UserProfile/UserProfilePopup");
     popup->_userId = userId;
     return popup;
@@ -36,6 +37,7 @@ void UserProfilePopup::OnStart() {
 Routine UserProfilePopup::RequestProfile() {
     mainContent->SetActive(false);
     spinnerHolder->SetActive(true);
+
     auto profile = co_await UserModel::Instance().GetFullProfile(_userId);
     if (!profile)
         Toast::ShowNoAnswer();
@@ -43,6 +45,7 @@ Routine UserProfilePopup::RequestProfile() {
         Close();
         co_return;
     }
+
     _profile = std::move(*profile);
     mainContent->SetActive(true);
     spinnerHolder->SetActive(false);
@@ -53,9 +56,11 @@ void UserProfilePopup::Initialize() {
     auto& user = _profile.user.GetProperUserInfo();
     userProfileComponent->SetUser(user);
     usernameViewController->SetUser(user);
+
     btnUserProfile->interactable = user.IsMe();
     btnEdit->SetActive(user.IsMe());
     UpdateButtonEditPosition();
+
     UpdateGuild(user.GetProperGuild());
     UpdateLevel();
     UpdateRegistration();
@@ -72,6 +77,7 @@ void UserProfilePopup::UpdateGuild(const GuildInfo* guild) {
 
 void UserProfilePopup::UpdateLevel() {
     lblLevel->SetText(ShopUtil::GetCoinAmountLabel(_profile.userJourneyLevel));
+
     auto& league = _profile.gardenLeagueUser;
     currentGardenLeagueHolder->SetActive(league.has_value());
     if (league)
@@ -80,18 +86,21 @@ void UserProfilePopup::UpdateLevel() {
 
 void UserProfilePopup::UpdateRegistration() {
     registrationTarget->Object().SetActive(_profile.registrationTimestamp > 0);
+
     auto date = TimeUtil::UnixTimeStampToDateTime(_profile.registrationTimestamp);
     auto month = std::to_string(date.Month());
-    auto text = StringExtensions::SwapPlaceholders(Words::Translate("UserProfile/month_of_year"),
-                                                   {std::string(month.size() < 2, '0') + month, std::to_string(date.Year())});
+    if (month.size() == 1)
+        month = "0" + month;
+    auto text = StringExtensions::SwapPlaceholders(Words::Translate("UserProfile/month_of_year"), {month, std::to_string(date.Year())});
     lblRegistrationDate->SetText(text);
     registrationTarget->LocPlaceholders = {text};
 }
 
 void UserProfilePopup::UpdateStats() {
     auto& stats = _profile.stats;
-    int32_t highest =
-        std::max(stats.maxGardenLeaguePoints, _profile.gardenLeagueUser ? _profile.gardenLeagueUser->solitaireLeaguePoints : 0);
+    int32_t currentLeaguePoints = _profile.gardenLeagueUser ? _profile.gardenLeagueUser->solitaireLeaguePoints : 0;
+    int32_t highestLeaguePoints = std::max(stats.maxGardenLeaguePoints, currentLeaguePoints);
+
     for (auto& [label, count] : {std::pair{lblWins, stats.wins},
                                  {lblFirstWins, stats.firstWins},
                                  {lblStreak, stats.longestStreak},
@@ -102,7 +111,7 @@ void UserProfilePopup::UpdateStats() {
                                  {lblSetsCompleted, stats.setsCompleted},
                                  {lblTokensDonated, stats.tokensDonated},
                                  {lblTotalFlowers, stats.totalGardenLeaguePoints},
-                                 {lblHighestFlowers, highest},
+                                 {lblHighestFlowers, highestLeaguePoints},
                                  {lblGardenLeagueWon, stats.gardenLeagueWon}})
         label->SetText(ShopUtil::GetCoinAmountLabel(count));
     gardenLeagueHolder->SetActive(stats.HasGardenLeagueStats());

@@ -26,22 +26,30 @@ void UsernameViewController::Refresh() {
         _outlineColor = usernameOutline->effectColour;
     }
     ShowName();
+
     bool hasPass = _user.HasBattlePass();
-    auto& look = VisualSettings::Instance();
     usernameShiny->SetEnabled(hasPass);
-    if (keepsColour)
-        return usernameOutline->SetEnabled(!disableOutline);
-    auto letters = look.battlePassUsernameColor, outline = look.battlePassOutlineColor;
+    if (keepsColour) {
+        usernameOutline->SetEnabled(!disableOutline);
+        return;
+    }
+
+    auto& settings = VisualSettings::Instance();
+    auto passTextColour = settings.battlePassUsernameColor;
+    auto passOutlineColour = settings.battlePassOutlineColor;
     if (_startUsernameColor->g > 0.5f)  // light text is on a dark background, where dark text can't be read
-        std::swap(letters, outline);
-    usernameLabel->colour = hasPass ? letters : *_startUsernameColor;
-    usernameOutline->effectColour = hasPass ? outline : _outlineColor;
+        std::swap(passTextColour, passOutlineColour);
+
+    usernameLabel->colour = hasPass ? passTextColour : *_startUsernameColor;
+    usernameOutline->effectColour = hasPass ? passOutlineColour : _outlineColor;
     usernameOutline->SetEnabled(hasPass || !disableOutline);
 }
 
 void UsernameViewController::ShowName() {
-    if (_user.IsMe() && !UserModel::Instance().IsUsernameSetByUser())
-        return usernameLabel->SetTerm("username_you");
+    if (_user.IsMe() && !UserModel::Instance().IsUsernameSetByUser()) {
+        usernameLabel->SetTerm("username_you");
+        return;
+    }
     usernameLabel->term.clear();  // otherwise an empty name would show the old term
     usernameLabel->SetText(_user.username);
 }
