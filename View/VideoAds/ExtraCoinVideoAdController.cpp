@@ -9,7 +9,8 @@
 COMPONENT(ExtraCoinVideoAdController, Component, cardMasteryExtra, cardMasteryImage, showMultiplierValue)
 
 bool ExtraCoinVideoAdController::CanShow(double multiplier, int32_t points) {
-    return multiplier > 0 && points > 0 && points * multiplier >= 1 && CardsMasteryModel::Instance().IsActive() &&
+    bool hasPoints = multiplier > 0 && points > 0 && points * multiplier >= 1;
+    return hasPoints && CardsMasteryModel::Instance().IsActive() &&
            !BonusRewardsModel::Instance().IsActive(RewardType::CardTreasuryMultiplier);
 }
 

@@ -6,7 +6,7 @@
 
 COMPONENT(TestVideoPopup, Popup, secondsLeft)
 
-static const bool isWatched = [] {
+static const bool isRegistered = [] {
     TestVideoAds::ShowToPlayer = &TestVideoPopup::Watch;
     return true;
 }();
@@ -20,9 +20,9 @@ Answer<bool> TestVideoPopup::Watch() {
 }
 
 Routine TestVideoPopup::Play() {
-    constexpr int Length = 5;
-    for (int left = Length; left > 0; --left) {
-        secondsLeft->SetText(Compose(left));
+    constexpr int VideoSeconds = 5;
+    for (int remainingSeconds = VideoSeconds; remainingSeconds > 0; --remainingSeconds) {
+        secondsLeft->SetText(Compose(remainingSeconds));
         co_await Seconds(1);
     }
     *_isWatched = true;

@@ -9,7 +9,7 @@ Answer<bool> VideoOffer::Take(VideoAdsPlacement placement, RewardSource source) 
     if (isBusy)
         co_return false;
     isBusy = true;
-    Finally done([] { isBusy = false; });
+    Finally resetBusy([] { isBusy = false; });
 
     auto& videos = VideoAdsModel::Instance();
     auto& wallet = WalletModel::Instance();
@@ -17,11 +17,13 @@ Answer<bool> VideoOffer::Take(VideoAdsPlacement placement, RewardSource source) 
         wallet.SpendSkipIt(source);
     } else {
         auto* ad = videos.GetNextRewardedAd();
-        if (!ad || !co_await ad->ShowRewardedAd(placement)) {
+        bool isWatched = ad && co_await ad->ShowRewardedAd(placement);
+        if (!isWatched) {
             Toast::ShowTerm("video_ad_failed_load");
             co_return false;
         }
     }
+
     videos.OnVideoAdRewarded(placement);
     co_return true;
 }
