@@ -13,8 +13,10 @@ void BestMove::GetAvailableActions(SolitaireEngine& engine, CardActions& actions
     for (auto* card : engine.TableController.GetTableCards()) {
         if (!card->IsOpen())
             continue;
-        auto* action = engine.CreateActionOfTap(*card);
-        if (auto* cardAction = action ? action->AsCardAction() : nullptr; cardAction && cardAction->CanPlay(engine))
+
+        auto* tapAction = engine.CreateActionOfTap(*card);
+        auto* cardAction = tapAction ? tapAction->AsCardAction() : nullptr;
+        if (cardAction && cardAction->CanPlay(engine))
             actions.push_back(cardAction);
     }
 }
@@ -22,7 +24,8 @@ void BestMove::GetAvailableActions(SolitaireEngine& engine, CardActions& actions
 // If a power-up is the top card of the waste pile, returns the move for the best card that a copter would choose. Otherwise, or if there
 // is no such card, returns null.
 static BaseCardAction* FindPowerUpAction(SolitaireEngine& engine, const CardActions& actions) {
-    if (!dynamic_cast<PowerUpDeckCard*>(engine.WastePileController.GetTopItem()))
+    bool isPowerUpOnTop = dynamic_cast<PowerUpDeckCard*>(engine.WastePileController.GetTopItem()) != nullptr;
+    if (!isPowerUpOnTop)
         return nullptr;
     for (auto& candidate : PropellerAction::ChooseCardsSorted(engine))
         for (auto* action : actions)
@@ -46,14 +49,16 @@ BestMove BestMove::GetPropellerLikeCardAction(SolitaireEngine& engine, const Car
             targets.push_back(card);
     if (targets.empty())
         return {};
+
     BestMove best{nullptr, actions};
-    int highest = INT_MIN;
+    int highestWeight = INT_MIN;
+
     for (auto* action : actions) {
         auto& card = action->BaseCard;
         int weight = CardUtil::CalculateStreakPotentialPropellerWeight(targets, engine.WastePileController.GetTopItem(), card) +
                      CardUtil::GetNumberOfOnlyBlockingElements(engine, card);
-        if (weight > highest) {
-            highest = weight;
+        if (weight > highestWeight) {
+            highestWeight = weight;
             best.action = action;
         }
     }
@@ -61,32 +66,50 @@ BestMove BestMove::GetPropellerLikeCardAction(SolitaireEngine& engine, const Car
 }
 
 namespace {
-struct MaxStreakData {
+// A card that can be played, and what follows from it.
+struct Candidate {
     BaseCardAction* action;
     const CardWithRank* card;
-    int MaxStreak = 0;
-    int OpenCards = 0;
+    int streak = 0;          // number of candidates that can be played after this card, each onto the one before
+    int uncoveredScore = 0;  // see ScoreUncovered(), summed up over these cards
 
-    int ActionValue() const { return MaxStreak + MaxStreak * OpenCards; }
+    int Score() const { return streak + streak * uncoveredScore; }
 };
 
-// Returns a score for the elements that the card "current" covers: 2 for each element that is covered only by this card, or by exactly this
-// card and all cards of the chain, and 1 for each other element.
-int CountUncovered(const SolitaireEngine& engine, int32_t current, const List<int32_t, 16>& chain) {
-    int sum = 0;
+// Returns a score for the elements that the card covers: 2 for each element that is covered only by this card, or by exactly this card and
+// all cards of the chain, and 1 for each other element.
+int ScoreUncovered(const SolitaireEngine& engine, int32_t cardId, const List<int32_t, 16>& chain) {
+    int score = 0;
     for (auto* element : engine.TableController.AllTableElements()) {
         auto& blockedBy = element->GetSettings().BlockedBy;
-        if (blockedBy.empty() || !blockedBy.Contains(current))
+        if (blockedBy.empty() || !blockedBy.Contains(cardId))
             continue;
-        bool opens = blockedBy.size() == 1;
-        if (!opens && blockedBy.size() == chain.size() + 1) {
-            opens = true;
-            for (int32_t id : chain)
-                opens = opens && blockedBy.Contains(id);
-        }
-        sum += opens ? 2 : 1;
+
+        bool isUncovered = blockedBy.size() == 1;
+        if (!isUncovered && blockedBy.size() == chain.size() + 1)
+            isUncovered = std::all_of(chain.begin(), chain.end(), [&](int32_t id) { return blockedBy.Contains(id); });
+        score += isUncovered ? 2 : 1;
     }
-    return sum;
+    return score;
+}
+
+// Follows the candidates in the order of their ranks, beginning after the given one, with the Ace after the King. Skips cards of the same
+// rank. Stops at the first gap.
+void CountStreak(const SolitaireEngine& engine, List<Candidate, 16>& candidates, size_t start) {
+    auto& candidate = candidates[start];
+    auto* previous = candidate.card;
+    List<int32_t, 16> chain;
+    for (size_t i = (start + 1) % candidates.size(); i != start; i = (i + 1) % candidates.size()) {
+        auto* next = candidates[i].card;
+        if (previous->RankInfo.Rank != next->RankInfo.Rank) {
+            candidate.uncoveredScore += ScoreUncovered(engine, next->Id, chain);
+            chain.push_back(next->Id);
+            if (!previous->RankInfo.IsSuccessive(next->RankInfo))
+                return;
+            ++candidate.streak;
+        }
+        previous = next;
+    }
 }
 }  // namespace
 
@@ -95,7 +118,8 @@ BestMove BestMove::GetBestCardAction(SolitaireEngine& engine, const CardActions&
         return {};
     if (auto* action = FindPowerUpAction(engine, actions))
         return {action, {action}};
-    List<MaxStreakData, 16> candidates;
+
+    List<Candidate, 16> candidates;
     for (auto* action : actions)
         if (action->BaseCard.CardType() == CardType::Regular)
             candidates.push_back({action, action->BaseCard.AsRanked()});
@@ -103,27 +127,12 @@ BestMove BestMove::GetBestCardAction(SolitaireEngine& engine, const CardActions&
         return {actions.front(), actions};
     if (candidates.size() == 1)
         return {candidates[0].action, {candidates[0].action}};
-    std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.card->RankInfo.Rank < b.card->RankInfo.Rank; });
 
-    size_t count = candidates.size();
-    for (size_t start = 0; start < count; ++start) {
-        auto& data = candidates[start];
-        auto* previous = data.card;
-        List<int32_t, 16> chain;
-        // Go through the other candidates in the order of their ranks, with the Ace after the King. Skip cards of the same rank.
-        for (size_t i = (start + 1) % count; i != start; i = (i + 1) % count) {
-            auto* current = candidates[i].card;
-            if (previous->RankInfo.Rank != current->RankInfo.Rank) {
-                data.OpenCards += CountUncovered(engine, current->Id, chain);
-                chain.push_back(current->Id);
-                if (!previous->RankInfo.IsSuccessive(current->RankInfo))
-                    break;
-                ++data.MaxStreak;
-            }
-            previous = current;
-        }
-    }
-    std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.ActionValue() > b.ActionValue(); });
+    std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.card->RankInfo.Rank < b.card->RankInfo.Rank; });
+    for (size_t start = 0; start < candidates.size(); ++start)
+        CountStreak(engine, candidates, start);
+    std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.Score() > b.Score(); });
+
     BestMove best{candidates.front().action, {}};
     for (auto& candidate : candidates)
         best.alternatives.push_back(candidate.action);

@@ -22,20 +22,22 @@ void BestPathBot::Initialize(int64_t seed, std::string levelName, LevelSettingsI
 
 void BestPathBot::Run() {
     Guard(Compose("best path of ", _levelName, ", seed ", _seed), [&] {
-        Play({});
+        PlayLine({});
         while (!_nextLines.empty()) {
             auto lines = std::move(_nextLines);
             _nextLines.clear();
             for (auto& line : lines)
-                Play(line);
+                PlayLine(line);
             KeepTheBest();
         }
     });
 }
 
-void BestPathBot::Play(const Line& line) {
+// Plays the line. If the level isn't won yet, adds all lines that continue it by one step.
+void BestPathBot::PlayLine(const Line& line) {
     BestPathBotMiniWorker worker(_seed, _settings, _botInput);
     worker.ExecuteAllActions(line.steps);
+
     auto& stats = worker.Stats();
     if (worker.IsFinished()) {
         if (stats.OnlyDeckNextCard < _currentIdealSize) {
@@ -45,7 +47,9 @@ void BestPathBot::Play(const Line& line) {
         _allStats.push_back(stats);
         return;
     }
-    if (stats.OnlyDeckNextCard >= std::min(_currentIdealSize, MaxIdealDeckSize) || line.steps.size() >= MostMoves)
+
+    int32_t uselessDeckSize = std::min(_currentIdealSize, MaxIdealDeckSize);
+    if (stats.OnlyDeckNextCard >= uselessDeckSize || line.steps.size() >= MostMoves)
         return;
     for (int32_t step : worker.AvailableActions()) {
         auto steps = line.steps;

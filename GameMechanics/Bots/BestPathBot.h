@@ -19,7 +19,7 @@ private:
         int SimulationValue;  // estimate for the line without its last step; smaller is better
     };
 
-    void Play(const Line& line);
+    void PlayLine(const Line& line);
     void KeepTheBest();
 
     int64_t _seed = 0;

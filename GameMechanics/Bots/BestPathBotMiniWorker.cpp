@@ -12,27 +12,31 @@ BestPathBotMiniWorker::BestPathBotMiniWorker(int64_t seed, const LevelSettingsIn
     : _solitaireEngine(_context, FreeRandom(1)) {  // a fixed seed: the same random choices for every line
     _currentRunStats.Seed = seed;
     _currentRunStats.MomsGiftLevel = input.MomsGiftLevelStarter ? input.MomsGiftLevelStarter->CurrentValue : 0;
+
     _context.PropellerHelper = input.PropellerHelper;
     _config.LevelSettings = level;
     _config.Seed = seed;
     _config.LevelJourneySettings.UserDifficulty = LevelDifficulty::Regular;
     _config.MomsGiftLevelStarter = input.MomsGiftLevelStarter;
     _config.LevelStreakSettings = input.StreakSettings;
+
     _solitaireEngine.Initialize(_config);
 }
 
 void BestPathBotMiniWorker::ExecuteAllActions(const Steps& steps) {
     AddStockCard();
-    for (int32_t step : steps)
+    for (int32_t step : steps) {
         if (step == NextCard)
             AddStockCard();
         else
             ExecuteUserAction(*_solitaireEngine.TableController.GetElement(step).AsCard()->CreateAction());
+    }
 }
 
 BestPathBotMiniWorker::Steps BestPathBotMiniWorker::AvailableActions() {
     CardActions actions;
     BestMove::GetAvailableActions(_solitaireEngine, actions);
+
     Steps steps;
     for (auto* action : actions)
         steps.push_back(action->BaseCard.Id);
@@ -49,11 +53,13 @@ int BestPathBotMiniWorker::GetSimulationValue() const {
 void BestPathBotMiniWorker::AddStockCard() {
     auto& stock = _solitaireEngine.StockController;
     if (stock.IsStockEmpty())
-        stock.GenerateCardsToStock(RefillSize, CardsSource::Initial, false, true);
+        stock.GenerateCardsToStock(RefillSize, CardsSource::Initial, /*randomize=*/false, /*addOnEnd=*/true);
+
     ++_currentRunStats.TotalMoves;
     ++_currentRunStats.GetNextCard;
     if (stock.GetStockCards().back()->SettingsInfo.CardSource == CardSource::Deck)
         ++_currentRunStats.OnlyDeckNextCard;
+
     ExecuteUserAction(_solitaireEngine.Make<StockAction>(false));
 }
 
@@ -61,10 +67,14 @@ void BestPathBotMiniWorker::AddStockCard() {
 void BestPathBotMiniWorker::ExecuteUserAction(BaseUserAction& action) {
     if (!_run.Execute(action, *this, _solitaireEngine))
         return;
-    if (auto* streak = dynamic_cast<StreakAction*>(&action); streak && streak->WasCompleted())
+
+    auto* streak = dynamic_cast<StreakAction*>(&action);
+    if (streak && streak->WasCompleted())
         ++_currentRunStats.TotalStreaks;
-    if (auto* draw = action.AsStockAction(); draw && draw->IsAutoCreated && _solitaireEngine.StockController.IsStockEmpty())
-        _solitaireEngine.StockController.GenerateCardsToStock(RefillSize, CardsSource::Initial, false, true);
+
+    auto* draw = action.AsStockAction();
+    if (draw && draw->IsAutoCreated && _solitaireEngine.StockController.IsStockEmpty())
+        _solitaireEngine.StockController.GenerateCardsToStock(RefillSize, CardsSource::Initial, /*randomize=*/false, /*addOnEnd=*/true);
     else
         ++_currentRunStats.TotalMoves;
 }

@@ -24,9 +24,11 @@ void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsI
     _levelName = std::move(levelName);
     _botInput = input;
     _minLock = seedMinLock;
+
     _currentRunStats.Id = ++_idIncrement;
     _currentRunStats.Seed = seed;
     _currentRunStats.MomsGiftLevel = input.MomsGiftLevelStarter ? input.MomsGiftLevelStarter->CurrentValue : 0;
+
     _context.PropellerHelper = input.PropellerHelper;
     _config.LevelSettings = std::move(level);
     _config.Seed = seed;
@@ -35,10 +37,12 @@ void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsI
     _config.MomsGiftLevelStarter = input.MomsGiftLevelStarter;
     _config.LevelProgressionStats.NumberOfRiggedCards = numOfRiggedCards;
     _config.LevelLiveEvents.EnabledSuperCopter = input.enabledSuperCopter;
+
     _failed = !Guard(_name, [&] {
         _solitaireEngine.emplace(_context, _free);
         _solitaireEngine->Initialize(_config);
     });
+
     if (!_failed)
         AddStockCard();
 }
@@ -46,16 +50,20 @@ void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsI
 void BotExecutor::ExecuteUserAction(BaseUserAction& action) {
     if (!_run.Execute(action, *this, *_solitaireEngine))
         return;
-    if (auto* streak = dynamic_cast<StreakAction*>(&action); streak && streak->WasCompleted())
+
+    auto* streak = dynamic_cast<StreakAction*>(&action);
+    if (streak && streak->WasCompleted())
         ++_currentRunStats.TotalStreaks;
-    if (auto* draw = action.AsStockAction(); draw && draw->IsAutoCreated)
+
+    auto* draw = action.AsStockAction();
+    if (draw && draw->IsAutoCreated)
         EnsureStock();
 }
 
 // Refills the stock when it is empty. The solver counts how many cards it needs, so the stock must never run out.
 void BotExecutor::EnsureStock() {
     if (_solitaireEngine->StockController.IsStockEmpty())
-        _solitaireEngine->StockController.GenerateCardsToStock(RefillSize, CardsSource::Initial, false, true);
+        _solitaireEngine->StockController.GenerateCardsToStock(RefillSize, CardsSource::Initial, /*randomize=*/false, /*addOnEnd=*/true);
 }
 
 BotExecutor::ActionStack BotExecutor::MakePoint() {
@@ -67,6 +75,7 @@ void BotExecutor::AddStockCard() {
         _actionStack.push_back(MakePoint());
     ++_currentRunStats.TotalMoves;  // before the draw: if every draw throws, the game must still end at MostMoves
     ++_currentRunStats.GetNextCard;
+
     EnsureStock();
     auto& stock = _solitaireEngine->StockController;
     if (stock.GetStockCards().back()->SettingsInfo.CardSource == CardSource::Deck)
@@ -74,18 +83,19 @@ void BotExecutor::AddStockCard() {
     ExecuteUserAction(_solitaireEngine->Make<StockAction>(false));
 }
 
-void BotExecutor::PlayCard(ActionStack* point, const BestMove& best) {
+void BotExecutor::PlayCard(ActionStack* position, const BestMove& best) {
     if (_botInput.IsBacktracking()) {
-        if (!point) {
+        if (!position) {  // not one to which the search has gone back
             _actionStack.push_back(MakePoint());
-            point = &_actionStack.back();
+            position = &_actionStack.back();
             for (auto* action : best.alternatives)
-                point->AvailableActions.push_back(action->BaseCard.Id);
-            point->OtherActions = point->AvailableActions;
+                position->AvailableActions.push_back(action->BaseCard.Id);
+            position->OtherActions = position->AvailableActions;
         }
-        point->card = best.action->BaseCard.Id;
-        point->OtherActions.Remove(point->card);
+        position->card = best.action->BaseCard.Id;
+        position->OtherActions.Remove(position->card);
     }
+
     ++_currentRunStats.TotalMoves;
     ExecuteUserAction(*best.action);
 }
@@ -99,6 +109,7 @@ BestMove BotExecutor::GetNextCardAction(const ActionStack* resumed) {
                 if (!ids.Contains(actions[i]->BaseCard.Id))
                     actions.erase(actions.begin() + i);
         };
+
         keepOnly(resumed->AvailableActions);
         if (actions.size() != resumed->AvailableActions.size()) {
             LogError(
@@ -107,6 +118,7 @@ BestMove BotExecutor::GetNextCardAction(const ActionStack* resumed) {
         }
         keepOnly(resumed->OtherActions);
     }
+
     return _botInput.IsRandomAlgorithm() ? BestMove::GetRandomCardAction(*_solitaireEngine, actions)
                                          : BestMove::GetBestCardAction(*_solitaireEngine, actions);
 }
@@ -115,40 +127,65 @@ void BotExecutor::FinishCurrentStack(LevelCurrentState result) {
     _currentRunStats.Status = result;
     if (result != LevelCurrentState::Won)
         return;
+
     _allBots.push_back(_currentRunStats);
-    if (_currentRunStats.OnlyDeckNextCard >= _currentTopIdealSize)
+    bool isBestRun = _currentRunStats.OnlyDeckNextCard < _currentTopIdealSize;
+    if (!isBestRun)
         return;
+
     _currentTopIdealSize = _currentRunStats.OnlyDeckNextCard;
     _bestLine.clear();
-    for (auto& point : _actionStack)
-        _bestLine.push_back(point.card);
+    for (auto& position : _actionStack)
+        _bestLine.push_back(position.card);
 }
 
 // Undoes one move and returns to the position before it. Destroys everything that was created since, including
 // cards that were added to an empty stock.
-void BotExecutor::StepBack(const ActionStack& point) {
+void BotExecutor::StepBack(const ActionStack& position) {
     auto& engine = *_solitaireEngine;
     if (auto* undo = engine.UndoLogicController.RemoveLastAction())
         ExecuteUserAction(*undo);
-    if (int more = engine.StockController.CardCount() - point.stockCards; more > 0)
-        engine.StockController.ForgetBottomCards(more);
-    engine.GiveBack(point.mark);
+
+    int addedCards = engine.StockController.CardCount() - position.stockCards;
+    if (addedCards > 0)
+        engine.StockController.ForgetBottomCards(addedCards);
+    engine.GiveBack(position.mark);
 }
 
+// Goes back to the newest position with a card that wasn't tried yet, and removes the later positions. Returns null if the search is
+// complete.
 BotExecutor::ActionStack* BotExecutor::FindNextStack() {
     while (!_actionStack.empty()) {
-        auto& point = _actionStack.back();
+        auto& position = _actionStack.back();
         if (_actionStack.size() == 1)
             break;  // the first card of the level can't be undone, and has no alternative
-        StepBack(point);
-        if (point.BotRunStatistics.OnlyDeckNextCard < _currentTopIdealSize && !point.OtherActions.empty()) {
-            _currentRunStats = point.BotRunStatistics;
+
+        StepBack(position);
+        if (position.BotRunStatistics.OnlyDeckNextCard < _currentTopIdealSize && !position.OtherActions.empty()) {
+            _currentRunStats = position.BotRunStatistics;
             _currentRunStats.Id = ++_idIncrement;
-            return &point;
+            return &position;
         }
         _actionStack.pop_back();
     }
     return nullptr;
+}
+
+// Returns true if a game that isn't over yet shouldn't be continued.
+bool BotExecutor::ShouldStop() {
+    if (_botInput.IsRandomAlgorithm()) {
+        if (_currentRunStats.OnlyDeckNextCard > _botInput.maxTopIdealDeckSize)
+            return true;
+        if (_minLock && _currentRunStats.OnlyDeckNextCard > _minLock->NumCards()) {
+            _minCardsBreak = true;
+            return true;
+        }
+    }
+    if (_minLock && _minLock->StatsMainHolder && _minLock->StatsMainHolder->Interrupted) {
+        _interrupted = true;
+        return true;
+    }
+    return false;
 }
 
 void BotExecutor::PlayAll() {
@@ -156,33 +193,26 @@ void BotExecutor::PlayAll() {
         ++_positions;
         if (_currentRunStats.TotalMoves > MostMoves) {
             _currentRunStats.IsFaulted = true;
-            break;
+            return;
         }
+
         ActionStack* resumed = nullptr;
         auto state = _solitaireEngine->GetEndResult().LevelCurrentState;
         if (state == LevelCurrentState::Continue) {
-            if (_botInput.IsRandomAlgorithm()) {
-                if (_currentRunStats.OnlyDeckNextCard > _botInput.maxTopIdealDeckSize)
-                    break;
-                if (_minLock && _currentRunStats.OnlyDeckNextCard > _minLock->NumCards()) {
-                    _minCardsBreak = true;
-                    break;
-                }
-            }
-            if (_minLock && _minLock->StatsMainHolder && _minLock->StatsMainHolder->Interrupted) {
-                _interrupted = true;
-                break;
-            }
+            if (ShouldStop())
+                return;
         } else {
             FinishCurrentStack(state);
             if (_botInput.IsRandomAlgorithm())
-                break;
+                return;
             resumed = FindNextStack();
             if (!resumed)
-                break;
+                return;
         }
+
         BestMove best;
-        if (!Guard(_name, [&] { best = GetNextCardAction(resumed); })) {
+        bool hasFoundMove = Guard(_name, [&] { best = GetNextCardAction(resumed); });
+        if (!hasFoundMove) {
             best = {};
             if (resumed)
                 _actionStack.pop_back();  // AddStockCard() adds an entry for the draw
@@ -195,12 +225,14 @@ void BotExecutor::PlayAll() {
 }
 
 void BotExecutor::Run() {
-    if (!Guard(_name, [&] { PlayAll(); }))
+    bool hasPlayed = Guard(_name, [&] { PlayAll(); });
+    if (!hasPlayed)
         _failed = true;
     if (_failed || _interrupted || _minCardsBreak)
         _allBots.clear();
+
     std::stable_sort(_allBots.begin(), _allBots.end());
-    auto* candidate = _botInput.BotOutput == BotOutput::Percentile ? GetEntry(_allBots, _botInput.percentile) : GetEntry(_allBots, 0);
-    if (candidate)
+    double percentile = _botInput.BotOutput == BotOutput::Percentile ? _botInput.percentile : 0;
+    if (auto* candidate = GetEntry(_allBots, percentile))
         _candidateStats = {*candidate};
 }

@@ -34,13 +34,14 @@ private:
     };
 
     void PlayAll();
+    bool ShouldStop();
     void ExecuteUserAction(BaseUserAction& action) override;
     void AddStockCard();
-    void PlayCard(ActionStack* resumed, const BestMove& best);
+    void PlayCard(ActionStack* position, const BestMove& best);
     ActionStack MakePoint();
     void FinishCurrentStack(LevelCurrentState result);
     ActionStack* FindNextStack();
-    void StepBack(const ActionStack& point);
+    void StepBack(const ActionStack& position);
     BestMove GetNextCardAction(const ActionStack* resumed);
     void EnsureStock();
 

@@ -7,9 +7,11 @@
 namespace {
 constexpr int MostPositions = 300;  // limits the search, because players don't think further ahead, either
 
+// A row of cards played without drawing.
 struct Run {
-    int cards = 0, freed = 0;
-    auto operator<=>(const Run&) const = default;
+    int cards = 0;
+    int uncoveredElements = 0;
+    auto operator<=>(const Run&) const = default;  // the number of cards counts first
 };
 
 class Plan {
@@ -17,26 +19,28 @@ public:
     explicit Plan(SolitaireEngine& engine) : _engine(engine), _executor(engine) {
         for (auto* card : engine.TableController.GetTableCards())
             if (card->IsOpen())
-                _seen.push_back(card->Id);
+                _openAtStart.push_back(card->Id);
     }
 
-    // Returns the best run (a row of cards played without drawing) that begins with this card.
+    // Returns the best run that begins with this card.
     Run TryCard(int32_t id) {
-        size_t moves = _engine.UndoLogicController.Count();
-        int stockCards = _engine.StockController.CardCount();
+        size_t movesBefore = _engine.UndoLogicController.Count();
+        int stockCardsBefore = _engine.StockController.CardCount();
         auto mark = _engine.GetMark();
         _executor.ExecuteUserAction(*_engine.CreateActionOfTap(*_engine.TableController.FindCard(id)));
-        if (_engine.UndoLogicController.Count() == moves)
-            return {};  // the card couldn't be played after all
+        bool wasPlayed = _engine.UndoLogicController.Count() != movesBefore;
+        if (!wasPlayed)
+            return {};
         ++_positions;
 
-        Run best{0, CountFreed()};
+        Run best{0, CountUncoveredElements()};
         // The player can't know a newly drawn card, so the run ends there.
-        bool isCardDrawn = _engine.StockController.CardCount() < stockCards;
-        if (!isCardDrawn)
-            for (int32_t next : FindNext())
+        bool isCardDrawn = _engine.StockController.CardCount() < stockCardsBefore;
+        if (!isCardDrawn) {
+            for (int32_t next : FindNextCards())
                 if (_positions < MostPositions)
                     best = std::max(best, TryCard(next));
+        }
         ++best.cards;
 
         _executor.ExecuteUserAction(*_engine.UndoLogicController.RemoveLastAction());
@@ -45,40 +49,46 @@ public:
     }
 
 private:
-    List<int32_t, 16> FindNext() {
+    // Returns the cards that can be played now and were open before the first tried move.
+    List<int32_t, 16> FindNextCards() {
         CardActions actions;
         BestMove::GetAvailableActions(_engine, actions);
+
         List<int32_t, 16> cards;
         for (auto* action : actions)
-            if (_seen.Contains(action->BaseCard.Id))
+            if (_openAtStart.Contains(action->BaseCard.Id))
                 cards.push_back(action->BaseCard.Id);
         return cards;
     }
 
-    int CountFreed() const {
-        int freed = 0;
-        for (auto* element : _engine.TableController.AllTableElements())
-            freed += element->IsInPlay() && element->IsOpen() && !_seen.Contains(element->Id);
-        return freed;
+    int CountUncoveredElements() const {
+        auto isUncovered = [&](auto* element) { return element->IsInPlay() && element->IsOpen() && !_openAtStart.Contains(element->Id); };
+        auto& elements = _engine.TableController.AllTableElements();
+        return static_cast<int>(std::count_if(elements.begin(), elements.end(), isUncovered));
     }
 
     SolitaireEngine& _engine;
     LogicExecutor _executor;
-    List<int32_t, 16> _seen;
+    List<int32_t, 16> _openAtStart;
     int _positions = 0;
 };
 }  // namespace
 
 BestMove BestMove::GetPlannedCardAction(SolitaireEngine& engine, const CardActions& actions) {
-    if (actions.size() < 2)
-        return {actions.empty() ? nullptr : actions.front(), actions};
+    if (actions.empty())
+        return {nullptr, actions};
+    if (actions.size() == 1)
+        return {actions.front(), actions};
+
     Plan plan(engine);
     BestMove best{nullptr, actions};
-    Run longest{-1, 0};
-    for (auto* action : actions)
-        if (auto run = plan.TryCard(action->BaseCard.Id); longest < run) {
-            longest = run;
+    Run bestRun{-1, 0};
+    for (auto* action : actions) {
+        auto run = plan.TryCard(action->BaseCard.Id);
+        if (run > bestRun) {
+            bestRun = run;
             best.action = action;
         }
+    }
     return best;
 }

@@ -39,7 +39,7 @@ public:
     int overlooks;   // percentage of fitting cards that the bot doesn't see; ignored once the stock is empty
 
 private:
-    void Look();
+    void FindAvailableActions();
     BaseCardAction* GetBestCardAction();
 
     SolitaireEngine& _solitaireEngine;

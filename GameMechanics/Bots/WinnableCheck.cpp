@@ -10,12 +10,13 @@
 #include "Utility/Log.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace {
 constexpr int Deals = 20;
 // The first two limits count moves in a row that haven't removed any element from the table. MostMoves counts all moves.
 constexpr int MovesUntilWildcards = 60, MovesUntilGivingUp = 200, MostMoves = 3000;
-constexpr int WaysNamed = 3;
+constexpr size_t WaysNamed = 3;
 
 struct Context final : LevelContext {
     std::string errors;
@@ -31,23 +32,28 @@ public:
         _config.LevelSettings = level;
         _config.Seed = seed;
         _engine.Initialize(_config);
-        Draw();
+        DrawFromStock();
     }
 
+    // Returns a text that names what was left on the table; empty if the level was won.
     std::string Play() {
-        size_t least = SIZE_MAX;
-        for (int moves = 0, idle = 0; moves < MostMoves && idle < MovesUntilGivingUp; ++moves, ++idle) {
+        size_t fewestElements = SIZE_MAX;
+        int movesWithoutProgress = 0;
+        for (int moves = 0; moves < MostMoves && movesWithoutProgress < MovesUntilGivingUp; ++moves) {
             if (!_context.errors.empty())
                 throw std::runtime_error(_context.errors);
             if (_engine.GetEndResult().LevelCurrentState == LevelCurrentState::Won)
                 return {};
-            if (size_t left = CountElements(); left < least) {
-                least = left;
-                idle = 0;
+
+            size_t elements = CountElements();
+            if (elements < fewestElements) {
+                fewestElements = elements;
+                movesWithoutProgress = 0;
             }
-            Move(idle);
+            PlayRandomMove(movesWithoutProgress);
+            ++movesWithoutProgress;
         }
-        return DescribeRest();
+        return DescribeRemainingElements();
     }
 
 private:
@@ -56,50 +62,72 @@ private:
         return static_cast<size_t>(std::count_if(elements.begin(), elements.end(), [](auto* element) { return element->InTable(); }));
     }
 
-    // Sometimes draws although a card fits, because that card may be needed later.
-    void Move(int idle) {
-        CardActions actions;
-        BestMove::GetAvailableActions(_engine, actions);
-        if (!actions.empty() && _random.Range(0, 10) > 0)
-            return _executor.ExecuteUserAction(*_engine.CreateActionOfTap(_random.Pick(actions)->BaseCard));
-        auto* top = _engine.WastePileController.GetTopItem();
-        bool hasWildcard = top && top->CardType() == CardType::Wildcard;
-        if (idle > MovesUntilWildcards && !hasWildcard && _random.Range(0, 3) == 0)
-            return _executor.ExecuteUserAction(_engine.Make<BuyWildcardAction>(WildcardBuyType::Buy, 0));
-        Draw();
+    // Plays a random card that fits. Sometimes draws instead, because a card that fits may be needed later.
+    void PlayRandomMove(int movesWithoutProgress) {
+        CardActions playableCards;
+        BestMove::GetAvailableActions(_engine, playableCards);
+        if (!playableCards.empty() && _random.Range(0, 10) > 0) {  // nine times out of ten
+            auto& card = _random.Pick(playableCards)->BaseCard;
+            _executor.ExecuteUserAction(*_engine.CreateActionOfTap(card));
+            return;
+        }
+
+        auto* wasteCard = _engine.WastePileController.GetTopItem();
+        bool hasWildcard = wasteCard && wasteCard->CardType() == CardType::Wildcard;
+        bool needsWildcard = movesWithoutProgress > MovesUntilWildcards && !hasWildcard;
+        if (needsWildcard && _random.Range(0, 3) == 0) {  // one time out of three
+            _executor.ExecuteUserAction(_engine.Make<BuyWildcardAction>(WildcardBuyType::Buy, /*price=*/0));
+            return;
+        }
+
+        DrawFromStock();
     }
 
-    void Draw() {
+    void DrawFromStock() {
         if (_engine.StockController.IsStockEmpty())
-            _engine.StockController.BuyCards(true);
+            _engine.StockController.BuyCards(/*paid=*/true);
         _executor.ExecuteUserAction(_engine.Make<StockAction>(false));
     }
 
     // Names the open elements, because these keep all others from being played. Starts with the last elements of the level, because
     // the first ones of a tall table are out of sight.
-    std::string DescribeRest() const {
+    std::string DescribeRemainingElements() const {
+        std::vector<TableElement*> openElements;
+        for (auto* element : _engine.TableController.AllTableElements())
+            if (element->IsInPlay() && element->IsOpen() && !element->IgnoreForWinCondition())
+                openElements.push_back(element);
+        std::reverse(openElements.begin(), openElements.end());
+
         std::string text;
-        int others = 0;
-        auto& elements = _engine.TableController.AllTableElements();
-        for (size_t i = elements.size(); i-- > 0;)
-            if (auto& element = *elements[i]; element.IsInPlay() && element.IsOpen() && !element.IgnoreForWinCondition()) {
-                if (++others <= WaysNamed)
-                    text += Compose(text.empty() ? "" : ", ", Name(element));
-            }
-        return others > WaysNamed ? Compose(text, " and ", others - WaysNamed, " more") : text;
+        size_t namedElements = std::min(openElements.size(), WaysNamed);
+        for (size_t i = 0; i < namedElements; ++i) {
+            if (i > 0)
+                text += ", ";
+            text += DescribeElement(*openElements[i]);
+        }
+
+        size_t otherElements = openElements.size() - namedElements;
+        if (otherElements > 0)
+            text += Compose(" and ", otherElements, " more");
+        return text;
     }
 
-    static std::string Name(const TableElement& element) {
+    static std::string DescribeElement(const TableElement& element) {
         auto* card = element.AsCard();
         if (!card)
             return Compose(NameOf(element.Type()), ' ', element.Id);
+
         auto text = Compose("card ", card->Id);
         if (card->CardType() != CardType::Regular)
             text += Compose(" (", NameOf(card->CardType()), ")");
-        const char* between = " under ";
-        for (auto* effect : card->GetEffects())
-            if (effect->IsBlockingCardAction())
-                text += Compose(std::exchange(between, " and "), NameOf(effect->EffectType()));
+
+        const char* separator = " under ";
+        for (auto* effect : card->GetEffects()) {
+            if (!effect->IsBlockingCardAction())
+                continue;
+            text += Compose(separator, NameOf(effect->EffectType()));
+            separator = " and ";
+        }
         return text;
     }
 
@@ -114,9 +142,11 @@ private:
 std::string WinnableCheck::DescribeLeftovers(const LevelSettingsInput& level, int64_t seed) { return Game(level, seed).Play(); }
 
 std::string WinnableCheck::FindFault(const LevelSettingsInput& level) {
-    std::string rest;
-    for (int64_t seed = 1; seed <= Deals; ++seed)
-        if (rest = DescribeLeftovers(level, seed); rest.empty())
+    std::string leftovers;
+    for (int64_t seed = 1; seed <= Deals; ++seed) {
+        leftovers = DescribeLeftovers(level, seed);
+        if (leftovers.empty())
             return {};
-    return "nobody can win this: in the end there is still " + rest;
+    }
+    return "nobody can win this: in the end there is still " + leftovers;
 }
