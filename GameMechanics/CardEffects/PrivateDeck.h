@@ -18,10 +18,11 @@ public:
         _next = (_next + 1) % _ranks.size();
     }
     void TakeBack(BaseUndoAction& undo, CardWithRank& card) {
-        if (auto rank = _before.TakeBack(undo)) {
-            card.SetRank(*rank);
-            _next = (_next + _ranks.size() - 1) % _ranks.size();
-        }
+        auto previousRank = _before.TakeBack(undo);
+        if (!previousRank)
+            return;
+        card.SetRank(*previousRank);
+        _next = (_next + _ranks.size() - 1) % _ranks.size();
     }
     size_t Next() const { return _next; }
 

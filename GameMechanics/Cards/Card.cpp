@@ -42,39 +42,42 @@ bool Card::IsHidden() const {
     return std::any_of(_effects.begin(), _effects.end(), [](auto* effect) { return effect->IsHiding(); });
 }
 
-void Card::AddEffect(BaseCardEffect* effect, size_t place) {
+void Card::AddEffect(BaseCardEffect* effect, size_t index) {
     if (!effect)
         return;
     if (GetEffect(effect->EffectType())) {
         Controller.ReportError(Compose("Already Contains effect ", NameOf(effect->EffectType())));
         return;
     }
-    _effects.insert(_effects.begin() + std::min(place, _effects.size()), effect);
+
+    _effects.insert(_effects.begin() + std::min(index, _effects.size()), effect);
     _effectHooks.Add(effect->OwnHooks());
     Controller.TableController.NoteHooks(_effectHooks);
 }
 
 size_t Card::RemoveEffect(CardEffectType type) {
-    size_t place = 0;
-    while (place < _effects.size() && _effects[place]->EffectType() != type)
-        ++place;
-    if (place < _effects.size())
-        _effects.erase(_effects.begin() + place);
+    size_t index = 0;
+    while (index < _effects.size() && _effects[index]->EffectType() != type)
+        ++index;
+    if (index < _effects.size())
+        _effects.erase(_effects.begin() + index);
+
     _effectHooks = {};
     for (auto* effect : _effects)
         _effectHooks.Add(effect->OwnHooks());
-    return place;
+    return index;
 }
 
 void Card::MoveEffects(Card& successor) {
     if (!HasActiveEffects())
         return;
-    for (auto* effect : List(_effects))
-        if (effect->EffectType() != CardEffectType::RandomEffect && effect->IsApplicableOnCard(successor)) {
-            RemoveEffect(effect->EffectType());
-            successor.AddEffect(effect);
-            effect->ChangeOwner(successor);
-        }
+    for (auto* effect : List(_effects)) {  // a copy, because the loop removes effects
+        if (effect->EffectType() == CardEffectType::RandomEffect || !effect->IsApplicableOnCard(successor))
+            continue;
+        RemoveEffect(effect->EffectType());
+        successor.AddEffect(effect);
+        effect->ChangeOwner(successor);
+    }
 }
 
 void Card::TakeBackEffects(const List<BaseCardEffect*, 2>& before) {
@@ -109,62 +112,65 @@ int Card::CountEffectForGoal(CardEffectType type) const {
 // ---- What can take the card
 
 namespace {
-template <class Question>
-bool AllAgree(const List<BaseCardEffect*, 2>& effects, Question question) {
-    return std::all_of(effects.begin(), effects.end(), question);
+template <class Condition>
+bool AllEffects(const List<BaseCardEffect*, 2>& effects, Condition condition) {
+    return std::all_of(effects.begin(), effects.end(), condition);
 }
 }  // namespace
 
 bool Card::CanBeUsedByPropeller() const {
-    return !HasActiveEffects() || AllAgree(_effects, [](auto* effect) { return effect->CanBeDeactivatedByPropeller(); });
+    return !HasActiveEffects() || AllEffects(_effects, [](auto* effect) { return effect->CanBeDeactivatedByPropeller(); });
 }
 bool Card::CanBeUsedByAirPlane() const {
-    return AllAgree(_effects, [](auto* effect) { return effect->CanBeUsedByAirplane(); });
+    return AllEffects(_effects, [](auto* effect) { return effect->CanBeUsedByAirplane(); });
 }
 bool Card::CanBeUsedByBooster(RewardType booster) const {
-    return !HasActiveEffects() || AllAgree(_effects, [&](auto* effect) { return effect->CanBeUsedByBooster(booster); });
+    return !HasActiveEffects() || AllEffects(_effects, [&](auto* effect) { return effect->CanBeUsedByBooster(booster); });
 }
 bool Card::CanBeUsedByPowerUp(RewardType powerUp) const {
-    return !HasActiveEffects() || AllAgree(_effects, [&](auto* effect) { return effect->CanBeUsedByPowerUp(powerUp); });
+    return !HasActiveEffects() || AllEffects(_effects, [&](auto* effect) { return effect->CanBeUsedByPowerUp(powerUp); });
 }
 
 int Card::GetPropellerWeight(const List<Card*, 16>& openCards, Card* topPileCard, std::string* trace) const {
     int sum = 0;
-    auto add = [&](std::string_view what, int weight) {
+    auto addWeight = [&](std::string_view reason, int weight) {
         sum += weight;
         if (trace)
-            *trace += Compose("[", what, ", ", weight, "]");
+            *trace += Compose("[", reason, ", ", weight, "]");
     };
-    auto& self = const_cast<Card&>(*this);
-    add(Compose("Card_", NameOf(CardType())), Controller.Context.PropellerHelper.GetWeight(CardType()));
+
+    addWeight(Compose("Card_", NameOf(CardType())), Controller.Context.PropellerHelper.GetWeight(CardType()));
     for (auto* effect : _effects)
-        add(NameOf(effect->EffectType()), effect->GetPropellerWeight());
-    add("Card Depth", CardUtil::GetBlockedDepth(Controller, *this));
-    add("Card Blocking", CardUtil::GetNumberOfOnlyBlockingElements(Controller, *this));
-    add("Streak Potential", CardUtil::CalculateStreakPotentialPropellerWeight(openCards, topPileCard, self));
+        addWeight(NameOf(effect->EffectType()), effect->GetPropellerWeight());
+    addWeight("Card Depth", CardUtil::GetBlockedDepth(Controller, *this));
+    addWeight("Card Blocking", CardUtil::GetNumberOfOnlyBlockingElements(Controller, *this));
+
+    auto& thisCard = const_cast<Card&>(*this);  // CanPlayOnOtherCard() isn't const, but changes nothing
+    addWeight("Streak Potential", CardUtil::CalculateStreakPotentialPropellerWeight(openCards, topPileCard, thisCard));
     return sum;
 }
 
 // ---- Playing
 
 bool Card::CanPlayOnOtherCard(Card& baseCard, bool checkOverrideEffects) {
-    if (!_effects.empty()) {
-        if (HasBlockingEffects())
-            return false;
-        if (checkOverrideEffects)
-            for (auto* effect : _effects)
-                if (effect->OverrideBaseAction())
-                    return effect->CanPlayOnCard(baseCard);
-    }
+    if (HasBlockingEffects())
+        return false;
+    if (checkOverrideEffects)
+        for (auto* effect : _effects)
+            if (effect->OverrideBaseAction())
+                return effect->CanPlayOnCard(baseCard);
     return CanPlayOnOtherCardImplementation(baseCard, checkOverrideEffects);
 }
 
 BaseUserAction* Card::CreateAction() {
-    BaseCardEffect* first = nullptr;
-    for (auto* effect : _effects)
-        if (effect->OverrideBaseAction() && (!first || effect->OverrideActionPriority() < first->OverrideActionPriority()))
-            first = effect;
-    return first ? first->CreateOverrideBaseAction() : CreateDefaultAction();
+    BaseCardEffect* overridingEffect = nullptr;
+    for (auto* effect : _effects) {
+        if (!effect->OverrideBaseAction())
+            continue;
+        if (!overridingEffect || effect->OverrideActionPriority() < overridingEffect->OverrideActionPriority())
+            overridingEffect = effect;
+    }
+    return overridingEffect ? overridingEffect->CreateOverrideBaseAction() : CreateDefaultAction();
 }
 
 BaseUserAction* Card::CreateDefaultAction() { return &Controller.Make<PlayRegularCardAction>(*this); }
@@ -175,8 +181,10 @@ RotatedRect Card::CreateRotatedRect() const {
 
 std::string Card::Describe() const {
     auto text = DescribeKind();
-    for (auto* effect : _effects)
-        if (effect->EffectType() != CardEffectType::Hint)  // a hint isn't part of the rules
-            text += Compose(" ", NameOf(effect->EffectType()), effect->IsDeactivated ? " off " : " on ", effect->Describe());
+    for (auto* effect : _effects) {
+        if (effect->EffectType() == CardEffectType::Hint)  // a hint isn't part of the rules
+            continue;
+        text += Compose(" ", NameOf(effect->EffectType()), effect->IsDeactivated ? " off " : " on ", effect->Describe());
+    }
     return text;
 }

@@ -45,7 +45,7 @@ public:
     bool HasOverridenEffects() const;
     bool IsHidden() const;  // true if something on the table hides the card, so that the player can't reach it
     // The order of the effects matters. To restore a removed effect at its old place, pass the index that RemoveEffect() had returned.
-    void AddEffect(BaseCardEffect* effect, size_t place = SIZE_MAX);
+    void AddEffect(BaseCardEffect* effect, size_t index = SIZE_MAX);
     size_t RemoveEffect(CardEffectType type);
     bool HasActiveEffects() const;
     bool BlockGeneratorCounter() const;

@@ -13,6 +13,7 @@ Card* CardFactory::CreateCardByType(CardSettingsInfo& settings, SolitaireEngine&
     auto* card = kind ? kind->make(engine, settings) : nullptr;
     if (!card)
         return nullptr;
+
     for (auto& effect : settings.EffectsList)
         card->AddEffect(CardEffectFactory::CreateEffect(effect, *card));
     return card;

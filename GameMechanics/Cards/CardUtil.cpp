@@ -7,11 +7,15 @@
 #include <algorithm>
 
 List<CardRankPairs, 13> CardUtil::GetPossiblePairs(int rank) {
+    constexpr int Ace = 1, King = 13;
+    int lowest = std::max(Ace, rank - King);
+    int highest = std::min(King, rank - Ace);
+
     List<CardRankPairs, 13> pairs;
-    for (int first = std::max(1, rank - 13); first <= std::min(13, rank - 1); ++first)
+    for (int first = lowest; first <= highest; ++first)
         pairs.push_back({first, rank - first});
     if (pairs.empty())
-        pairs = {{1, 13}, {13, 1}};
+        pairs = {{Ace, King}, {King, Ace}};
     return pairs;
 }
 
@@ -19,40 +23,48 @@ int CardUtil::GetNumberOfOnlyBlockingElements(SolitaireEngine& engine, const Tab
     int count = 0;
     for (auto* other : engine.TableController.AllTableElements()) {
         auto& blockedBy = other->GetSettings().BlockedBy;
-        count += other->IsInPlay() && blockedBy.size() == 1 && blockedBy.front() == element.Id;
+        bool isOnlyCover = blockedBy.size() == 1 && blockedBy.front() == element.Id;
+        if (other->IsInPlay() && isOnlyCover)
+            ++count;
     }
     return count;
 }
 
 namespace {
-int DepthBelow(SolitaireEngine& engine, const TableElement& element, std::vector<int32_t>& visited) {
-    int depth = -1;
+// Returns how many layers of elements lie under the element. Doesn't count the layers under elements that were visited already.
+int CountLayersBelow(SolitaireEngine& engine, const TableElement& element, std::vector<int32_t>& visited) {
+    int layers = 0;
     for (auto* other : engine.TableController.AllTableElements()) {
-        if (!other->IsInPlay() || !other->GetSettings().BlockedBy.Contains(element.Id))
+        bool isDirectlyBelow = other->IsInPlay() && other->GetSettings().BlockedBy.Contains(element.Id);
+        if (!isDirectlyBelow)
             continue;
-        depth = std::max(depth, 0);
-        if (std::find(visited.begin(), visited.end(), other->Id) != visited.end())
+
+        layers = std::max(layers, 1);
+        bool wasVisited = std::find(visited.begin(), visited.end(), other->Id) != visited.end();
+        if (wasVisited)
             continue;
         visited.push_back(other->Id);
-        depth = std::max(depth, DepthBelow(engine, *other, visited));
+        layers = std::max(layers, 1 + CountLayersBelow(engine, *other, visited));
     }
-    return depth + 1;
+    return layers;
 }
 }  // namespace
 
 int CardUtil::GetBlockedDepth(SolitaireEngine& engine, const TableElement& element) {
     std::vector<int32_t> visited;
-    return DepthBelow(engine, element, visited);
+    return CountLayersBelow(engine, element, visited);
 }
 
 namespace {
 void AddBlocked(const TableElementSettings& element, const List<const TableElementSettings*>& others,
                 List<const TableElementSettings*>& found) {
-    for (auto* other : others)
-        if (other != &element && !found.Contains(other) && other->BlockedBy.Contains(element.Id)) {
-            found.push_back(other);
-            AddBlocked(*other, others, found);
-        }
+    for (auto* other : others) {
+        bool isBlocked = other != &element && other->BlockedBy.Contains(element.Id);
+        if (!isBlocked || found.Contains(other))
+            continue;
+        found.push_back(other);
+        AddBlocked(*other, others, found);
+    }
 }
 }  // namespace
 
@@ -64,35 +76,52 @@ List<const TableElementSettings*> CardUtil::FindAllBlockedElements(const TableEl
 }
 
 int CardUtil::CalculateStreakPotentialPropellerWeight(const List<Card*, 16>& openCards, Card* pileCard, Card& targetCard) {
-    int weight = pileCard && targetCard.CanPlayOnOtherCard(*pileCard, true) ? -100 : 0;
-    for (auto* card : openCards)
-        if (card->Id != targetCard.Id && targetCard.CanPlayOnOtherCard(*card, false) && targetCard.CanPlayOnOtherCard(*card, true))
+    int weight = 0;
+    if (pileCard && targetCard.CanPlayOnOtherCard(*pileCard, true))
+        weight -= 100;
+
+    for (auto* card : openCards) {
+        if (card->Id == targetCard.Id)
+            continue;
+        // Once without and once with the effects that replace what a tap on the card does.
+        if (targetCard.CanPlayOnOtherCard(*card, false) && targetCard.CanPlayOnOtherCard(*card, true))
             weight -= 10;
+    }
     return weight;
 }
 
 Vector3 CardUtil::GetRandomPlace(CardRandomnessProvider& random, const SpawnRect& area) {
-    auto draw = [&](float middle, float size, float border) {
+    // Returns a random number between the edges of the area. A card beyond the border would be off the table.
+    auto drawCoordinate = [&](float middle, float size, float border) {
         int low = static_cast<int>(std::clamp(middle - size * 0.5f, -border, 1e6f));
         int high = static_cast<int>(std::clamp(middle + size * 0.5f, -1e6f, border));
         return static_cast<float>(random.RangeOrMin(low, high));
     };
-    float x = draw(area.x, area.width, 450);
-    return {x, draw(area.y, area.height, 400), 0};
+    // Draw x before y: saved seeds must reproduce the same game.
+    float x = drawCoordinate(area.x, area.width, 450);
+    float y = drawCoordinate(area.y, area.height, 400);
+    return {x, y, 0};
 }
 
 List<int32_t> CardUtil::FindAllBlockedElements(TableElement& element, const List<TableElement*, 16>& others) {
     List<int32_t> covered;
-    for (auto* other : others)
-        if (other != &element && other->Type() == TableElementType::Card && element.GetRotatedRect().Intersects(other->GetRotatedRect()))
+    for (auto* other : others) {
+        bool isOtherCard = other != &element && other->Type() == TableElementType::Card;
+        if (isOtherCard && element.GetRotatedRect().Intersects(other->GetRotatedRect()))
             covered.push_back(other->Id);
+    }
     return covered;
 }
 
 bool CardUtil::IsMatchingAny(Card& card, const CardFiltersList& conditions) {
     auto* filterable = card.AsFilterable();
-    return filterable && std::any_of(conditions.CardFilters.begin(), conditions.CardFilters.end(),
-                                     [&](auto& condition) { return filterable->IsMatching(condition); });
+    if (!filterable)
+        return false;
+
+    for (auto& condition : conditions.CardFilters)
+        if (filterable->IsMatching(condition))
+            return true;
+    return false;
 }
 
 bool CardUtil::IsWildcardOrMatching(Card& card, const CardFiltersList& conditions) {
@@ -105,13 +134,17 @@ List<SpawnedCard> CardUtil::SpawnCards(SolitaireEngine& engine, BaseUserAction* 
     for (auto* record : records) {
         auto& card = engine.CreateCard(*record);
         card.CardIndex = index++;
+
         auto covered = FindAllBlockedElements(card, engine.TableController.GetTableElements());
         engine.TableController.AddElement(card);
         engine.ReturnElementToTable(card, covered);
-        if (auto* ranked = card.AsRanked(); ranked && record->RiggedCard)
-            ranked->SetRank(*record->RiggedCard);
+
+        auto* cardWithRank = card.AsRanked();
+        if (cardWithRank && record->RiggedCard)
+            cardWithRank->SetRank(*record->RiggedCard);
         card.Marked = true;  // so that no other move takes the card before this move has ended
         spawned.push_back({std::move(covered), &card, record->position, record->rotation});
+
         TableController::Initialize(card);
         if (owner)
             engine.OnCardSpawned(card, *owner);
@@ -122,9 +155,9 @@ List<SpawnedCard> CardUtil::SpawnCards(SolitaireEngine& engine, BaseUserAction* 
 void CardUtil::TakeBackCards(SolitaireEngine& engine, BaseUndoAction& undo, const List<SpawnedCard>& spawned) {
     // Collect the listeners first. A belt leaves the table when its last card is removed, but must still be told, so that it
     // removes the card from its list.
-    auto told = engine.TableController.GetTableElements();
+    auto listeners = engine.TableController.GetTableElements();
     for (auto& card : spawned) {
         engine.RemoveElementFromTable(*card.Card);
-        engine.OnCardDeSpawned(*card.Card, undo, told);
+        engine.OnCardDeSpawned(*card.Card, undo, listeners);
     }
 }

@@ -10,6 +10,7 @@ CardWithRank::CardWithRank(SolitaireEngine& engine, CardSettingsInfo& settings) 
 std::string CardWithRank::DescribeKind() const {
     if (!RankInfo)
         return "no rank";
+
     auto text = Compose(RankInfo.Rank, ' ', NameOf(RankInfo.CardSuit));
     if (auto second = GetFullCardRankInfo().Secondary)
         text += Compose(" and ", second.Rank, ' ', NameOf(second.CardSuit));
@@ -17,17 +18,19 @@ std::string CardWithRank::DescribeKind() const {
 }
 
 bool CardWithRank::CanPlayOnOtherCardImplementation(Card& baseCard, bool checkOverrideEffects) {
-    auto* ranked = baseCard.AsRanked();
-    if (!ranked)
+    auto* baseCardWithRank = baseCard.AsRanked();
+    if (!baseCardWithRank)
         return baseCard.CanPlayOnOtherCard(*this, checkOverrideEffects);  // the card without a rank decides
-    return ranked->RankInfo && !baseCard.HasBlockingEffects() && CanPlayOnRanks(*ranked);
+    return baseCardWithRank->RankInfo && !baseCard.HasBlockingEffects() && CanPlayOnRanks(*baseCardWithRank);
 }
 
 bool CardWithRank::CanPlayOnRanks(const CardWithRank& other) const {
-    auto own = GetFullCardRankInfo(), others = other.GetFullCardRankInfo();
-    auto fits = [&](CardRankInfo a, CardRankInfo b) {
-        return a && b && a.IsSuccessive(b) && AreRanksCompatible(a, b, other) && other.AreRanksCompatible(a, b, *this);
+    auto areCompatible = [&](CardRankInfo ownRank, CardRankInfo otherRank) {
+        return ownRank && otherRank && ownRank.IsSuccessive(otherRank) && AreRanksCompatible(ownRank, otherRank, other) &&
+               other.AreRanksCompatible(ownRank, otherRank, *this);
     };
-    return fits(own.Main, others.Main) || fits(own.Main, others.Secondary) || fits(own.Secondary, others.Main) ||
-           fits(own.Secondary, others.Secondary);
+    auto own = GetFullCardRankInfo();
+    auto others = other.GetFullCardRankInfo();
+    return areCompatible(own.Main, others.Main) || areCompatible(own.Main, others.Secondary) || areCompatible(own.Secondary, others.Main) ||
+           areCompatible(own.Secondary, others.Secondary);
 }

@@ -7,8 +7,10 @@ BaseUserAction* SelfActingCard::CreateDefaultAction() { return CanPlay() ? &Crea
 void SelfActingCard::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     if (!InTable() || !IsOpen() || HasOverridenEffects())
         return;
+
+    auto* ownersCardAction = owner.AsCardAction();
+    bool wasThisCardTapped = ownersCardAction && &ownersCardAction->BaseCard == this;
     auto& action = CreateOwnAction();
-    auto* ownersCard = owner.AsCardAction();
-    action.VisualDelay = owner.VisualDelay + (ownersCard && &ownersCard->BaseCard == this ? 0.4f : 0);
+    action.VisualDelay = owner.VisualDelay + (wasThisCardTapped ? 0.4f : 0);
     actions.push_back(&action);
 }
