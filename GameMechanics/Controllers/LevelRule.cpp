@@ -13,7 +13,7 @@ const std::vector<LevelRules::Kind>& LevelRules::All() { return Kinds(); }
 
 bool LevelRules::Add(Kind kind) {
     auto& kinds = Kinds();
-    auto later = std::find_if(kinds.begin(), kinds.end(), [&](auto& other) { return other.place > kind.place; });
-    kinds.insert(later, kind);
+    auto firstLater = std::find_if(kinds.begin(), kinds.end(), [&](auto& other) { return other.place > kind.place; });
+    kinds.insert(firstLater, kind);
     return true;
 }

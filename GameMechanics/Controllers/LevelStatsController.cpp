@@ -12,40 +12,47 @@ LEVEL_RULE(LevelStatsController, LevelRulePlace::Statistics)
 
 LevelStatsController::LevelStatsController(SolitaireEngine& engine)
     : LevelRule(engine),
-      _isOn(engine.LevelConfig().LevelAnalytics.UseAnalytics) {}
+      _isEnabled(engine.LevelConfig().LevelAnalytics.UseAnalytics) {}
 
 void LevelStatsController::OnDealt() { Stats.StartDeckSize = Engine.StockController.CardCount(); }
 
-static bool IsOfDeck(const StockAction& draw) {
+static bool IsDeckCard(const StockAction& draw) {
     auto* card = draw.WasteCardResult.BaseCard;
     return card && card->SettingsInfo.CardSource == CardSource::Deck;
 }
 
 void LevelStatsController::OnUserAction(BaseUserAction& action) {
-    if (!_isOn || action.IsChildAction())
+    if (!_isEnabled || action.IsChildAction())
         return;
+
     ++Stats.TotalActions;
     if (!action.AsStockAction())
         _stockStreak = 0;
 }
 
 void LevelStatsController::OnStockAction(const StockAction& draw) {
-    if (!_isOn)
+    if (!_isEnabled)
         return;
     if (!draw.MissedCards.empty())
         Engine.Context.OnCardsMissed(Engine, static_cast<int32_t>(draw.MissedCards.size()));
+
     ++Stats.NextCards;
-    Stats.NextDeckCards += IsOfDeck(draw);
-    Stats.MaxStockStreak = std::max(Stats.MaxStockStreak, ++_stockStreak);
+    if (IsDeckCard(draw))
+        ++Stats.NextDeckCards;
+    ++_stockStreak;
+    Stats.MaxStockStreak = std::max(Stats.MaxStockStreak, _stockStreak);
 }
 
 // Subtracts a draw that was undone. The undo itself counts as a move, which ends a row of draws.
 void LevelStatsController::OnUndoAction(BaseUndoAction& undo) {
-    if (!_isOn)
+    if (!_isEnabled)
         return;
-    if (auto* draw = undo.Owner ? undo.Owner->AsStockAction() : nullptr) {
+
+    auto* undoneDraw = undo.Owner ? undo.Owner->AsStockAction() : nullptr;
+    if (undoneDraw) {
         --Stats.NextCards;
-        Stats.NextDeckCards -= IsOfDeck(*draw);
+        if (IsDeckCard(*undoneDraw))
+            --Stats.NextDeckCards;
     }
     OnUserAction(undo);
 }
@@ -59,14 +66,20 @@ void LevelStatsController::OnStreakCardsAdded(int32_t newCards, CardType type) {
 }
 
 void LevelStatsController::LogCurrency(RewardType type, int32_t amount, LevelPayment payment) {
-    if (!_isOn)
+    if (!_isEnabled)
         return;
     Engine.Context.OnCurrencyUsed(Engine, type, amount, payment);
-    int32_t one = amount > 0 ? 1 : -1;
+
+    int32_t change = amount > 0 ? 1 : -1;
     switch (type) {
-    case RewardType::Wildcard: Stats.WildcardSpent += one; break;
-    case RewardType::Undo: Stats.UndoSpent += one; break;
-    case RewardType::ExtraCard: ++(payment == LevelPayment::Unlimited ? Stats.ExtraCardAdSpent : Stats.ExtraCardsSpent); break;
+    case RewardType::Wildcard: Stats.WildcardSpent += change; break;
+    case RewardType::Undo: Stats.UndoSpent += change; break;
+    case RewardType::ExtraCard:
+        if (payment == LevelPayment::Unlimited)
+            ++Stats.ExtraCardAdSpent;
+        else
+            ++Stats.ExtraCardsSpent;
+        break;
     case RewardType::TrashCan: ++Stats.TrashCanSpent; break;
     case RewardType::HappyJoker: ++Stats.HappyJokerSpent; break;
     case RewardType::Broom: ++Stats.BroomSpent; break;

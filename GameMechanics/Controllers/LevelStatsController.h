@@ -31,8 +31,8 @@ public:
     void OnUndoAction(BaseUndoAction& undo) override;
 
 private:
-    void Count(int32_t& number, int32_t amount) const { number += _isOn ? amount : 0; }
+    void Count(int32_t& number, int32_t amount) const { number += _isEnabled ? amount : 0; }
 
-    const bool _isOn;
+    const bool _isEnabled;
     int32_t _stockStreak = 0;
 };

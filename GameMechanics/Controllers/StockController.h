@@ -65,8 +65,9 @@ private:
     };
 
     void AssignDeckCardTypes(int amount, DeckRiggedType type);
-    CardWithRank& Probe(CardRankInfo rank);
+    CardWithRank& ProbeWithRank(CardRankInfo rank);
     List<Card*, 16> OpenCardsThatCanBePlayed();
+    void RemoveRegularCards(size_t count);
     CardRankInfo FindTableMatch(bool isFirstRig);
     CardRankInfo FindNoMatch();
 

@@ -10,8 +10,10 @@
 
 void TableController::AddElement(TableElement& element) {
     auto place = std::lower_bound(_byId.begin(), _byId.end(), element.Id, [](const Entry& entry, int32_t id) { return entry.id < id; });
-    if (place != _byId.end() && place->id == element.Id)
+    bool isIdUsed = place != _byId.end() && place->id == element.Id;
+    if (isIdUsed)
         throw std::logic_error(Compose("there is an element ", element.Id, " already"));
+
     _byId.insert(place, {element.Id, &element});
     _elements.push_back(&element);
     element.SetInTable(true);
@@ -55,10 +57,11 @@ List<TableElement*, 16> TableController::GetTableElements() const {
 
 List<Card*, 16> TableController::GetTableCards() const {
     List<Card*, 16> inPlay;
-    for (auto* element : _elements)
-        if (element->IsInPlay())
-            if (auto* card = element->AsCard())
-                inPlay.push_back(card);
+    for (auto* element : _elements) {
+        auto* card = element->AsCard();
+        if (card && card->IsInPlay())
+            inPlay.push_back(card);
+    }
     return inPlay;
 }
 
