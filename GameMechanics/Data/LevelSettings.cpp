@@ -26,9 +26,9 @@ constexpr size_t MostElements = 500;
 constexpr size_t MostSeeds = 10000;
 constexpr int MostStartCards = 200;
 
-void RefuseWhen(bool isTrue, std::string_view what) {
-    if (isTrue)
-        throw JsonError(std::string(what));
+void RefuseWhen(bool isFaulty, std::string_view fault) {
+    if (isFaulty)
+        throw JsonError(std::string(fault));
 }
 
 bool IsKnownRank(const CardRankInfo& rank) {
@@ -61,21 +61,25 @@ std::string NameOrNumber(Kind kind) {
 class ContentCheck {
 public:
     void Look(const TableElementSettings& element) {
-        RefuseWhen(++_count > MostElements, "too many elements in a level");
+        ++_count;
+        RefuseWhen(_count > MostElements, "too many elements in a level");
         RefuseWhen(!TableElementFactory::HasKind(element.ElementType), Compose("an unknown element, ", NameOrNumber(element.ElementType)));
         if (element.ElementType != TableElementType::Card)
             return;
+
         auto& card = static_cast<const CardSettingsInfo&>(element);
         RefuseWhen(!CardFactory::HasKind(card.CardType), Compose("an unknown kind of card, ", NameOrNumber(card.CardType)));
         RefuseWhen(KeepsImpossibleRank(card), "a rigged card with an impossible rank");
-        for (auto& effect : card.EffectsList)
-            RefuseWhen(!CardEffectFactory::HasKind(effect.EffectType) && !IsMadeByElement(effect.EffectType),
-                       Compose("an unknown card effect, ", NameOrNumber(effect.EffectType)));
+        for (auto& effect : card.EffectsList) {
+            bool isKnown = CardEffectFactory::HasKind(effect.EffectType) || IsMadeByElement(effect.EffectType);
+            RefuseWhen(!isKnown, Compose("an unknown card effect, ", NameOrNumber(effect.EffectType)));
+        }
+
         for (auto& option : card.RandomCardOptions)
             Look(option);
         if (card.CardDealerOptions)
-            for (auto& dealt : card.CardDealerOptions->cards)
-                LookAtEntry(dealt);
+            for (auto& dealtCard : card.CardDealerOptions->cards)
+                LookAtEntry(dealtCard);
     }
     void LookAtEntry(const ClonePtr<TableElementSettings>& element) {
         RefuseWhen(!element, "an element of the level is missing");
@@ -93,6 +97,7 @@ LevelSettings LevelSettings::Read(std::string_view text) {
     auto level = FromJson<LevelSettings>(text);
     auto& board = level.Input.Board;
     auto& seeds = level.Input.Seeds;
+
     ContentCheck table, deck;
     for (auto& element : board.allTableObjects)
         table.LookAtEntry(element);
@@ -100,13 +105,16 @@ LevelSettings LevelSettings::Read(std::string_view text) {
         deck.Look(card);
         RefuseWhen(card.RiggedCard && !IsKnownRank(*card.RiggedCard), "a card of the deck with an impossible rank");
     }
+
     for (auto* list : {&seeds.botOutputs, &seeds.m1, &seeds.m2, &seeds.m3, &seeds.scSeeds.m1, &seeds.scSeeds.m2, &seeds.scSeeds.m3}) {
         RefuseWhen(list->size() > MostSeeds, "too many seeds in a level");
         for (auto& output : *list)
             RefuseWhen(output.IdealDeckSize < 0 || output.IdealDeckSize > MostStartCards, "a seed with an impossible deck");
     }
-    RefuseWhen(seeds.startDeckSize < 0 || seeds.startDeckSize > MostStartCards || std::abs(seeds.additionalDeckCardsSize) > MostStartCards,
-               "an impossible start deck");
+    bool hasImpossibleDeck =
+        seeds.startDeckSize < 0 || seeds.startDeckSize > MostStartCards || std::abs(seeds.additionalDeckCardsSize) > MostStartCards;
+    RefuseWhen(hasImpossibleDeck, "an impossible start deck");
+
     auto fault = level.FindFault();
     RefuseWhen(!fault.empty(), fault);
     return level;
@@ -117,15 +125,18 @@ LevelSettings LevelSettings::Read(std::string_view text) {
 namespace {
 constexpr int DeepestStack = 21;
 
+using ElementsById = std::map<int32_t, const TableElementSettings*>;
+
 class BlockingDepth {
 public:
-    explicit BlockingDepth(const std::map<int32_t, const TableElementSettings*>& elements) : _elements(elements) {}
+    explicit BlockingDepth(const ElementsById& elements) : _elements(elements) {}
 
     // Returns the length of the longest chain of elements above the given one, or DeepestStack if the chain is longer or a circle.
     int Of(int32_t id) {
         auto [known, isNew] = _depths.emplace(id, DeepestStack);  // the recursion below finds this value if the chain is a circle
         if (!isNew)
             return known->second;
+
         int depth = 0;
         for (int32_t above : _elements.at(id)->BlockedBy)
             depth = std::max(depth, Of(above) + 1);
@@ -133,74 +144,96 @@ public:
     }
 
 private:
-    const std::map<int32_t, const TableElementSettings*>& _elements;
+    const ElementsById& _elements;
     std::map<int32_t, int> _depths;
 };
 
-bool CanBePaid(const OneStreakData& streak) {
-    auto& [type, amount] = streak.Reward;
-    int most = type == StreakRewardType::Coins ? 10'000 : 10;
-    return !NameOf(type).empty() && amount >= 1 && amount <= most;
+// Checks the ids of the elements that cover this one.
+std::string FindFaultInBlockedBy(const TableElementSettings& element, const ElementsById& elements) {
+    auto& ids = element.BlockedBy;
+    for (size_t i = 0; i < ids.size(); ++i) {
+        auto found = elements.find(ids[i]);
+        if (found == elements.end())
+            return "Blocked By Ids are not populated well, please re-save it";
+
+        auto& above = *found->second;
+        if (above.StaysForItsCards())
+            return Compose("Id ", ids[i], " would never leave what lies under it.");
+        bool isRepeated = std::find(ids.begin(), ids.begin() + i, ids[i]) != ids.begin() + i;
+        if (isRepeated && !above.BlocksSeveralTimes())
+            return Compose("Id ", ids[i], " stands twice in a blocked by list, please re-save it.");
+        if (above.BlockedBy.Contains(element.Id))
+            return "Double Recursion in blocked by list, please re-save it.";
+    }
+    return {};
+}
+
+std::string FindFaultOfStreak(const OneStreakData& streak) {
+    if (streak.cardsNeeded < 1 || streak.cardsNeeded > 10)
+        return "A streak needs 1 to 10 cards!";
+
+    auto& reward = streak.Reward;
+    int maxAmount = reward.RewardType == StreakRewardType::Coins ? 10'000 : 10;
+    bool canPayReward = !NameOf(reward.RewardType).empty() && reward.Amount >= 1 && reward.Amount <= maxAmount;
+    return canPayReward ? "" : "A streak pays 1 to 10 cards or copters, or up to 10,000 coins!";
 }
 }  // namespace
 
 std::string LevelSettings::FindFault() const {
-    auto& objects = Input.Board.allTableObjects;
-    if (objects.empty())
+    auto& elements = Input.Board.allTableObjects;
+    if (elements.empty())
         return "Level does not have any elements!";
-    std::map<int32_t, const TableElementSettings*> byId;
-    for (auto& element : objects) {
+
+    ElementsById elementsById;
+    for (auto& element : elements) {
         if (element->Id == 0)
             return "Id is 0 for some elements. Please re-save it!";
         auto message = element->Validate(Input);
         if (!message.empty())
             return message;
-        if (!byId.emplace(element->Id, element.get()).second)
+        bool isIdNew = elementsById.emplace(element->Id, element.get()).second;
+        if (!isIdNew)
             return Compose("Id ", element->Id, " stands for two elements. Please re-save it!");
     }
-    for (auto& element : objects)
-        for (size_t i = 0; i < element->BlockedBy.size(); ++i) {
-            auto above = byId.find(element->BlockedBy[i]);
-            if (above == byId.end())
-                return "Blocked By Ids are not populated well, please re-save it";
-            if (above->second->StaysForItsCards())
-                return Compose("Id ", element->BlockedBy[i], " would never leave what lies under it.");
-            for (size_t j = 0; j < i && !above->second->BlocksSeveralTimes(); ++j)
-                if (element->BlockedBy[j] == element->BlockedBy[i])
-                    return Compose("Id ", element->BlockedBy[i], " stands twice in a blocked by list, please re-save it.");
-            if (above->second->BlockedBy.Contains(element->Id))
-                return "Double Recursion in blocked by list, please re-save it.";
-        }
-    BlockingDepth depth(byId);
-    for (auto& element : objects)
+
+    for (auto& element : elements) {
+        auto fault = FindFaultInBlockedBy(*element, elementsById);
+        if (!fault.empty())
+            return fault;
+    }
+    BlockingDepth depth(elementsById);
+    for (auto& element : elements)
         if (depth.Of(element->Id) >= DeepestStack)
             return "Depth of Level is messed up, please re-save!";
+
     for (auto& streak : Input.Board.customStreaks) {
-        if (streak.cardsNeeded < 1 || streak.cardsNeeded > 10)
-            return "A streak needs 1 to 10 cards!";
-        if (!CanBePaid(streak))
-            return "A streak pays 1 to 10 cards or copters, or up to 10,000 coins!";
+        auto fault = FindFaultOfStreak(streak);
+        if (!fault.empty())
+            return fault;
     }
+
     auto& effects = Input.Board.LevelEffects;
     for (size_t i = 0; i < effects.size(); ++i) {
         for (size_t j = 0; j < i; ++j)
             if (effects[j].LevelEffectType == effects[i].LevelEffectType)
                 return "Same level effect defined multiple times!";
-        if (auto message = effects[i].Validate(Input); !message.empty())
-            return message;
+        auto fault = effects[i].Validate(Input);
+        if (!fault.empty())
+            return fault;
     }
     return {};
 }
 
 int LevelSettings::GetCurrentMaxDepth() const {
-    std::map<int32_t, const TableElementSettings*> byId;
+    ElementsById elementsById;
     for (auto& element : Input.Board.allTableObjects)
-        byId[element->Id] = element.get();
-    BlockingDepth depth(byId);
-    int deepest = 0;
-    for (auto& [id, element] : byId)
-        deepest = std::max(deepest, depth.Of(id));
-    return deepest;
+        elementsById[element->Id] = element.get();
+
+    BlockingDepth depth(elementsById);
+    int maxDepth = 0;
+    for (auto& [id, element] : elementsById)
+        maxDepth = std::max(maxDepth, depth.Of(id));
+    return maxDepth;
 }
 
 std::string LevelSettings::ToText() const { return ToJson(*this, {.omitDefaults = true}) + "\n"; }
@@ -216,23 +249,29 @@ bool LevelSettings::CheckLevelValidation(std::string_view name) const {
 }
 
 int LevelSettings::CalculateAvgDeckSize() const {
+    auto& outputs = Input.Seeds.botOutputs;
+    if (outputs.empty())
+        return 0;
+
     int64_t sum = 0;
-    for (auto& output : Input.Seeds.botOutputs)
+    for (auto& output : outputs)
         sum += output.IdealDeckSize;
-    return Input.Seeds.botOutputs.empty() ? 0 : static_cast<int>(sum / static_cast<int64_t>(Input.Seeds.botOutputs.size()));
+    return static_cast<int>(sum / static_cast<int64_t>(outputs.size()));
 }
 
 std::vector<BotOutputData> LevelSettings::FilterUniform(const std::vector<BotOutputData>& outputs, int minDeckSize, int maxDeckSize,
                                                         int maxPerSeed) {
+    auto maxOfSize = static_cast<size_t>(std::max(0, maxPerSeed));
     std::vector<BotOutputData> result;
     for (int size = minDeckSize; size <= maxDeckSize; ++size) {
-        std::vector<BotOutputData> ofSize;
+        std::vector<BotOutputData> outputsOfSize;
         for (auto& output : outputs)
             if (output.IdealDeckSize == size)
-                ofSize.push_back(output);
-        std::stable_sort(ofSize.begin(), ofSize.end(), BotOutputData::IsBetter);
-        ofSize.resize(std::min(ofSize.size(), static_cast<size_t>(std::max(0, maxPerSeed))));
-        result.insert(result.end(), ofSize.begin(), ofSize.end());
+                outputsOfSize.push_back(output);
+
+        std::stable_sort(outputsOfSize.begin(), outputsOfSize.end(), BotOutputData::IsBetter);
+        outputsOfSize.resize(std::min(outputsOfSize.size(), maxOfSize));
+        result.insert(result.end(), outputsOfSize.begin(), outputsOfSize.end());
     }
     return result;
 }
@@ -245,9 +284,10 @@ BuyCardsRig BuyCardsRig::CreateRig(int numOfRiggedCards, int rigSize, FreeRandom
         rig.Cards.push_back(std::move(card));
     }
     random.Shuffle(rig.Cards);
-    auto first =
-        std::find_if(rig.Cards.begin(), rig.Cards.end(), [](auto& card) { return card.DeckRiggedType == DeckRiggedType::ForceMatch; });
-    if (first != rig.Cards.end())
-        std::rotate(rig.Cards.begin(), first, first + 1);
+
+    auto isMatching = [](auto& card) { return card.DeckRiggedType == DeckRiggedType::ForceMatch; };
+    auto firstMatching = std::find_if(rig.Cards.begin(), rig.Cards.end(), isMatching);
+    if (firstMatching != rig.Cards.end())
+        std::rotate(rig.Cards.begin(), firstMatching, firstMatching + 1);  // moves it to the front
     return rig;
 }
