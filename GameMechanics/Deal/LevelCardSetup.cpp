@@ -13,10 +13,10 @@ void LevelCardSetup::EnsureDeckSize(SolitaireEngine& engine, RankDeck& deck) {
 }
 
 void LevelCardSetup::AddNewDeck(SolitaireEngine& engine, RankDeck& deck) {
-    List<CardRankInfo, 52> fresh;
-    SuitHelper::AppendFullDeck(fresh);
-    engine.RandomnessProvider.Shuffle(fresh);
-    deck.insert(deck.begin(), fresh.begin(), fresh.end());
+    List<CardRankInfo, 52> newDeck;
+    SuitHelper::AppendFullDeck(newDeck);
+    engine.RandomnessProvider.Shuffle(newDeck);
+    deck.insert(deck.begin(), newDeck.begin(), newDeck.end());
 }
 
 namespace {
@@ -27,19 +27,27 @@ public:
 
     RankDeck Run() {
         LevelCardSetup::EnsureDeckSize(_engine, _deck);
-        auto rigged = PopulateRiggedCards();
-        for (auto* card : rigged)
+
+        auto riggedCards = PopulateRiggedCards();
+        for (auto* card : riggedCards)
             AssignRiggedCard(*card);
         for (auto& card : _board.RiggedDeck)
             if (card.isRigged && card.CardType == CardType::Regular)
                 AssignRiggedCard(card);
         AssignedRiggedOnParentCard();
+
         PopulateRemainingCards();
         return std::move(_deck);
     }
 
 private:
     using Cards = List<CardSettingsInfo*, 16>;
+
+    // Cards of the table with the same RankConnectedPairId. They get the same rank.
+    struct ConnectedCards {
+        int32_t id;
+        Cards cards;
+    };
 
     static CardSettingsInfo* AsCard(TableElementSettings& element) {
         return element.ElementType == TableElementType::Card ? &static_cast<CardSettingsInfo&>(element) : nullptr;
@@ -73,62 +81,57 @@ private:
         card.RiggedCard->Rank = rank;
     }
 
+    // Returns all rigged cards of the table. Chooses the ranks of those that depend on other cards.
     Cards PopulateRiggedCards() {
-        Cards rigged, wastePlayable;
-        struct Group {
-            int32_t id;
-            Cards cards;
-        };
-        std::vector<Group> groups;
+        Cards riggedCards, wastePlayableCards;
+        std::vector<ConnectedCards> groups;
         for (auto& element : _board.allTableObjects) {
             auto* card = AsCard(*element);
             if (!card || !card->isRigged)
                 continue;
-            rigged.push_back(card);
+
+            riggedCards.push_back(card);
             if (card->RiggedType == RiggedType::WastePlayable)
-                wastePlayable.push_back(card);
-            if (card->RiggedType != RiggedType::RankConnected)
-                continue;
-            auto group = std::find_if(groups.begin(), groups.end(), [&](auto& g) { return g.id == card->RankConnectedPairId; });
-            if (group == groups.end())
-                group = groups.insert(groups.end(), {card->RankConnectedPairId, {}});
-            group->cards.push_back(card);
+                wastePlayableCards.push_back(card);
+            if (card->RiggedType == RiggedType::RankConnected)
+                AddToGroup(*card, groups);
         }
-        List<int, 13> ranks;  // every group gets a different rank, until all 13 are used
+
+        RigConnectedCards(groups);
+        if (!wastePlayableCards.empty())
+            RigWastePlayableCard(wastePlayableCards);
+        return riggedCards;
+    }
+
+    static void AddToGroup(CardSettingsInfo& card, std::vector<ConnectedCards>& groups) {
+        auto group = std::find_if(groups.begin(), groups.end(), [&](auto& other) { return other.id == card.RankConnectedPairId; });
+        if (group == groups.end())
+            group = groups.insert(groups.end(), {card.RankConnectedPairId, {}});
+        group->cards.push_back(&card);
+    }
+
+    // Gives every group a random rank, each a different one, until all 13 are used.
+    void RigConnectedCards(const std::vector<ConnectedCards>& groups) {
+        List<int, 13> unusedRanks;
         for (auto& group : groups) {
-            if (ranks.empty())
-                ranks = ShuffledRanks();
-            int rank = ranks.front();
-            ranks.erase(ranks.begin());
+            if (unusedRanks.empty())
+                unusedRanks = ShuffledRanks();
+            int rank = unusedRanks.front();
+            unusedRanks.erase(unusedRanks.begin());
             for (auto* card : group.cards)
                 RigRank(*card, rank);
         }
-        if (!wastePlayable.empty())
-            RigWastePlayableCard(wastePlayable);
-        return rigged;
     }
 
     // Gives the first card of the waste pile a random rank, and the given cards ranks that fit it.
     void RigWastePlayableCard(const Cards& cards) {
         int rank = ShuffledRanks().front();
-        auto& deck = _board.RiggedDeck;
-        bool hasFirst = deck.empty();
-        if (deck.empty()) {
-            deck.push_back(CardSettingsInfo::CreateDefaultSettings(CardType::Regular));
-        } else {
-            for (size_t i = deck.size(); i-- > 0;)
-                if (deck[i].CardType == CardType::Regular) {
-                    if (i + 1 != deck.size())
-                        std::swap(deck[i], deck.back());
-                    hasFirst = true;
-                }
+        if (auto* firstCard = FindFirstWasteCard()) {
+            firstCard->isRigged = true;
+            firstCard->RiggedType = RiggedType::OnlyRank;
+            firstCard->RiggedCard = CardRankInfo{rank};
         }
-        if (hasFirst) {
-            auto& first = deck.back();
-            first.isRigged = true;
-            first.RiggedType = RiggedType::OnlyRank;
-            first.RiggedCard = CardRankInfo{rank};
-        }
+
         bool isAbove = true;
         for (auto* card : cards) {
             card->RiggedType = RiggedType::OnlyRank;
@@ -137,50 +140,78 @@ private:
         }
     }
 
+    // Returns the card of the rigged deck that is drawn first. Adds a regular card if the deck is empty. If it has regular cards, moves
+    // the lowest of them to the top. Returns null if it has only other cards.
+    CardSettingsInfo* FindFirstWasteCard() {
+        auto& deck = _board.RiggedDeck;
+        if (deck.empty()) {
+            deck.push_back(CardSettingsInfo::CreateDefaultSettings(CardType::Regular));
+            return &deck.back();
+        }
+
+        bool hasRegularCard = false;
+        for (size_t i = deck.size(); i-- > 0;) {
+            if (deck[i].CardType != CardType::Regular)
+                continue;
+            hasRegularCard = true;
+            if (i + 1 != deck.size())
+                std::swap(deck[i], deck.back());
+        }
+        return hasRegularCard ? &deck.back() : nullptr;
+    }
+
+    // Chooses a rank from the deck that meets the card's condition, and removes it from the deck.
     void AssignRiggedCard(CardSettingsInfo& card) {
         LevelCardSetup::EnsureDeckSize(_engine, _deck);
         auto wanted = card.RiggedCard.value_or(CardRankInfo());
-        List<CardRankInfo, 16> candidates;
-        auto collect = [&](auto fits) {
-            candidates.clear();
-            for (auto& rank : _deck)
-                if (fits(rank))
-                    candidates.push_back(rank);
-        };
-        auto ofSuit = [&](CardSuit suit) { return [suit](const CardRankInfo& rank) { return rank.CardSuit == suit; }; };
-        auto suit = wanted.CardSuit;
-        bool byRank = false;
         switch (card.RiggedType) {
-        case RiggedType::RankAndSuit: Take(wanted); return;
-        case RiggedType::OnlySuit: collect(ofSuit(suit)); break;
-        case RiggedType::OnlyRank: byRank = true; break;
-        case RiggedType::OnlyColor: {
-            if (card.riggedColor == CardColor::Mixed)
-                return;
-            auto& suits = card.riggedColor == CardColor::Red ? CardUtil::RedCards : CardUtil::BlackCards;
-            suit = *_random.GetRandom(suits);
-            collect(ofSuit(suit));
-            if (candidates.empty()) {
-                suit = suits[suit == suits[0]];
-                collect(ofSuit(suit));
-                card.RiggedType = RiggedType::RankAndSuit;
-            }
-            break;
+        case RiggedType::RankAndSuit: Take(wanted); break;
+        case RiggedType::OnlySuit: AssignRankOfSuit(card, wanted.CardSuit); break;
+        case RiggedType::OnlyRank: AssignMatchingRank(card, [&](const CardRankInfo& rank) { return rank.Rank == wanted.Rank; }); break;
+        case RiggedType::OnlyColor: AssignRankOfColor(card); break;
+        default: break;
         }
-        default: return;
-        }
-        auto ofRank = [&](const CardRankInfo& rank) { return rank.Rank == wanted.Rank; };
-        if (byRank)
-            collect(ofRank);
+    }
+
+    void AssignRankOfSuit(CardSettingsInfo& card, CardSuit suit) {
+        AssignMatchingRank(card, [&](const CardRankInfo& rank) { return rank.CardSuit == suit; });
+    }
+
+    void AssignRankOfColor(CardSettingsInfo& card) {
+        if (card.riggedColor == CardColor::Mixed)
+            return;
+
+        auto& suits = card.riggedColor == CardColor::Red ? CardUtil::RedCards : CardUtil::BlackCards;
+        auto suit = *_random.GetRandom(suits);
+        bool hasSuit = std::any_of(_deck.begin(), _deck.end(), [&](auto& rank) { return rank.CardSuit == suit; });
+        if (!hasSuit)
+            suit = suit == suits[0] ? suits[1] : suits[0];
+        AssignRankOfSuit(card, suit);
+    }
+
+    // Adds a new deck if none of the ranks matches.
+    template <class Condition>
+    void AssignMatchingRank(CardSettingsInfo& card, Condition isMatching) {
+        auto candidates = FindRanks(isMatching);
         if (candidates.empty()) {
             LevelCardSetup::AddNewDeck(_engine, _deck);
-            byRank ? collect(ofRank) : collect(ofSuit(suit));
+            candidates = FindRanks(isMatching);
         }
         if (candidates.empty())
             return;
+
         card.RiggedCard = *_random.GetRandom(candidates);
         card.RiggedType = RiggedType::RankAndSuit;
         Take(*card.RiggedCard);
+    }
+
+    template <class Condition>
+    List<CardRankInfo, 16> FindRanks(Condition isMatching) const {
+        List<CardRankInfo, 16> ranks;
+        for (auto& rank : _deck)
+            if (isMatching(rank))
+                ranks.push_back(rank);
+        return ranks;
     }
 
     CardSettingsInfo* FindCard(int32_t id) {
@@ -194,50 +225,73 @@ private:
     void AssignedRiggedOnParentCard() {
         for (auto& element : _board.allTableObjects) {
             auto* card = AsCard(*element);
-            if (!card || card->CardType != CardType::Regular || !card->isRiggedOnParent || card->BlockedBy.empty())
-                continue;
-            Cards parents;
-            for (int32_t id : card->BlockedBy)
-                if (auto* parent = FindCard(id); parent && parent->CardType == CardType::Regular)
-                    parents.push_back(parent);
-            if (parents.empty())
-                continue;
-            auto* parent = *_random.GetRandom(parents);
-            auto isFixed = [](const CardSettingsInfo& c) { return c.isRigged && c.RiggedType == RiggedType::RankAndSuit; };
-            auto *source = parent, *target = card;
-            if (isFixed(*card)) {
-                std::swap(source, target);
-            } else if (!isFixed(*parent)) {
-                parent->isRigged = true;
-                parent->RiggedType = RiggedType::RankAndSuit;
-                parent->RiggedCard = Pop();
-            }
-            List<CardRankInfo, 8> neighbours;
-            for (auto suit : SuitHelper::AllSuits)
-                for (int rank : {SuitHelper::PrevRank(source->RiggedCard->Rank), SuitHelper::NextRank(source->RiggedCard->Rank)})
-                    if (CardRankInfo neighbour{rank, suit}; std::find(_deck.begin(), _deck.end(), neighbour) != _deck.end())
-                        neighbours.push_back(neighbour);
-            if (neighbours.empty() || target->isRigged)
-                continue;
-            target->isRigged = true;
-            target->RiggedType = RiggedType::RankAndSuit;
-            target->RiggedCard = *_random.GetRandom(neighbours);
-            Take(*target->RiggedCard);
+            if (card && card->CardType == CardType::Regular && card->isRiggedOnParent)
+                RigOnParent(*card);
         }
     }
 
+    void RigOnParent(CardSettingsInfo& card) {
+        Cards parents;
+        for (int32_t id : card.BlockedBy) {
+            auto* parent = FindCard(id);
+            if (parent && parent->CardType == CardType::Regular)
+                parents.push_back(parent);
+        }
+        if (parents.empty())
+            return;
+
+        // If the covered card has a fixed rank, the parent gets a rank that fits it. Otherwise the covered card gets one.
+        auto hasFixedRank = [](const CardSettingsInfo& other) { return other.isRigged && other.RiggedType == RiggedType::RankAndSuit; };
+        auto* parent = *_random.GetRandom(parents);
+        auto* source = parent;
+        auto* target = &card;
+        if (hasFixedRank(card)) {
+            std::swap(source, target);
+        } else if (!hasFixedRank(*parent)) {
+            parent->isRigged = true;
+            parent->RiggedType = RiggedType::RankAndSuit;
+            parent->RiggedCard = Pop();
+        }
+
+        auto neighbours = FindNeighbours(source->RiggedCard->Rank);
+        if (neighbours.empty() || target->isRigged)
+            return;
+        target->isRigged = true;
+        target->RiggedType = RiggedType::RankAndSuit;
+        target->RiggedCard = *_random.GetRandom(neighbours);
+        Take(*target->RiggedCard);
+    }
+
+    // Returns the cards of the remaining deck whose rank is one above or below.
+    List<CardRankInfo, 8> FindNeighbours(int rank) const {
+        List<CardRankInfo, 8> neighbours;
+        for (auto suit : SuitHelper::AllSuits) {
+            for (int neighbourRank : {SuitHelper::PrevRank(rank), SuitHelper::NextRank(rank)}) {
+                CardRankInfo neighbour{neighbourRank, suit};
+                bool isInDeck = std::find(_deck.begin(), _deck.end(), neighbour) != _deck.end();
+                if (isInDeck)
+                    neighbours.push_back(neighbour);
+            }
+        }
+        return neighbours;
+    }
+
+    // Creates all elements of the level. Cards that aren't rigged get the next ranks of the deck.
     void PopulateRemainingCards() {
         int index = 0;
         for (auto& settings : _board.allTableObjects) {
             auto* element = TableElementFactory::CreateTableElement(*settings, _engine);
             if (!element)
                 throw std::runtime_error("an element of the level can't be made");
+
             _engine.TableController.AddElement(*element);
             element->CardIndex = index++;
             _engine.TableElementIdGenerator.AddExistingId(element->Id);
+
             auto* card = element->AsCard();
-            if (auto* ranked = card ? card->AsRanked() : nullptr; ranked && !card->SettingsInfo.isRigged)
-                ranked->SetRank(Pop());
+            auto* cardWithRank = card ? card->AsRanked() : nullptr;
+            if (cardWithRank && !card->SettingsInfo.isRigged)
+                cardWithRank->SetRank(Pop());
         }
     }
 

@@ -35,12 +35,15 @@ private:
                     SwapIfGreater(lo, hi);
                     SwapIfGreater(hi - 1, hi);
                 } else {
-                    Insert(lo, hi);
+                    InsertionSort(lo, hi);
                 }
                 return;
             }
-            if (depthLimit == 0)
-                return Heap(lo, hi);
+            if (depthLimit == 0) {
+                HeapSort(lo, hi);
+                return;
+            }
+
             --depthLimit;
             int middle = Partition(lo, hi);
             Sort(middle + 1, hi, depthLimit);
@@ -48,7 +51,7 @@ private:
         }
     }
 
-    void Insert(int lo, int hi) {
+    void InsertionSort(int lo, int hi) {
         for (int i = lo + 1; i <= hi; ++i) {
             auto entry = std::move(_list[i]);
             int place = i;
@@ -65,6 +68,7 @@ private:
         SwapIfGreater(middle, hi);
         auto pivot = _list[middle];
         Swap(middle, hi - 1);
+
         int left = lo, right = hi - 1;
         while (left < right) {
             while (_compare(_list[++left], pivot) < 0)
@@ -75,21 +79,22 @@ private:
                 break;
             Swap(left, right);
         }
+
         Swap(left, hi - 1);
         return left;
     }
 
-    void Heap(int lo, int hi) {
+    void HeapSort(int lo, int hi) {
         int size = hi - lo + 1;
         for (int i = size / 2; i >= 1; --i)
-            Sink(i, size, lo);
+            SiftDown(i, size, lo);
         for (int i = size; i > 1; --i) {
             Swap(lo, lo + i - 1);
-            Sink(1, i - 1, lo);
+            SiftDown(1, i - 1, lo);
         }
     }
 
-    void Sink(int i, int size, int lo) {
+    void SiftDown(int i, int size, int lo) {
         auto entry = _list[lo + i - 1];
         while (i <= size / 2) {
             int child = 2 * i;
