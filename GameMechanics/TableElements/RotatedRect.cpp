@@ -4,17 +4,20 @@
 #include <cmath>
 
 namespace {
-struct Turn {
-    explicit Turn(float radians) : to(RotatedRect::DirectionOf(radians)) {}
+// Rotates points around a pivot.
+struct Rotation {
+    explicit Rotation(float radians) : direction(RotatedRect::DirectionOf(radians)) {}
 
     Vector2 operator()(Vector2 point, Vector2 pivot) const {
-        float x = point.x - pivot.x, y = point.y - pivot.y;
-        return {pivot.x + x * to.x - y * to.y, pivot.y + y * to.x + x * to.y};
+        float x = point.x - pivot.x;
+        float y = point.y - pivot.y;
+        return {pivot.x + x * direction.x - y * direction.y, pivot.y + y * direction.x + x * direction.y};
     }
 
-    Vector2 to;
+    Vector2 direction;
 };
 
+// Returns the position of the corner along the axis, in a unit that only depends on the axis.
 float Project(Vector2 corner, Vector2 axis) {
     float t = (corner.x * axis.x + corner.y * axis.y) / (axis.x * axis.x + axis.y * axis.y);
     return axis.x * (axis.x * t) + axis.y * (axis.y * t);
@@ -30,28 +33,32 @@ RotatedRect::RotatedRect(float x, float y, float width, float height, float rota
     : _min(x, y),
       _size(width, height),
       _rotation(rotation) {
-    Vector2 origin{width / 2, height / 2};
-    Turn turn(rotation);
-    _upperLeft = turn({x, y}, {x + origin.x, y + origin.y});
-    _upperRight = turn({x + width, y}, {x + width - origin.x, y + origin.y});
-    _lowerLeft = turn({x, y + height}, {x + origin.x, y + height - origin.y});
-    _lowerRight = turn({x + width, y + height}, {x + width - origin.x, y + height - origin.y});
+    Vector2 half{width / 2, height / 2};
+    Rotation rotate(rotation);
+    _upperLeft = rotate({x, y}, {x + half.x, y + half.y});
+    _upperRight = rotate({x + width, y}, {x + width - half.x, y + half.y});
+    _lowerLeft = rotate({x, y + height}, {x + half.x, y + height - half.y});
+    _lowerRight = rotate({x + width, y + height}, {x + width - half.x, y + height - half.y});
 }
 
 RotatedRect RotatedRect::Around(Vector3 centre, Vector2 size, float rotation) {
     return {centre.x - size.x / 2, centre.y - size.y / 2, size.x, size.y, rotation};
 }
 
+// Compares the rectangles along the sides of both. If there is a gap between them in one of these directions, they don't touch.
 bool RotatedRect::Intersects(const RotatedRect& other) const {
     const Vector2 axes[] = {_upperRight - _upperLeft, _upperRight - _lowerRight, other._upperLeft - other._lowerLeft,
                             other._upperLeft - other._upperRight};
     for (auto axis : axes) {
-        float a[] = {Project(other._upperLeft, axis), Project(other._upperRight, axis), Project(other._lowerLeft, axis),
-                     Project(other._lowerRight, axis)};
-        float b[] = {Project(_upperLeft, axis), Project(_upperRight, axis), Project(_lowerLeft, axis), Project(_lowerRight, axis)};
-        float aMin = *std::min_element(a, a + 4), aMax = *std::max_element(a, a + 4);
-        float bMin = *std::min_element(b, b + 4), bMax = *std::max_element(b, b + 4);
-        bool touches = (bMin <= aMax && aMax <= bMax) || (aMax >= bMax && aMin <= bMax);
+        float others[] = {Project(other._upperLeft, axis), Project(other._upperRight, axis), Project(other._lowerLeft, axis),
+                          Project(other._lowerRight, axis)};
+        float own[] = {Project(_upperLeft, axis), Project(_upperRight, axis), Project(_lowerLeft, axis), Project(_lowerRight, axis)};
+        float otherMin = *std::min_element(others, others + 4);
+        float otherMax = *std::max_element(others, others + 4);
+        float ownMin = *std::min_element(own, own + 4);
+        float ownMax = *std::max_element(own, own + 4);
+
+        bool touches = (ownMin <= otherMax && otherMax <= ownMax) || (otherMax >= ownMax && otherMin <= ownMax);
         if (!touches)
             return false;
     }
@@ -61,8 +68,10 @@ bool RotatedRect::Intersects(const RotatedRect& other) const {
 // Rotates the point back, to compare it with an upright rectangle.
 bool RotatedRect::Contains(Vector2 point) const {
     Vector2 centre{_min.x + _size.x / 2, _min.y + _size.y / 2};
-    float dx = point.x - centre.x, dy = point.y - centre.y;
-    double sine = std::sin(static_cast<double>(-_rotation)), cosine = std::cos(static_cast<double>(-_rotation));
+    float dx = point.x - centre.x;
+    float dy = point.y - centre.y;
+    double sine = std::sin(static_cast<double>(-_rotation));
+    double cosine = std::cos(static_cast<double>(-_rotation));
     float x = centre.x + static_cast<float>(cosine * dx - sine * dy);
     float y = centre.y + static_cast<float>(sine * dx + cosine * dy);
     return _min.x <= x && x <= _min.x + _size.x && _min.y <= y && y <= _min.y + _size.y;
