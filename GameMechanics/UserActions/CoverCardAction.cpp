@@ -8,12 +8,13 @@ bool CoverCardAction::CanPlay(SolitaireEngine&) const {
         return false;
     if (Forced)
         return true;
+
     // Ignore blocking effects here: the cover that this move removes may be one of them.
-    struct Ignoring {
-        explicit Ignoring(Card& card) : card(card) { card.IgnoreBlockingEffect = true; }
-        ~Ignoring() { card.IgnoreBlockingEffect = false; }
+    struct BlockingEffectsIgnored {
+        explicit BlockingEffectsIgnored(Card& card) : card(card) { card.IgnoreBlockingEffect = true; }
+        ~BlockingEffectsIgnored() { card.IgnoreBlockingEffect = false; }
         Card& card;
-    } ignoring(BaseCard);
+    } whileInScope(BaseCard);
     return BaseCard.CanPlay() && SourceEffect.CanPlayOnCard(*WastedCard) && !BaseCard.IsHidden();
 }
 
@@ -24,6 +25,7 @@ bool CoverCardAction::IsShowing(const TableElement& element) const {
 void CoverCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!BaseCard.InTable() || !BaseCard.IsOpen() || !CanPlay(engine))
         return;
+
     _canPlay = true;
     SourceEffect.OnPlay();
     if (SourceEffect.ShouldDeactivateOnPlay())

@@ -16,16 +16,20 @@ void PlayRegularCardAction::ExecuteLogic(SolitaireEngine& engine) {
     // The card may have left the table already: a rope may have pulled it away before a broom takes it.
     if (!BaseCard.InTable() || !CanPlay(engine))
         return;
+
     switch (PlaceCardTarget) {
     case PlaceCardTarget::Pile: BlockingCards = engine.MoveCardFromTableToWaste(BaseCard); break;
-    case PlaceCardTarget::Stock: BlockingCards = engine.MoveCardFromTableToStock(BaseCard, true); break;
+    case PlaceCardTarget::Stock: BlockingCards = engine.MoveCardFromTableToStock(BaseCard, /*randomize=*/true); break;
     default: BlockingCards = engine.RemoveElementFromTable(BaseCard);
     }
     _canPlay = true;
+
     ClaimRopedCards();
     if (PlaceCardTarget == PlaceCardTarget::Outside && ForceActionSource == ForceActionSource::Fan)
         HoldUncovered(engine);
-    if (!Forced && !IsChildAction() && engine.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus) {
+
+    bool isPlayedByPlayer = !Forced && !IsChildAction();
+    if (isPlayedByPlayer && engine.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus) {
         BonusCoins = engine.LevelConfig().LevelWallet.BonusPlayCardCoins;
         engine.CoinsEarned += BonusCoins;
     }
@@ -34,6 +38,7 @@ void PlayRegularCardAction::ExecuteLogic(SolitaireEngine& engine) {
 void PlayRegularCardAction::OnExecutedLogic(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
+
     BaseCardAction::OnExecutedLogic(engine);
     if (BaseCard.GetEffect(CardEffectType::RopePoint))
         HoldUncovered(engine);  // another card of the rope may still be visible on the uncovered elements
@@ -44,6 +49,7 @@ void PlayRegularCardAction::OnExecutedLogic(SolitaireEngine& engine) {
 void PlayRegularCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
+
     engine.AddAutoActions(BaseCard, *this, AutoCompleteActions);
     BaseCardAction::FindAutoCompletedActions(engine);
     PullRopedCards(engine);
@@ -53,11 +59,14 @@ void PlayRegularCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
 void PlayRegularCardAction::ClaimRopedCards() {
     if (!BaseCard.GetEffect(CardEffectType::RopePoint))
         return;
-    for (auto* card : RopeElement::FindGroup(BaseCard))
-        if (!std::exchange(card->IgnoreEffectUpdate, true)) {
-            card->Marked = true;
-            _ropedCards.push_back(card);
-        }
+    for (auto* card : RopeElement::FindGroup(BaseCard)) {
+        bool isReserved = card->IgnoreEffectUpdate;
+        if (isReserved)
+            continue;
+        card->IgnoreEffectUpdate = true;
+        card->Marked = true;
+        _ropedCards.push_back(card);
+    }
 }
 
 // Plays the next card of the rope, which then pulls the one after it. If a booster or a power-up took the first card, all cards of the
@@ -65,6 +74,7 @@ void PlayRegularCardAction::ClaimRopedCards() {
 void PlayRegularCardAction::PullRopedCards(SolitaireEngine& engine) {
     if (!BaseCard.GetEffect(CardEffectType::RopePoint))
         return;
+
     bool isTakenByHelper = ForceActionSource == ForceActionSource::Booster || ForceActionSource == ForceActionSource::PowerUp;
     for (auto* card : RopeElement::FindGroup(BaseCard)) {
         auto* pulled = card->InTable() ? card->CreateAction() : nullptr;
@@ -74,14 +84,16 @@ void PlayRegularCardAction::PullRopedCards(SolitaireEngine& engine) {
         pulled->VisualDelay = VisualDelay + 0.4f;
         pulled->Parent = this;
         AutoCompleteActions.push_back(pulled);
-        if (auto* play = dynamic_cast<PlayRegularCardAction*>(pulled)) {
-            play->AddsStreak = isTakenByHelper ? AddsStreak : true;
-            if (isTakenByHelper) {
-                play->PlaceCardTarget = ForceActionSource == ForceActionSource::PowerUp ? PlaceCardTarget::Stock : PlaceCardTarget;
-                play->ForceAction = ForceAction;
-            }
-            return;
+
+        auto* play = dynamic_cast<PlayRegularCardAction*>(pulled);
+        if (!play)
+            continue;  // only a PlayRegularCardAction pulls the next card, so this move has to do it
+        play->AddsStreak = isTakenByHelper ? AddsStreak : true;
+        if (isTakenByHelper) {
+            play->PlaceCardTarget = ForceActionSource == ForceActionSource::PowerUp ? PlaceCardTarget::Stock : PlaceCardTarget;
+            play->ForceAction = ForceAction;
         }
+        return;
     }
 }
 
@@ -111,6 +123,8 @@ void PlayRegularCardAction::HoldUncovered(SolitaireEngine& engine) {
 // Resumes only the view updates that this move itself has paused. Another move may pause them for longer, for example when a
 // CuttingBoard restacks the cards.
 void PlayRegularCardAction::ShowUncovered(SolitaireEngine& engine) {
-    if (std::exchange(_holdsUncovered, false))
-        engine.TableController.ResumeViewUpdates(BlockingCards);
+    if (!_holdsUncovered)
+        return;
+    _holdsUncovered = false;
+    engine.TableController.ResumeViewUpdates(BlockingCards);
 }
