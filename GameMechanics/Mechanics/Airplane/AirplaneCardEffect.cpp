@@ -27,6 +27,7 @@ std::string AirplaneCardEffect::Validate(const CardEffectSettings& settings, con
                                          const CardSettingsInfo& owner) {
     if (!settings.AirplaneSettings)
         return "Airplane has no AirplaneSettings";
+
     auto& [wait, color] = *settings.AirplaneSettings;
     auto runway = std::find_if(owner.EffectsList.begin(), owner.EffectsList.end(),
                                [](auto& effect) { return effect.EffectType == CardEffectType::Runway; });
@@ -36,6 +37,7 @@ std::string AirplaneCardEffect::Validate(const CardEffectSettings& settings, con
         return "Runway needs to include color of placed Airplane!";
     if (wait <= 0)
         return "Airplane Wait Counter should be greater than zero!";
+
     // Without this level effect no plane ever flies, so its card could never be played.
     auto& effects = level.Board.LevelEffects;
     bool canFly =

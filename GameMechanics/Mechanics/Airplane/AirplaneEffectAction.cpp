@@ -18,28 +18,30 @@ bool AirplaneEffectAction::CanLandOn(const Card& runway) {
 
 AirplaneEffectAction::AirplaneEffectTarget AirplaneEffectAction::FindNewCard() {
     AirplaneEffectTarget target;
-    List<Card*, 8> free;
+    List<Card*, 8> freeRunways;
     bool wantsToFly = AirplaneCardEffect.ShouldChangeCard();
-    int runways = 0;
+    int runwaysInPlay = 0;
     for (auto* runway : _level.Runways()) {
         auto& card = *runway->MyCard;
         if (!card.IsInPlay())
             continue;
-        ++runways;
+        ++runwaysInPlay;
         if (!runway->Takes(AirplaneCardEffect.Color()))
             continue;
         ++target.NumOfColoredRunways;
         if (wantsToFly && CanLandOn(card))
-            free.push_back(&card);
+            freeRunways.push_back(&card);
     }
+
     // If there are at least as many planes as runways, no plane could ever move again. Return no runways, so that this plane leaves
     // the level.
-    if (runways <= _level.TotalActivePlanes())
+    if (runwaysInPlay <= _level.TotalActivePlanes())
         return {};
-    if (free.empty())
+    if (freeRunways.empty())
         return target;
+
     CardRandomnessProvider random(_airplaneSeed);
-    target.NewCard = *random.GetRandom(free);
+    target.NewCard = *random.GetRandom(freeRunways);
     AirplaneCardEffect.Seed = random.Seed();
     return target;
 }
@@ -49,9 +51,11 @@ void AirplaneEffectAction::ExecuteLogic(SolitaireEngine&) {
     _waitCounter = AirplaneCardEffect.Counter();
     if (!AirplaneCardEffect.IsActive())
         return;
+
     auto target = FindNewCard();
     bool mayFlyOn = !Parent || !Parent->Parent;
     bool hasToLeave = OriginalCard && AirplaneCardEffect.ColorSeqId >= target.NumOfColoredRunways;
+
     if (mayFlyOn && target.NewCard) {
         NewCard = target.NewCard;
         TakeOff();
@@ -75,6 +79,7 @@ void AirplaneEffectAction::Leave() {
     TakeOff();
     AirplaneCardEffect.Deactivate();
     AirplaneCardEffect.MyCard = nullptr;
+
     auto* runway = RunwayCardEffect::Find(*OriginalCard);
     _deactivatedRunway = runway && !runway->IsDeactivated && !runway->HasTargetAirplanes();
     if (_deactivatedRunway)
@@ -93,10 +98,12 @@ void AirplaneEffectUndoAction::ExecuteLogic(SolitaireEngine&) {
     airplane.ResetCounter(Step._waitCounter);
     if (!Step.NewCard && !Step.HasLeft)
         return;
+
     if (Step.NewCard)
         Step.NewCard->RemoveEffect(CardEffectType::Airplane);
     if (Step._deactivatedRunway)
         RunwayCardEffect::Find(*Step.OriginalCard)->Reactivate();
+
     airplane.IsDeactivated = false;
     airplane.MyCard = Step.OriginalCard;
     if (Step.OriginalCard)

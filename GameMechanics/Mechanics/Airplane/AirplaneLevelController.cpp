@@ -12,7 +12,7 @@
 
 LEVEL_EFFECT(AirplaneLevelController)
 
-AirplaneLevelController::AirplaneColorInfo& AirplaneLevelController::InfoOf(AirplaneColor color) {
+AirplaneLevelController::AirplaneColorInfo& AirplaneLevelController::FindOrAddColor(AirplaneColor color) {
     for (auto& info : _colors)
         if (info.Color == color)
             return info;
@@ -20,10 +20,13 @@ AirplaneLevelController::AirplaneColorInfo& AirplaneLevelController::InfoOf(Airp
 }
 
 bool AirplaneLevelController::HasActive(AirplaneColor color) const {
-    for (auto& info : _colors)
-        if (info.Color == color)
-            return std::any_of(info.AirplaneCardEffects.begin(), info.AirplaneCardEffects.end(),
-                               [](auto* plane) { return plane->IsActive(); });
+    for (auto& info : _colors) {
+        if (info.Color != color)
+            continue;
+        for (auto* plane : info.AirplaneCardEffects)
+            if (plane->IsActive())
+                return true;
+    }
     return false;
 }
 
@@ -31,7 +34,8 @@ int AirplaneLevelController::TotalActivePlanes() const {
     int count = 0;
     for (auto& info : _colors)
         for (auto* plane : info.AirplaneCardEffects)
-            count += plane->IsActive();
+            if (plane->IsActive())
+                ++count;
     return count;
 }
 
@@ -51,24 +55,30 @@ void AirplaneLevelController::OnTableInitialized() {
     for (auto* card : Engine.TableController.GetTableCards())
         if (auto* airplane = card->GetEffect(CardEffectType::Airplane))
             AddAirplane(static_cast<AirplaneCardEffect&>(*airplane));
-    FindNewRunways();
+
+    AddNewRunways();
     _runwaysAtStart = _runways.size();
     _elementsAtStart = _known;
+
+    // Keep this order of the colours. It decides which planes move first, and saved seeds depend on it.
     for (auto* runway : _runways)
         for (auto color : runway->Colors())
-            InfoOf(color);
+            FindOrAddColor(color);
+
     for (auto& settings : MySettings.AirplaneSettingsList)
-        AddAirplane(MakeAirplane(settings));
+        AddAirplane(CreateAirplane(settings));
 }
 
 // Also finds the runways of cards that were dealt during play. A joker that has replaced a card has taken over its runway, which
 // must be listed only once.
-void AirplaneLevelController::FindNewRunways() {
+void AirplaneLevelController::AddNewRunways() {
     auto& elements = Engine.TableController.AllTableElements();
-    for (; _known < elements.size(); ++_known)
-        if (auto* card = elements[_known]->AsCard())
-            if (auto* runway = RunwayCardEffect::Find(*card); runway && !_runways.Contains(runway))
-                _runways.push_back(runway);
+    for (; _known < elements.size(); ++_known) {
+        auto* card = elements[_known]->AsCard();
+        auto* runway = card ? RunwayCardEffect::Find(*card) : nullptr;
+        if (runway && !_runways.Contains(runway))
+            _runways.push_back(runway);
+    }
 }
 
 // Forgets the runways of dealt cards, because the undo may have removed these cards. The next move searches again.
@@ -78,39 +88,43 @@ void AirplaneLevelController::OnUndoAction(BaseUndoAction&) {
 }
 
 void AirplaneLevelController::AddAirplane(AirplaneCardEffect& airplane) {
-    auto& planes = InfoOf(airplane.Color()).AirplaneCardEffects;
+    auto& planes = FindOrAddColor(airplane.Color()).AirplaneCardEffects;
     planes.push_back(&airplane);
     airplane.AirplaneId = ++_airplanes;
     airplane.ColorSeqId = static_cast<int32_t>(planes.size());
 }
 
 // Puts the plane onto a random free runway, or into the air if there is none.
-AirplaneCardEffect& AirplaneLevelController::MakeAirplane(const AirplaneSettings& settings) {
+AirplaneCardEffect& AirplaneLevelController::CreateAirplane(const AirplaneSettings& settings) {
     auto& record = Engine.Make<CardEffectSettings>(CardEffectSettings::CreateDefaultSettings(CardEffectType::Airplane));
     record.AirplaneSettings = settings;
-    List<Card*, 8> free;
+
+    List<Card*, 8> freeRunways;
     for (auto* runway : _runways)
         if (runway->Takes(settings.Color) && AirplaneEffectAction::CanLandOn(*runway->MyCard))
-            free.push_back(runway->MyCard);
-    auto* chosen = Engine.RandomnessProvider.GetRandom(free);
-    if (!chosen)
+            freeRunways.push_back(runway->MyCard);
+    auto* chosenRunway = Engine.RandomnessProvider.GetRandom(freeRunways);
+    if (!chosenRunway)
         return Engine.Make<AirplaneCardEffect>(record);
-    auto& airplane = Engine.Make<AirplaneCardEffect>(record, **chosen);
-    (*chosen)->AddEffect(&airplane);
+
+    auto& card = **chosenRunway;
+    auto& airplane = Engine.Make<AirplaneCardEffect>(record, card);
+    card.AddEffect(&airplane);
     return airplane;
 }
 
 // ---- During play
 
 int AirplaneLevelController::GetValidRunways(AirplaneColor color) const {
-    return static_cast<int>(
-        std::count_if(_runways.begin(), _runways.end(), [&](auto* runway) { return runway->MyCard->InTable() && runway->Takes(color); }));
+    auto isValid = [&](auto* runway) { return runway->MyCard->InTable() && runway->Takes(color); };
+    return static_cast<int>(std::count_if(_runways.begin(), _runways.end(), isValid));
 }
 
 // Adds a move for each active plane. Starts with the colours that have the fewest runways. Of each colour, planes without a runway come
 // first, then the newest ones.
 void AirplaneLevelController::AddAutoCompleteActions(BaseUserAction&, List<BaseUserAction*>& actions) {
-    FindNewRunways();
+    AddNewRunways();
+
     struct Group {
         AirplaneColorInfo* info;
         int runways;
@@ -119,10 +133,15 @@ void AirplaneLevelController::AddAutoCompleteActions(BaseUserAction&, List<BaseU
     for (auto& info : _colors)
         groups.push_back({&info, GetValidRunways(info.Color)});
     SeedSort(groups, [](const Group& a, const Group& b) { return a.runways - b.runways; });
+
+    auto isFirst = [](const AirplaneCardEffect* a, const AirplaneCardEffect* b) {
+        if (a->HasOwnCard() != b->HasOwnCard())
+            return !a->HasOwnCard();
+        return a->AirplaneId > b->AirplaneId;
+    };
     for (auto& group : groups) {
         auto planes = group.info->AirplaneCardEffects;
-        std::sort(planes.begin(), planes.end(),
-                  [](auto* a, auto* b) { return a->HasOwnCard() != b->HasOwnCard() ? !a->HasOwnCard() : a->AirplaneId > b->AirplaneId; });
+        std::sort(planes.begin(), planes.end(), isFirst);
         for (auto* plane : planes)
             if (plane->IsActive())
                 actions.push_back(&Engine.Make<AirplaneEffectAction>(*this, *plane));

@@ -27,11 +27,11 @@ private:
         List<AirplaneCardEffect*, 4> AirplaneCardEffects;
     };
 
-    AirplaneColorInfo& InfoOf(AirplaneColor color);
+    AirplaneColorInfo& FindOrAddColor(AirplaneColor color);
     void AddAirplane(AirplaneCardEffect& airplane);
-    AirplaneCardEffect& MakeAirplane(const AirplaneSettings& settings);
+    AirplaneCardEffect& CreateAirplane(const AirplaneSettings& settings);
     int GetValidRunways(AirplaneColor color) const;
-    void FindNewRunways();
+    void AddNewRunways();
 
     List<AirplaneColorInfo, 2> _colors;  // in the order in which they first occur in the level
     int32_t _airplanes = 0;

@@ -15,6 +15,7 @@ void BombCardEffect::OnInitialized() {
     for (auto& card : CardsForSpawn)
         card = CreateSpawnCardSettingsInfo();
     random.Shuffle(CardsForSpawn);
+
     std::vector<CardRankInfo> deck;
     SuitHelper::AppendFullDeck(deck);
     random.Shuffle(deck);
@@ -42,8 +43,10 @@ std::string BombCardEffect::Describe() const { return Compose("count ", _amount)
 int BombCardEffect::GoalCount() const { return MyCard->InTable(); }
 
 void BombCardEffect::OnUserAction(BaseUserAction& action) {
-    if (_amount > 0 && action.IsUserTriggeredAction() && IsActive())
-        _before.Remember(action, std::exchange(_amount, _amount - 1));
+    if (_amount <= 0 || !action.IsUserTriggeredAction() || !IsActive())
+        return;
+    _before.Remember(action, _amount);
+    --_amount;
 }
 
 // The card explodes even if another effect blocks it.

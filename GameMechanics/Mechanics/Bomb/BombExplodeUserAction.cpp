@@ -6,6 +6,7 @@ void BombExplodeUserAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!BombCard.InTable())
         return;
     OwnerBlockedElements = engine.RemoveElementFromTable(BombCard);
+
     List<CardSettingsInfo*> records;
     for (auto& record : BombCardEffect.CardsForSpawn)
         records.push_back(&record);

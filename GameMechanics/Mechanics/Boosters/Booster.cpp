@@ -31,8 +31,10 @@ const Booster& Booster::Get(RewardType type) {
 }
 
 bool Booster::CanTake(const Card& card) const {
-    return card.IsInPlay() && card.IsOpen() && (!NeedsCardWithColor || const_cast<Card&>(card).AsFilterable()) &&
-           card.CanBeUsedByBooster(Type);
+    if (!card.IsInPlay() || !card.IsOpen())
+        return false;
+    bool hasColor = const_cast<Card&>(card).AsFilterable();
+    return (hasColor || !NeedsCardWithColor) && card.CanBeUsedByBooster(Type);
 }
 
 bool Booster::IsPlayable(SolitaireEngine& engine) const {

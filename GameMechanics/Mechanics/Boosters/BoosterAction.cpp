@@ -19,6 +19,7 @@ void BoosterAction::OnExecutedLogic(SolitaireEngine& engine) {
     engine.Rule<LevelStatsController>().LogCurrency(BoosterType, 1, LevelPayment::Owned);
     if (!_canPlay)
         return;
+
     auto& boosters = engine.Rule<BoosterLogicController>();
     WasFree = boosters.HasFree(BoosterType);
     if (WasFree)

@@ -7,11 +7,13 @@
 void BroomDeckCardAction::Apply(SolitaireEngine& engine) {
     auto& booster = Booster::Get(BoosterType);
     AllTargets.push_back(&TargetCard);
-    if (auto color = TargetCard.AsFilterable()->GetCardColor())
+    if (auto color = TargetCard.AsFilterable()->GetCardColor()) {
+        CardFilter sameColor{.FilterType = CardFilterType::Color, .TargetColor = *color};
         for (auto* card : engine.TableController.GetTableCards())
-            if (card != &TargetCard && booster.CanTake(*card) &&
-                card->AsFilterable()->IsMatching({.FilterType = CardFilterType::Color, .TargetColor = *color}))
+            if (card != &TargetCard && booster.CanTake(*card) && card->AsFilterable()->IsMatching(sameColor))
                 AllTargets.push_back(card);
+    }
+
     // Mark all cards before the first one leaves the table. Otherwise its follow-up moves could take one of the other cards.
     for (auto* card : AllTargets) {
         card->Marked = true;

@@ -4,6 +4,7 @@
 
 void TransformJokerAction::Apply(SolitaireEngine& engine) {
     TargetCard.Marked = true;
+
     auto settings = CardSettingsInfo::CreateDefaultSettings(CardType::DoubleJoker);
     settings.position = TargetCard.SettingsInfo.position;
     settings.rotation = TargetCard.SettingsInfo.rotation;
@@ -11,8 +12,10 @@ void TransformJokerAction::Apply(SolitaireEngine& engine) {
     joker.CardIndex = TargetCard.CardIndex;
     joker.Replaces = &TargetCard;
     engine.TableController.AddElement(joker);
+
     OldEffects = TargetCard.GetEffects();
     TargetCard.MoveEffects(joker);
+
     // Collect the listeners first. If this is the only card on a Dough, the dough leaves the table until the joker is there, but must be
     // notified of both changes.
     NotifiedElements = engine.TableController.GetTableElements();
@@ -27,9 +30,12 @@ BaseUndoAction* TransformJokerAction::GetUndoAction(SolitaireEngine& engine) { r
 
 void TransformCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     auto& step = static_cast<TransformJokerAction&>(OwnerAction);
-    auto &card = step.TargetCard, &joker = *step.TransformCard;
+    auto& card = step.TargetCard;
+    auto& joker = *step.TransformCard;
+
     engine.OnCardDeSpawned(joker, *this, step.NotifiedElements);
     engine.RemoveElementFromTable(joker);
+
     card.TakeBackEffects(joker, step.OldEffects);
     card.Unmark();
     engine.ReturnElementToTable(card, step.BlockingIds);

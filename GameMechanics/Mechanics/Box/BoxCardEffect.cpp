@@ -34,6 +34,7 @@ std::string BoxCardEffect::Validate(const CardEffectSettings& settings, const Le
         return "Box has no BoxEffectSettings";
     if (auto fault = OpenCloseCycle::FindFault(*cycle); !fault.empty())
         return fault;
+
     if (owner.BlockedBy.empty())
         return {};
     if (cycle->RandomStartOpen)

@@ -50,9 +50,12 @@ void PackedBox::Deactivate() {
 void PackedBox::OnUserAction(BaseUserAction& action) {
     if (IsPacked())
         return;
-    auto* move = action.AsCardAction();
-    auto* cover = move && &move->BaseCard == MyCard ? dynamic_cast<CoverCardAction*>(move) : nullptr;
-    if (!cover || &cover->SourceEffect != this)
+
+    auto* cardAction = action.AsCardAction();
+    bool isOnThisCard = cardAction && &cardAction->BaseCard == MyCard;
+    auto* coverAction = isOnThisCard ? dynamic_cast<CoverCardAction*>(cardAction) : nullptr;
+    bool hasUnwrappedBox = coverAction && &coverAction->SourceEffect == this;
+    if (!hasUnwrappedBox)
         BoxCardEffect.OnUserAction(action);
 }
 
@@ -66,6 +69,7 @@ std::string PackedBox::ValidateWrapping(const CardEffectSettings& settings, std:
         LogError(Compose(errorName, " parameter was bigger than 1, overriding..."));
         const_cast<CardEffectSettings&>(settings).Parameter = 1;
     }
+
     if (settings.isRandomColor) {
         bool isKnown = settings.RandomCardFilterType == RandomCardFilterType::RandomColor ||
                        settings.RandomCardFilterType == RandomCardFilterType::RandomSuit;

@@ -18,26 +18,29 @@ void BushCardAction::ExecuteLogic(SolitaireEngine& engine) {
         targets = FindTargetCards(engine);
         Bush.RandomnessProvider.Shuffle(targets);
     }
-    int count = 1;
+
+    int ivyCount = 1;
     // Check again: since this move was created, new cards may have come onto the bush, or another move may have removed the bush.
     if (Bush.InTable() && !Bush.HasCards()) {
         _hasLeft = true;
         BlockingCards = engine.RemoveElementFromTable(Bush);
         if (Bush.SettingsInfo.ExplodeOnEnd)
-            count += Bush.SettingsInfo.OysterExplosion;
+            ivyCount += Bush.SettingsInfo.OysterExplosion;
     }
-    if (!Parent || Parent->IsChildAction())  // the card wasn't played by the player, but taken by a booster, a copter or the like
+
+    bool isPlayedByPlayer = Parent && !Parent->IsChildAction();  // false: taken by a booster, a copter or the like
+    if (!isPlayedByPlayer)
         return;
     auto ivy = CardEffectSettings::CreateDefaultSettings(CardEffectType::Oyster);
     ivy.Parameter = Bush.SettingsInfo.OysterParemeter;
-    for (size_t i = 0; i < std::min(targets.size(), static_cast<size_t>(count)); ++i)
+    for (size_t i = 0; i < std::min(targets.size(), static_cast<size_t>(ivyCount)); ++i)
         AcquiredEffects.push_back(AcquiredEffect(*targets[i], ivy));
 }
 
 void BushCardAction::FindAutoCompletedActions(SolitaireEngine& engine) { AddActionsOfUncovered(engine, BlockingCards); }
 
-// Returns the cards that can get ivy. Leaves out cards that another effect already covers or hides.
-List<Card*, 16> BushCardAction::FindTargetCards(SolitaireEngine& engine) {
+// Returns whether another effect already covers or hides the card, so that it can't get ivy.
+static bool HasHinderingEffect(const Card& card) {
     constexpr CardEffectType Hindrances[] = {CardEffectType::Oyster,
                                              CardEffectType::Airplane,
                                              CardEffectType::ScrollHiddenEffect,
@@ -48,11 +51,19 @@ List<Card*, 16> BushCardAction::FindTargetCards(SolitaireEngine& engine) {
                                              CardEffectType::Generator,
                                              CardEffectType::Freeze,
                                              CardEffectType::Runway};
+    return std::any_of(std::begin(Hindrances), std::end(Hindrances), [&](auto type) { return card.HasActiveEffect(type); });
+}
+
+// Returns the cards that can get ivy.
+List<Card*, 16> BushCardAction::FindTargetCards(SolitaireEngine& engine) {
     List<Card*, 16> targets;
-    for (auto* card : engine.TableController.GetTableCards())
-        if (card->CardType() == CardType::Regular && card->IsOpen() && !card->Marked && !card->GetEffect(CardEffectType::BushEffect) &&
-            std::none_of(std::begin(Hindrances), std::end(Hindrances), [&](auto type) { return card->HasActiveEffect(type); }))
+    for (auto* card : engine.TableController.GetTableCards()) {
+        if (card->CardType() != CardType::Regular || !card->IsOpen() || card->Marked)
+            continue;
+        bool isOnBush = card->GetEffect(CardEffectType::BushEffect);
+        if (!isOnBush && !HasHinderingEffect(*card))
             targets.push_back(card);
+    }
     return targets;
 }
 

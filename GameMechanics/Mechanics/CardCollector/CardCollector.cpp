@@ -34,7 +34,7 @@ bool CardCollector::CanPlayOnOtherCardImplementation(Card& baseCard, bool) {
 }
 
 BaseUserAction* CardCollector::CreateDefaultAction() {
-    return &Controller.Make<CardCollectorAction>(*this, Controller.WastePileController.GetTopItem(), false);
+    return &Controller.Make<CardCollectorAction>(*this, Controller.WastePileController.GetTopItem(), /*isAutoCreated=*/false);
 }
 
 // Acts as soon as only elements are left that the player needn't remove.
@@ -42,9 +42,11 @@ void CardCollector::AddLastAction(BaseUserAction& owner, List<BaseUserAction*>& 
     for (auto* element : Controller.TableController.AllTableElements())
         if (element->IsInPlay() && !element->IgnoreForWinCondition())
             return;
-    auto* ownersCard = owner.AsCardAction();
-    if (!ownersCard || ownersCard->BaseCard.CardType() != ::CardType::CardCollector)
-        actions.push_back(&Controller.Make<CardCollectorAction>(*this, nullptr, true));
+
+    auto* cardAction = owner.AsCardAction();
+    bool isMoveOfCollector = cardAction && cardAction->BaseCard.CardType() == ::CardType::CardCollector;
+    if (!isMoveOfCollector)
+        actions.push_back(&Controller.Make<CardCollectorAction>(*this, /*wasteCard=*/nullptr, /*isAutoCreated=*/true));
 }
 
 std::string CardCollector::Validate(const LevelSettingsInput&, const CardSettingsInfo& owner) {
@@ -60,6 +62,7 @@ std::string CardCollector::Validate(const LevelSettingsInput&, const CardSetting
         return Compose("A Card Collector can release at most ", MostCards, " cards!");
     if (!collector.isRandomColor && !collector.hitCondition)
         return "You need to define the hit condition of Card Collector!";
+
     switch (type) {
     case ::CardType::TrashCan:
     case ::CardType::TransformJoker:
@@ -70,6 +73,7 @@ std::string CardCollector::Validate(const LevelSettingsInput&, const CardSetting
     case ::CardType::PerfectFitPowerUp: return Compose("A Card Collector can not release ", NameOf(type), "!");
     default: break;
     }
+
     if (!CardFactory::HasKind(type))
         return Compose("A Card Collector can not release an unknown kind of card, ", NameOf(type), "!");
     for (auto& effect : owner.EffectsList)

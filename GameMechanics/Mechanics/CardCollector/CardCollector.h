@@ -15,7 +15,10 @@ public:
     CardFilter HitCondition() const { return _hitCondition.value_or(Settings().hitCondition.value_or(CardFilter())); }
     CardSettingsInfo ToCardSettingsInfo() const;  // settings of a card that it releases
     bool ShouldSpawnCards() const { return HitCount >= Settings().hitCount; }
-    void OnHit(const BaseUserAction& action) { _hits.Remember(action, HitCount++); }
+    void OnHit(const BaseUserAction& action) {
+        _hits.Remember(action, HitCount);
+        ++HitCount;
+    }
     void OnUndo(const BaseUndoAction& undo) { _hits.TakeBack(undo, HitCount); }
 
     static std::string Validate(const LevelSettingsInput& level, const CardSettingsInfo& owner);

@@ -14,6 +14,7 @@ void CardCollectorAction::ExecuteLogic(SolitaireEngine& engine) {
     _canPlay = CanPlay(engine);
     if (!_canPlay)
         return;
+
     if (!IsAutoCreated) {
         Collector.OnHit(*this);
         engine.WastePileController.RemoveCardFromWaste(*WasteCard);
@@ -26,15 +27,17 @@ void CardCollectorAction::Release(SolitaireEngine& engine) {
     Triggered = true;
     BlockingCards = engine.RemoveElementFromTable(BaseCard);
     engine.TableController.PauseViewUpdates(BlockingCards);
+
     auto settings = Collector.ToCardSettingsInfo();
     for (int i = 0; i < Collector.Settings().spawnAmount; ++i) {
         auto& card = engine.CreateCard(settings);
         SpawnCards.push_back(&card);
         if (IsTargetStock(card))
-            engine.StockController.AddCardToStock(card, true);
+            engine.StockController.AddCardToStock(card, /*randomize=*/true);
         else
             card.SetInTable(true);
     }
+
     DelayScroll += 2;
 }
 
@@ -46,19 +49,24 @@ void CardCollectorAction::OnExecutedLogic(SolitaireEngine& engine) {
 void CardCollectorAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
+
     BaseCardAction::FindAutoCompletedActions(engine);
-    for (auto* action : AutoCompleteActions)
-        if (auto* uncovered = action->AsCardAction(); uncovered && BlockingCards.Contains(uncovered->BaseCard.Id))
+    for (auto* action : AutoCompleteActions) {
+        auto* cardAction = action->AsCardAction();
+        bool isUncoveredCard = cardAction && BlockingCards.Contains(cardAction->BaseCard.Id);
+        if (isUncoveredCard)
             action->VisualDelay += SecondsUntilGone();
+    }
     if (!IsAutoCreated)
         if (auto* draw = StockAction::AddIfWasteIsEmpty(engine, *this))
             draw->WaitOnParentViewFinished = Triggered;
-    List<BaseUserAction*> flights;
+
+    List<BaseUserAction*> copterMoves;
     for (auto* card : SpawnCards)
-        engine.AddAutoActions(*card, *this, flights);
-    for (size_t i = 0; i < flights.size(); ++i) {
-        flights[i]->VisualDelay += 0.3f * static_cast<float>(i);
-        AddAutoCompleteAction(*flights[i]);
+        engine.AddAutoActions(*card, *this, copterMoves);
+    for (size_t i = 0; i < copterMoves.size(); ++i) {
+        copterMoves[i]->VisualDelay += 0.3f * static_cast<float>(i);
+        AddAutoCompleteAction(*copterMoves[i]);
     }
 }
 
@@ -80,6 +88,7 @@ void CardCollectorUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     if (Step.Triggered)
         engine.ReturnElementToTable(Step.BaseCard, Step.BlockingCards);
     engine.TableController.ResumeViewUpdates(Step.BlockingCards);
+
     if (Step.IsAutoCreated)
         return;
     Step.Collector.OnUndo(*this);

@@ -19,18 +19,21 @@ void CardDealerEffect::OnInitialized() {
     auto& options = MyCard->SettingsInfo.CardDealerOptions;
     if (!options)
         return;
+
     auto& random = MyCard->Controller.RandomnessProvider;
     List<CardRankInfo, 52> deck;
     SuitHelper::AppendFullDeck(deck);
     random.Shuffle(deck);
+
     for (auto& settings : options->cards) {
         auto& card = CardSettingsSpawns.emplace_back(static_cast<const CardSettingsInfo&>(*settings));
         auto* area = random.GetRandom(options->spawnRects);
         card.position = CardUtil::GetRandomPlace(random, area ? *area : SpawnRect());
         card.rotation = {0, 0, static_cast<float>(random.Range(-25, 25))};
+
         card.BlockedBy.clear();
-        bool takesRank = card.IsWithRank() || (card.CardType == CardType::StrictlyColor && !card.RiggedCard);
-        if (takesRank && !deck.empty()) {
+        bool needsRank = card.IsWithRank() || (card.CardType == CardType::StrictlyColor && !card.RiggedCard);
+        if (needsRank && !deck.empty()) {
             card.RiggedCard = deck.back();
             deck.pop_back();
         }
@@ -41,11 +44,12 @@ void CardDealerEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction
     auto* play = owner.AsCardAction();
     if (!play || !play->Success() || play->BaseCard.Id != MyCard->Id)
         return;
-    bool takesOff = dynamic_cast<PropellerCardAction*>(play);
-    if (!takesOff && !dynamic_cast<PlayRegularCardAction*>(play) && !dynamic_cast<ScarfCardAction*>(play))
+    bool startsCopter = dynamic_cast<PropellerCardAction*>(play);
+    if (!startsCopter && !dynamic_cast<PlayRegularCardAction*>(play) && !dynamic_cast<ScarfCardAction*>(play))
         return;
+
     auto& deal = MyCard->Controller.Make<CardDealerEffectAction>(*this);
-    if (takesOff)
+    if (startsCopter)
         deal.VisualDelay = 1.5f;  // its copter is shown first
     actions.push_back(&deal);
     owner.HasSpawningCards = true;

@@ -5,15 +5,19 @@
 #include "GameMechanics/UserActions/PlayRegularCardAction.h"
 #include "GameMechanics/SolitaireEngine.h"
 
+// Returns whether the move is that of a copter: it takes a card, or starts from one.
 static bool IsByCopter(const BaseUserAction& move) {
+    if (dynamic_cast<const PropellerCardAction*>(&move))
+        return true;
     auto* play = dynamic_cast<const PlayRegularCardAction*>(&move);
-    return (play && play->ForceAction && play->ForceAction->TakesCardsLater()) || dynamic_cast<const PropellerCardAction*>(&move);
+    return play && play->ForceAction && play->ForceAction->TakesCardsLater();
 }
 
 void CardDealerEffectAction::ExecuteLogic(SolitaireEngine& engine) {
     // A dealer that is taken off the table without being played deals nothing, unless a copter takes it or starts from it.
     if (!Parent || (Parent->IsChildAction() && !IsByCopter(*Parent)))
         return;
+
     _triggered = true;
     CardDealerEffect.Deactivate();
     List<CardSettingsInfo*> records;

@@ -17,13 +17,14 @@ std::string CardsMasteryLevelController::Describe() const { return Compose("mast
 int32_t CardsMasteryLevelController::GetPoints(Card& card) const {
     if (Engine.LevelConfig().LevelLiveEvents.CardMastery.PointCountType == PointCountType::CardCount)
         return 1;
-    auto* ranked = card.AsRanked();
-    return ranked && ranked->RankInfo ? ranked->RankInfo.Rank : 10;
+    auto* cardWithRank = card.AsRanked();
+    return cardWithRank && cardWithRank->RankInfo ? cardWithRank->RankInfo.Rank : 10;
 }
 
 void CardsMasteryLevelController::OnUserAction(BaseUserAction& action) {
     if (!Engine.LevelConfig().LevelLiveEvents.CardMastery.IsEnabled)
         return;
+
     LastClaimedPoints = 0;
     auto* play = action.AsCardAction();
     if (!play || !play->Success() || !play->ImpactCardMastery())
@@ -31,6 +32,7 @@ void CardsMasteryLevelController::OnUserAction(BaseUserAction& action) {
     auto* filterable = play->BaseCard.AsFilterable();
     if (!filterable || !filterable->IsMatching(CardFilter))
         return;
+
     BaseCard = &play->BaseCard;
     LastClaimedPoints = GetPoints(*BaseCard);
     _totals.Remember(action, TotalClaimedPoints);

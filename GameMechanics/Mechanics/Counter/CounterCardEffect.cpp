@@ -25,6 +25,7 @@ void CounterCardEffect::OnUserAction(BaseUserAction& action) {
     auto* card = MyCard->AsRanked();
     if (!_wasOpen || !IsActive() || !card || !card->RankInfo)
         return;
+
     _before.Remember(action, card->RankInfo);
     auto rank = card->RankInfo;
     for (int step = 0; step < MySettings.CounterValue; ++step)

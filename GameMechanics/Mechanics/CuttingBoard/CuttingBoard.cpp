@@ -26,6 +26,7 @@ std::string CuttingBoard::Describe() const { return Compose(AreaTableElement::De
 
 void CuttingBoard::OnInitialized() {
     AreaTableElement::OnInitialized();
+
     int boards = 0;
     for (auto* element : Controller.TableController.AllTableElements()) {
         if (element->Type() == TableElementType::CuttingBoard) {
@@ -36,6 +37,7 @@ void CuttingBoard::OnInitialized() {
             NonCardElements.push_back(element);
         }
     }
+
     for (auto* element : NonCardElements)
         element->CardIndex += GetMinSiblingIndex() + 1 + static_cast<int>(MyCards().size());
 }
@@ -44,32 +46,35 @@ StepAction& CuttingBoard::CreateAction() { return Controller.Make<CuttingBoardAc
 
 // Puts a new card above the others, unless it replaces another card: then it already has the CardIndex of that card.
 void CuttingBoard::OnCardSpawned(Card& card, BaseUserAction& owner) {
-    size_t before = MyCards().size();
+    size_t cardsBefore = MyCards().size();
     AreaTableElement::OnCardSpawned(card, owner);
-    if (MyCards().size() > before && !card.Replaces)
+    bool wasAdded = MyCards().size() > cardsBefore;
+    if (wasAdded && !card.Replaces)
         card.CardIndex += GetMinSiblingIndex();
 }
 
-static size_t PairOf(size_t place, size_t other) {
-    size_t high = std::max(place, other), low = std::min(place, other);
-    return high * (high - 1) / 2 + low;
+static size_t PairIndex(size_t place, size_t other) {
+    size_t higher = std::max(place, other);
+    size_t lower = std::min(place, other);
+    return higher * (higher - 1) / 2 + lower;
 }
 
-bool CuttingBoard::Touch(int place, int other) const { return _touches[PairOf(static_cast<size_t>(place), static_cast<size_t>(other))]; }
+bool CuttingBoard::Touch(int place, int other) const { return _touches[PairIndex(static_cast<size_t>(place), static_cast<size_t>(other))]; }
 
 // New cards are rare and cards hardly ever move, so most shuffles have nothing to compare.
 void CuttingBoard::UpdateTouches() {
     auto& cards = MyCards();
-    _known.resize(cards.size());
+    _comparedCards.resize(cards.size());
     _touches.resize(cards.size() * (cards.size() - 1) / 2);
     for (size_t place = 0; place < cards.size(); ++place) {
         auto& card = *cards[place];
-        Known now{&card, card.GetPosition(), card.GetSettings().rotation};
-        if (_known[place] == now)
+        ComparedCard current{&card, card.GetPosition(), card.GetSettings().rotation};
+        if (_comparedCards[place] == current)
             continue;
-        _known[place] = now;
+
+        _comparedCards[place] = current;
         for (size_t other = 0; other < cards.size(); ++other)
             if (other != place)
-                _touches[PairOf(place, other)] = card.GetRotatedRect().Intersects(cards[other]->GetRotatedRect());
+                _touches[PairIndex(place, other)] = card.GetRotatedRect().Intersects(cards[other]->GetRotatedRect());
     }
 }

@@ -27,13 +27,13 @@ protected:
     StepAction& CreateAction() override;
 
 private:
-    struct Known {
+    struct ComparedCard {
         const Card* card = nullptr;
         Vector3 position, rotation;
-        bool operator==(const Known&) const = default;
+        bool operator==(const ComparedCard&) const = default;
     };
 
     int _boardIndex = 1;
-    std::vector<Known> _known;  // the cards and places that were compared last
-    std::vector<bool> _touches;  // for each pair of cards (see PairOf()), whether they overlap
+    std::vector<ComparedCard> _comparedCards;  // the cards and places that were compared last
+    std::vector<bool> _touches;  // for each pair of cards (see PairIndex()), whether they overlap
 };

@@ -10,11 +10,13 @@ CuttingBoardAction::CuttingBoardAction(::CuttingBoard& board) : StepAction(board
 
 void CuttingBoardAction::Step(SolitaireEngine&) {
     auto& cards = CuttingBoard.MyCards();
-    auto* played = Restacking::FindPlayedCard(Parent);
+    auto* playedCard = Restacking::FindPlayedCard(Parent);
     List<int, 16> order;  // indices of MyCards(), the lowest card first
-    for (int place = 0; place < static_cast<int>(cards.size()); ++place)
-        if (auto* card = cards[static_cast<size_t>(place)]; card->InTable() && card != played)
+    for (int place = 0; place < static_cast<int>(cards.size()); ++place) {
+        auto* card = cards[static_cast<size_t>(place)];
+        if (card->InTable() && card != playedCard)
             order.push_back(place);
+    }
     SeedBefore = CuttingBoard.RandomnessProvider.Seed();
     CuttingBoard.RandomnessProvider.Shuffle(order);
 
@@ -27,19 +29,21 @@ void CuttingBoardAction::Step(SolitaireEngine&) {
     ShuffleInfos.reserve(order.size());
     for (int place : order) {
         auto& card = *cards[static_cast<size_t>(place)];
-        ShuffleInfos.push_back({&card, card.SettingsInfo.BlockedBy, std::exchange(card.CardIndex, index++), place});
+        ShuffleInfos.push_back({&card, card.SettingsInfo.BlockedBy, card.CardIndex, place});
+        card.CardIndex = index++;
         card.SettingsInfo.BlockedBy.clear();
         card.IgnoreViewUpdates = true;
     }
+
     CuttingBoard.UpdateTouches();
-    Restacking::CoverAnew(ShuffleInfos, [&](auto& one, auto& other) { return CuttingBoard.Touch(one.Place, other.Place); });
+    Restacking::CoverAnew(ShuffleInfos, [&](auto& above, auto& below) { return CuttingBoard.Touch(above.Place, below.Place); });
     _canBeSeen = std::any_of(ShuffleInfos.begin(), ShuffleInfos.end(), [](auto& info) { return !info.MyCard->IsOpen(); });
     CuttingBoard.Counter = CuttingBoard.SettingsInfo.ShuffleCounter;
 }
 
 void CuttingBoardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
-    constexpr float UntilTheNewOrderIsSeen = 1.8f;
-    AddActionsOfUncovered(engine, Restacking::FindFreed(ShuffleInfos), UntilTheNewOrderIsSeen);
+    constexpr float SecondsUntilNewOrderIsSeen = 1.8f;
+    AddActionsOfUncovered(engine, Restacking::FindFreed(ShuffleInfos), SecondsUntilNewOrderIsSeen);
 }
 
 BaseUndoAction* CuttingBoardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<CuttingBoardUndoAction>(*this); }

@@ -31,15 +31,17 @@ DirectionalScroll::DirectionalScroll(SolitaireEngine& engine, DirectionScrollSet
 std::string DirectionalScroll::Describe() const { return Compose("ran ", CurrentNormalDistance()); }
 
 float DirectionalScroll::GetNormalDistance(const Vector3& position) const {
-    auto way = position - SettingsInfo.BottomPosition;
-    return std::abs(way.x * _direction.x) + std::abs(way.y * _direction.y);
+    auto offset = position - SettingsInfo.BottomPosition;
+    return std::abs(offset.x * _direction.x) + std::abs(offset.y * _direction.y);
 }
 
 float DirectionalScroll::CurrentNormalDistance() const {
+    if (TargetCards.empty())
+        return 0;
     for (auto& rider : TargetCards)
         if (rider.card->InTable())
             return rider.distance - InitialDistance;
-    return TargetCards.empty() ? 0 : TargetCards[TargetCards.size() - 1].distance - InitialDistance;
+    return TargetCards[TargetCards.size() - 1].distance - InitialDistance;
 }
 
 Vector3 DirectionalScroll::CurrentDistance() const { return _direction * CurrentNormalDistance(); }
@@ -64,6 +66,7 @@ void DirectionalScroll::AddRider(TableElement& element) {
     auto* card = element.AsCard();
     if (!card)
         return;
+
     Rider rider{card, GetNormalDistance(card->GetPosition())};
     auto isNearer = [](const Rider& a, const Rider& b) {
         return a.distance != b.distance ? a.distance < b.distance : a.card->Id < b.card->Id;
@@ -73,12 +76,13 @@ void DirectionalScroll::AddRider(TableElement& element) {
 }
 
 void DirectionalScroll::AddCard(Card& card) {
-    if (card.Replaces ? AllElements.Contains(card.Replaces) : SettingsInfo.Carries(card.GetPosition().Flat()))
+    bool belongsToBelt = card.Replaces ? AllElements.Contains(card.Replaces) : SettingsInfo.Carries(card.GetPosition().Flat());
+    if (belongsToBelt)
         AddRider(card);
 }
 
 void DirectionalScroll::ForgetCard(Card& card) {
     AllElements.Remove(&card);
-    TargetCards.erase(std::remove_if(TargetCards.begin(), TargetCards.end(), [&](const Rider& rider) { return rider.card == &card; }),
-                      TargetCards.end());
+    auto isThisCard = [&](const Rider& rider) { return rider.card == &card; };
+    TargetCards.erase(std::remove_if(TargetCards.begin(), TargetCards.end(), isThisCard), TargetCards.end());
 }

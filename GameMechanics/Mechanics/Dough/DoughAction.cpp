@@ -10,9 +10,10 @@ void DoughAction::Step(SolitaireEngine&) {
     CurrentCounter = MyDough.Counter;
     CurrentRetreat = MyDough.RetreatSize;
     MyDough.OnPlay();
-    auto* played = Restacking::FindPlayedCard(Parent);
+
+    auto* playedCard = Restacking::FindPlayedCard(Parent);
     for (auto* card : MyDough.MyCards) {
-        if (!card->InTable() || card == played)
+        if (!card->InTable() || card == playedCard)
             continue;
         ShuffleInfos.push_back({card, card->SettingsInfo.BlockedBy, card->GetPosition()});
         card->SettingsInfo.position = MyDough.CalculateCardPosition(*card);
@@ -20,15 +21,16 @@ void DoughAction::Step(SolitaireEngine&) {
         card->InvalidateRotatedRect();
         card->SettingsInfo.BlockedBy.clear();
     }
-    Restacking::CoverAnew(ShuffleInfos,
-                          [](auto& one, auto& other) { return one.MyCard->GetRotatedRect().Intersects(other.MyCard->GetRotatedRect()); });
+    Restacking::CoverAnew(
+        ShuffleInfos, [](auto& above, auto& below) { return above.MyCard->GetRotatedRect().Intersects(below.MyCard->GetRotatedRect()); });
+
     if (Parent && Parent->HasSpawningCards)
         VisualDelay += 1;
 }
 
 void DoughAction::FindAutoCompletedActions(SolitaireEngine& engine) {
-    constexpr float UntilItHasShrunk = 0.8f;
-    AddActionsOfUncovered(engine, Restacking::FindFreed(ShuffleInfos), UntilItHasShrunk);
+    constexpr float SecondsUntilItHasShrunk = 0.8f;
+    AddActionsOfUncovered(engine, Restacking::FindFreed(ShuffleInfos), SecondsUntilItHasShrunk);
 }
 
 BaseUndoAction* DoughAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<DoughUndoCardAction>(*this); }
@@ -45,6 +47,7 @@ bool DoughUndoCardAction::ExecuteUndoBeforeParent() const { return Restacking::C
 void DoughUndoCardAction::ExecuteLogic(SolitaireEngine&) {
     Step.MyDough.Counter = Step.CurrentCounter;
     Step.MyDough.RetreatSize = Step.CurrentRetreat;
+
     auto* returned = dynamic_cast<ReturnCardToTable*>(Parent);
     for (auto& info : Step.ShuffleInfos) {
         if (returned && &returned->OriginalCard == info.MyCard)

@@ -9,16 +9,20 @@ void ExtraCardAction::ExecuteLogic(SolitaireEngine& engine) {
         return;
     _isOpened = true;
     BlockingCards = engine.RemoveElementFromTable(BaseCard);
+
     auto& settings = BaseCard.SettingsInfo;
     if (settings.ExtraCardType == CardType::Regular) {
-        StockCards = engine.StockController.GenerateCardsToStock(settings.Parameter, CardsSource::ExtraCardsEffect, true, true);
+        StockCards = engine.StockController.GenerateCardsToStock(settings.Parameter, CardsSource::ExtraCardsEffect, /*randomize=*/true,
+                                                                 /*addOnEnd=*/true);
         engine.Rule<LevelStatsController>().OnExtraCardEffect(settings.Parameter);
     } else {
         for (int i = 0; i < settings.Parameter; ++i) {
-            StockCards.push_back(&engine.CreateCard(settings.ExtraCardType));
-            engine.StockController.AddCardToStock(*StockCards.back(), true);
+            auto& card = engine.CreateCard(settings.ExtraCardType);
+            StockCards.push_back(&card);
+            engine.StockController.AddCardToStock(card, /*randomize=*/true);
         }
     }
+
     if (settings.forceDeckMatch)
         for (auto* card : StockCards)
             card->SettingsInfo.DeckRiggedType = DeckRiggedType::ForceMatch;
@@ -36,7 +40,8 @@ BaseUndoAction* ExtraCardAction::GetUndoAction(SolitaireEngine& engine) { return
 void ExtraCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     for (auto* card : Step.StockCards)
         engine.StockController.DeleteCardFromStock(*card, engine.OnlyLogic);
-    if (auto& settings = Step.BaseCard.SettingsInfo; settings.ExtraCardType == CardType::Regular)
+    auto& settings = Step.BaseCard.SettingsInfo;
+    if (settings.ExtraCardType == CardType::Regular)
         engine.Rule<LevelStatsController>().OnExtraCardEffect(-settings.Parameter);
     engine.ReturnElementToTable(Step.BaseCard, Step.BlockingCards);
 }

@@ -40,17 +40,22 @@ std::string FactoryElement::Describe() const { return Compose(DirectionalScroll:
 bool FactoryElement::IsHiding(const Card& card) const { return DirectionalScroll::IsHiding(card) || IsBelowModule(card); }
 
 bool FactoryElement::IsBelowModule(const Card& card) const {
-    float ran = CurrentNormalDistance();
-    float apart = std::abs(GetNormalDistance(card.GetPosition()) - ran - ModuleNormalDistance);
-    float reach = (Vector2{FactorySettings.ModuleSize.x, FactorySettings.ModuleSize.y}.Length() + CardUtil::RegularCardSize.Length()) / 2;
-    if (apart > reach)
+    float movedDistance = CurrentNormalDistance();
+    float distanceToModule = std::abs(GetNormalDistance(card.GetPosition()) - movedDistance - ModuleNormalDistance);
+    float maxDistance =
+        (Vector2{FactorySettings.ModuleSize.x, FactorySettings.ModuleSize.y}.Length() + CardUtil::RegularCardSize.Length()) / 2;
+    if (distanceToModule > maxDistance)
         return false;
+
     for (auto& answer : _answers)
-        if (answer.ran == ran && answer.card == card.Id)
+        if (answer.movedDistance == movedDistance && answer.card == card.Id)
             return answer.isBelowModule;
-    auto shown =
+
+    auto currentRect =
         RotatedRect::Around(card.GetPosition() - CurrentDistance(), CardUtil::RegularCardSize, card.GetSettings().RotationInRadians());
-    return _answers.emplace_back(Answer{ran, card.Id, shown.Intersects(_module)}).isBelowModule;
+    bool isBelowModule = currentRect.Intersects(_module);
+    _answers.push_back({movedDistance, card.Id, isBelowModule});
+    return isBelowModule;
 }
 
 // Returns whether the card can get the factory's effect. Ice can't be removed from pair cards, and copters would fly off with it. A
@@ -67,15 +72,19 @@ bool FactoryElement::Suits(const Card& card) const {
 // A card gets the factory's effect only once, even if the player has removed the effect from the card.
 bool FactoryElement::IsDue(const Rider& rider) const {
     auto& [card, distance] = rider;
-    return distance - Served >= ModuleNormalDistance && distance - CurrentNormalDistance() <= ModuleNormalDistance && card->InTable() &&
-           !card->GetEffect(FactorySettings.ProductSettings.EffectType) && Suits(*card);
+    bool wasServed = distance - Served < ModuleNormalDistance;
+    bool hasReachedModule = distance - CurrentNormalDistance() <= ModuleNormalDistance;
+    if (wasServed || !hasReachedModule || !card->InTable())
+        return false;
+    return !card->GetEffect(FactorySettings.ProductSettings.EffectType) && Suits(*card);
 }
 
 // Creates the effect for this card. Raises InitialCounter by 1 for a MagicBox, and for a Box if the card is still covered.
 CardEffectSettings FactoryElement::CreateProduct(const Card& card) const {
     auto product = FactorySettings.ProductSettings;
-    bool isMagic = product.EffectType == CardEffectType::MagicBox;
-    if (isMagic || (product.EffectType == CardEffectType::Box && !card.IsOpen()))
+    bool isMagicBox = product.EffectType == CardEffectType::MagicBox;
+    bool isCoveredBox = product.EffectType == CardEffectType::Box && !card.IsOpen();
+    if (isMagicBox || isCoveredBox)
         ++product.BoxEffectSettings.value().InitialCounter;
     return product;
 }

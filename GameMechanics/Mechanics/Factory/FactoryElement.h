@@ -25,7 +25,7 @@ public:
 
 private:
     struct Answer {
-        float ran;
+        float movedDistance;
         int32_t card;
         bool isBelowModule;
     };

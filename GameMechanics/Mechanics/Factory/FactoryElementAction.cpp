@@ -4,30 +4,36 @@
 
 #include <algorithm>
 
+// Returns whether all follow-up moves that may take cards off the belt have run.
 bool FactoryElementAction::IsLast() const {
-    auto& all = Parent->AutoCompleteActions;
-    return std::none_of(all.begin(), all.end(), [](auto* action) { return !action->IsStarted && action->IsAwaitedByFactories(); });
+    auto& followUps = Parent->AutoCompleteActions;
+    return std::none_of(followUps.begin(), followUps.end(),
+                        [](auto* action) { return !action->IsStarted && action->IsAwaitedByFactories(); });
 }
 
 void FactoryElementAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!FactoryElement.InTable())
         return;
+
     // Other follow-up moves may still take cards off the belt, so try again after them.
     if (Parent && !IsLast()) {
-        auto& later = engine.Make<FactoryElementAction>(FactoryElement);
-        later.Parent = Parent;
-        Parent->AutoCompleteActions.push_back(&later);
+        auto& repeatedAction = engine.Make<FactoryElementAction>(FactoryElement);
+        repeatedAction.Parent = Parent;
+        Parent->AutoCompleteActions.push_back(&repeatedAction);
         return;
     }
-    float ran = FactoryElement.CurrentNormalDistance();
-    if (ran == FactoryElement.Served)
+
+    float movedDistance = FactoryElement.CurrentNormalDistance();
+    if (movedDistance == FactoryElement.Served)
         return;
+
     for (auto& rider : FactoryElement.TargetCards)
         if (FactoryElement.IsDue(rider))
             AcquiredTargets.push_back(AcquiredEffect(*rider.card, FactoryElement.CreateProduct(*rider.card)));
     for (auto& acquired : AcquiredTargets)
         acquired.NewEffect->OnInitialized();
-    _servedBefore = std::exchange(FactoryElement.Served, ran);
+    _servedBefore = FactoryElement.Served;
+    FactoryElement.Served = movedDistance;
 }
 
 BaseUndoAction* FactoryElementAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<FactoryElementUndoAction>(*this); }

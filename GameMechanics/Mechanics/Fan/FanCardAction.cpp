@@ -15,21 +15,26 @@ void FanCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!BaseCard.InTable())
         return;
     _hasBlown = true;
+
     struct FanCandidate {
         ::Card* Card;
         float Distance;
     };
     List<FanCandidate, 16> candidates;
-    for (auto* card : engine.TableController.GetTableCards())
-        if (IsCardEligible(*card)) {
-            auto way = card->GetPosition() - BaseCard.GetPosition();
-            candidates.push_back({card, std::sqrt(way.x * way.x + way.y * way.y + way.z * way.z)});
-        }
+    for (auto* card : engine.TableController.GetTableCards()) {
+        if (!IsCardEligible(*card))
+            continue;
+        auto offset = card->GetPosition() - BaseCard.GetPosition();
+        candidates.push_back({card, std::sqrt(offset.x * offset.x + offset.y * offset.y + offset.z * offset.z)});
+    }
     std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.Distance < b.Distance; });
-    for (size_t i = 0; i < std::min<size_t>(3, candidates.size()); ++i) {
+
+    constexpr size_t MaxFanTargets = 3;
+    for (size_t i = 0; i < std::min(MaxFanTargets, candidates.size()); ++i) {
         FanTargets.push_back(candidates[i].Card);
         candidates[i].Card->Marked = true;
     }
+
     BlockingCards = engine.RemoveElementFromTable(BaseCard);
     engine.TableController.PauseViewUpdates(BlockingCards);
 }
@@ -38,6 +43,7 @@ void FanCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_hasBlown)
         return;
     BaseCardAction::FindAutoCompletedActions(engine);
+
     for (auto* target : FanTargets) {
         auto& play = engine.Make<PlayRegularCardAction>(*target);
         play.PlaceCardTarget = PlaceCardTarget::Outside;
@@ -47,6 +53,7 @@ void FanCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         play.DelayScroll += 2;
         AddAutoCompleteAction(play);
     }
+
     // The moves that take the cards off the table also add the follow-up moves of uncovered elements. If there is no such card, add
     // these follow-up moves here.
     if (FanTargets.empty())

@@ -11,7 +11,8 @@
 
 bool GeneratorAction::IsCounting() const {
     auto& card = *Generator.MyCard;
-    if (!card.InTable() || !card.IsOpen() || !Parent || Parent->IsChildAction() || card.BlockGeneratorCounter())
+    bool isMoveOfPlayer = Parent && !Parent->IsChildAction();
+    if (!card.InTable() || !card.IsOpen() || !isMoveOfPlayer || card.BlockGeneratorCounter())
         return false;
     auto* play = dynamic_cast<PlayRegularCardAction*>(Parent);
     return !play || play->Success();
@@ -27,6 +28,7 @@ void GeneratorAction::ExecuteLogic(SolitaireEngine& engine) {
     _triggered = Generator.TriggerOnPlay() || Generator.ShouldTrigger();
     if (!_triggered)
         return;
+
     Generator.Deactivate();
     auto targets = FindTargetCards(engine);
     if (Generator.TriggerOnPlay())
@@ -36,8 +38,8 @@ void GeneratorAction::ExecuteLogic(SolitaireEngine& engine) {
         AcquiredEffects.push_back(AcquiredEffect(*targets[i], Generator.FactorySettings));
 }
 
-// Returns the cards that can get the effect. Leaves out cards that another effect already covers or hides.
-List<Card*, 16> GeneratorAction::FindTargetCards(SolitaireEngine& engine) const {
+// Returns whether another effect already covers or hides the card.
+static bool HasHinderingEffect(const Card& card) {
     constexpr CardEffectType Hindrances[] = {CardEffectType::ScrollHiddenEffect,
                                              CardEffectType::DirectionalScrollHiddenEffect,
                                              CardEffectType::SemaphoreCloudHiddenEffect,
@@ -49,19 +51,24 @@ List<Card*, 16> GeneratorAction::FindTargetCards(SolitaireEngine& engine) const 
                                              CardEffectType::MagicPackedBox,
                                              CardEffectType::Generator,
                                              CardEffectType::MailBoxIngredient};
-    auto* cover = dynamic_cast<CoverCardAction*>(Parent);
-    bool hasJustMelted = cover && cover->SourceEffect.EffectType() == Generator.FactorySettings.EffectType;
-    auto isTarget = [&](Card& card) {
-        if (card.CardType() != CardType::Regular || card.Marked || (Generator.TargetOnlyOpenCards() && !card.IsOpen()))
-            return false;
-        if (&card == Generator.MyCard || (hasJustMelted && &card == &cover->BaseCard))
-            return false;
-        return std::none_of(std::begin(Hindrances), std::end(Hindrances), [&](auto type) { return card.HasActiveEffect(type); });
-    };
+    return std::any_of(std::begin(Hindrances), std::end(Hindrances), [&](auto type) { return card.HasActiveEffect(type); });
+}
+
+// Returns the cards that can get the effect. Leaves out a card from which the player has just removed the same effect.
+List<Card*, 16> GeneratorAction::FindTargetCards(SolitaireEngine& engine) const {
+    auto* coverAction = dynamic_cast<CoverCardAction*>(Parent);
+    bool wasEffectRemoved = coverAction && coverAction->SourceEffect.EffectType() == Generator.FactorySettings.EffectType;
+    auto* cardWithRemovedEffect = wasEffectRemoved ? &coverAction->BaseCard : nullptr;
+
     List<Card*, 16> targets;
-    for (auto* card : engine.TableController.GetTableCards())
-        if (isTarget(*card))
+    for (auto* card : engine.TableController.GetTableCards()) {
+        if (card == Generator.MyCard || card == cardWithRemovedEffect)
+            continue;
+        if (card->CardType() != CardType::Regular || card->Marked || (Generator.TargetOnlyOpenCards() && !card->IsOpen()))
+            continue;
+        if (!HasHinderingEffect(*card))
             targets.push_back(card);
+    }
     return targets;
 }
 

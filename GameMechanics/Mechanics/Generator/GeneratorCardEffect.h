@@ -23,7 +23,10 @@ public:
     bool CanBeDeactivatedByPropeller() const override { return true; }
     void AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
 
-    void OnPlay(BaseUserAction& owner) { _before.Remember(owner, Amount--); }
+    void OnPlay(BaseUserAction& owner) {
+        _before.Remember(owner, Amount);
+        --Amount;
+    }
     void OnUndo(BaseUndoAction& undo) { _before.TakeBack(undo, Amount); }
 
     static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);

@@ -76,11 +76,29 @@ constexpr LevelGoalKind Kinds[] = {
      .effect = CardEffectType::MailBoxIngredient,
      .element = TableElementType::Mailbox},
 };
+
+// Adds the kinds that meet the condition and aren't in the list yet.
+template <class Condition>
+void AddGoals(std::vector<const LevelGoalKind*>& goals, Condition condition) {
+    for (auto& kind : Kinds) {
+        bool isListed = std::find(goals.begin(), goals.end(), &kind) != goals.end();
+        if (!isListed && condition(kind))
+            goals.push_back(&kind);
+    }
+}
+
+void AddGoalsForEffect(std::vector<const LevelGoalKind*>& goals, const CardEffectSettings& effect) {
+    AddGoals(goals, [&](auto& kind) { return kind.element == TableElementType() && kind.IsOf(effect); });
+}
 }  // namespace
 
 bool LevelGoalKind::IsOf(const CardEffectSettings& settings) const {
-    return effect == settings.EffectType && (fruit == JuiceIngredientType() || fruit == settings.JuiceIngredientType) &&
-           (made == CardEffectType() || (settings.GeneratorSettings && settings.GeneratorSettings->EffectType == made));
+    if (effect != settings.EffectType)
+        return false;
+    bool isFruitMatching = fruit == JuiceIngredientType() || fruit == settings.JuiceIngredientType;
+    bool isProductMatching =
+        thrownEffect == CardEffectType() || (settings.GeneratorSettings && settings.GeneratorSettings->EffectType == thrownEffect);
+    return isFruitMatching && isProductMatching;
 }
 
 bool LevelGoalKind::IsBroughtBy(const TableElementSettings& settings) const {
@@ -91,10 +109,13 @@ bool LevelGoalKind::IsBroughtBy(const TableElementSettings& settings) const {
 int LevelGoalKind::Count(const SolitaireEngine& engine) const {
     if (count)
         return count(engine);
+
     int sum = 0;
-    for (auto* card : engine.TableController.GetTableCards())
-        if (auto* found = card->GetEffect(effect); found && IsOf(found->MySettings))
-            sum += found->GoalCount();
+    for (auto* card : engine.TableController.GetTableCards()) {
+        auto* cardEffect = card->GetEffect(effect);
+        if (cardEffect && IsOf(cardEffect->MySettings))
+            sum += cardEffect->GoalCount();
+    }
     return sum;
 }
 
@@ -103,37 +124,32 @@ const LevelGoalKind& LevelGoalKind::Of(LevelGoalsType type) {
 }
 
 std::vector<const LevelGoalKind*> LevelGoalKind::FindAllLevelGoals(const LevelSettingsInput& level) {
-    std::vector found{&Of(LevelGoalsType::Card)};
-    auto add = [&](auto isMeant) {
-        for (auto& kind : Kinds)
-            if (isMeant(kind) && std::find(found.begin(), found.end(), &kind) == found.end())
-                found.push_back(&kind);
-    };
-    auto addOf = [&](const CardEffectSettings& effect) {
-        add([&](auto& kind) { return kind.element == TableElementType() && kind.IsOf(effect); });
-    };
+    std::vector goals{&Of(LevelGoalsType::Card)};
     for (auto& element : level.Board.allTableObjects) {
         switch (element->ElementType) {
         case TableElementType::Card: {
             auto& card = static_cast<const CardSettingsInfo&>(*element);
-            add([&](auto& kind) { return kind.card == card.CardType; });
+            AddGoals(goals, [&](auto& kind) { return kind.card == card.CardType; });
             for (auto& effect : card.EffectsList)
-                addOf(effect);
+                AddGoalsForEffect(goals, effect);
             break;
         }
         // These elements put their effects onto cards only during play.
-        case TableElementType::Factory: addOf(static_cast<const FactoryElementSettings&>(*element).ProductSettings); break;
-        case TableElementType::Bush: addOf(CardEffectSettings::CreateDefaultSettings(CardEffectType::Oyster)); break;
-        default: add([&](auto& kind) { return kind.IsBroughtBy(*element); });
+        case TableElementType::Factory:
+            AddGoalsForEffect(goals, static_cast<const FactoryElementSettings&>(*element).ProductSettings);
+            break;
+        case TableElementType::Bush: AddGoalsForEffect(goals, CardEffectSettings::CreateDefaultSettings(CardEffectType::Oyster)); break;
+        default: AddGoals(goals, [&](auto& kind) { return kind.IsBroughtBy(*element); });
         }
     }
-    return found;
+    return goals;
 }
 
 std::string LevelGoalKind::FindFault(const LevelSettingsInput& level) {
     auto goals = FindAllLevelGoals(level);
     if (goals.size() < 5)
         return {};
+
     std::string names;
     for (auto* goal : goals)
         names += Compose(names.empty() ? "" : ", ", NameOf(goal->GoalsType));

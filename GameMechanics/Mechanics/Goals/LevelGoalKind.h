@@ -17,7 +17,7 @@ struct LevelGoalKind {
     LevelGoalsType GoalsType;
     std::string_view SpriteName;
     CardEffectType effect{};  // the effect that is counted, unless count is set
-    CardEffectType made{};    // for Generator effects: what they throw
+    CardEffectType thrownEffect{};    // for Generator effects: what they throw
     CardType card{};
     int (*count)(const SolitaireEngine& engine) = nullptr;
     TableElementType element{};  // the element that collects this effect, if any

@@ -21,11 +21,12 @@ void LevelGoalsController::OnTableInitialized() {
 
 void LevelGoalsController::Initialize() {
     auto& level = Engine.LevelConfig();
-    if (level.LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus)
+    if (level.LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus) {
         Goals.emplace_back(LevelGoalKind::Of(LevelGoalsType::Bonus));
-    else
+    } else {
         for (auto* kind : LevelGoalKind::FindAllLevelGoals(level.LevelSettings))
             Goals.emplace_back(*kind);
+    }
     Sync();
 }
 

@@ -32,6 +32,7 @@ void IceAreaElement::OnInitialized() {
             older->Owner._covers.Remove(older);
             card->RemoveEffect(_cover.EffectType);
         }
+
         _covers.push_back(&Controller.Make<IceAreaCardEffect>(_cover, *card, *this));
         card->AddEffect(_covers.back());
     }

@@ -33,6 +33,7 @@ std::string JuiceIngredientCardEffect::Validate(const CardEffectSettings& settin
                                                 const CardSettingsInfo& owner) {
     if (!CanBePlayed(owner))
         return "Fruit can only be placed on cards that are played!";
+
     auto fruit = settings.JuiceIngredientType;
     auto& elements = level.Board.allTableObjects;
     bool hasJuicer = std::any_of(elements.begin(), elements.end(), [&](auto& element) {

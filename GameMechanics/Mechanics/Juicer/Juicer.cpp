@@ -46,15 +46,20 @@ std::string JuicerSettings::Validate(const LevelSettingsInput& level) const {
         return "Amount must be greater than zero";
     if (isRandom)
         return {};
-    int64_t fruit = 0, needed = 0;
+
+    int64_t fruits = 0;
+    int64_t neededFruits = 0;
     for (auto& element : level.Board.allTableObjects) {
-        if (element->ElementType == TableElementType::Card)
-            fruit += HasFruit(static_cast<const CardSettingsInfo&>(*element), IngredientType);
-        if (element->ElementType == TableElementType::Juicer)
-            if (auto& juicer = static_cast<const JuicerSettings&>(*element); juicer.IngredientType == IngredientType)
-                needed += juicer.Amount;
+        if (element->ElementType == TableElementType::Card && HasFruit(static_cast<const CardSettingsInfo&>(*element), IngredientType))
+            ++fruits;
+        if (element->ElementType == TableElementType::Juicer) {
+            auto& juicer = static_cast<const JuicerSettings&>(*element);
+            if (juicer.IngredientType == IngredientType)
+                neededFruits += juicer.Amount;
+        }
     }
-    return fruit == needed ? std::string()
-                           : Compose("Juicer does not have enough ingredients on the table! (", NameOf(IngredientType), " (", fruit, " / ",
-                                     needed, ")");
+    if (fruits == neededFruits)
+        return {};
+    return Compose("Juicer does not have enough ingredients on the table! (", NameOf(IngredientType), " (", fruits, " / ", neededFruits,
+                   ")");
 }

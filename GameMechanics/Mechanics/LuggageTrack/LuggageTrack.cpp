@@ -28,20 +28,21 @@ void LuggageTrackSettings::MoveTo(const Place& place) {
 }
 
 Vector2 LuggageTrackSettings::FromEnd(const Vector3& place) const {
-    auto way = place - RayCastPosition;
+    auto offset = place - RayCastPosition;
     auto direction = RotatedRect::DirectionOf(RotationInRadians());
-    return {way.x * direction.x + way.y * direction.y + RayCastSize.x / 2, way.y * direction.x - way.x * direction.y};
+    return {offset.x * direction.x + offset.y * direction.y + RayCastSize.x / 2, offset.y * direction.x - offset.x * direction.y};
 }
 
 float LuggageTrackSettings::ReachOf(const TableElementSettings& rider) const {
     auto size = rider.GetSize();
-    auto turned = RotatedRect::DirectionOf(rider.RotationInRadians() - RotationInRadians());
-    return (std::abs(size.x * turned.x) + std::abs(size.y * turned.y)) / 2;
+    auto direction = RotatedRect::DirectionOf(rider.RotationInRadians() - RotationInRadians());
+    return (std::abs(size.x * direction.x) + std::abs(size.y * direction.y)) / 2;
 }
 
 bool LuggageTrackSettings::StopsAtItsEnds(const TableElementSettings& rider) const {
-    float fromMiddle = FromEnd(rider.position).x - FromEnd(position).x, reach = ReachOf(rider) - OverlapTolerance / 2;
-    auto stopsAt = [&](float end) { return std::abs(std::remainder(fromMiddle - end, Increment())) < reach; };
+    float distanceFromMiddle = FromEnd(rider.position).x - FromEnd(position).x;
+    float halfLength = ReachOf(rider) - OverlapTolerance / 2;
+    auto stopsAt = [&](float edge) { return std::abs(std::remainder(distanceFromMiddle - edge, Increment())) < halfLength; };
     return stopsAt(-Size.x / 2) || stopsAt(Size.x / 2);
 }
 
@@ -54,57 +55,64 @@ LuggageTrack::LuggageTrack(SolitaireEngine& engine, LuggageTrackSettings& settin
 std::string LuggageTrack::Describe() const { return Compose("ran ", CurrentMovement()); }
 
 float LuggageTrack::CurrentMovement() const {
-    int parts = SettingsInfo.MovementParts, done = _steps == 0 ? 0 : (_steps - 1) % parts + 1;
-    return done == parts ? SettingsInfo.RayCastSize.x : MovementIncrement() * static_cast<float>(done);
+    if (_steps == 0)
+        return 0;
+    int stepsOfRound = (_steps - 1) % SettingsInfo.MovementParts + 1;
+    bool isRoundComplete = stepsOfRound == SettingsInfo.MovementParts;
+    return isRoundComplete ? SettingsInfo.RayCastSize.x : MovementIncrement() * static_cast<float>(stepsOfRound);
 }
 
 // ---- Places
 
-LuggageTrack::Place LuggageTrack::MakePlace(const TableElement& rider) const {
-    auto place = SettingsInfo.FromEnd(rider.GetSettings().position);
-    return {place.x, SettingsInfo.ReachOf(rider.GetSettings()), std::abs(place.y - _window.y) <= SettingsInfo.Size.y / 2};
+LuggageTrack::Place LuggageTrack::CalculatePlace(const TableElement& rider) const {
+    auto position = SettingsInfo.FromEnd(rider.GetSettings().position);
+    bool isInRow = std::abs(position.y - _window.y) <= SettingsInfo.Size.y / 2;
+    return {position.x, SettingsInfo.ReachOf(rider.GetSettings()), isInRow};
 }
 
-const LuggageTrack::Place& LuggageTrack::PlaceOf(const TableElement& rider) const {
+const LuggageTrack::Place& LuggageTrack::StartPlaceOf(const TableElement& rider) const {
     for (size_t i = 0; i < _places.size(); ++i)
         if (AllElements[i] == &rider)
             return _places[i];
-    if (auto* card = rider.AsCard(); card && card->Replaces)
-        return PlaceOf(*card->Replaces);
+
+    auto* card = rider.AsCard();
+    if (card && card->Replaces)
+        return StartPlaceOf(*card->Replaces);
     throw std::out_of_range(Compose("element ", rider.Id, " doesn't ride on track ", Id));
 }
 
 // A rider disappears completely at the end before it comes back at the start.
 float LuggageTrack::PlaceNow(const Place& start) const {
-    float place = start.middle - CurrentMovement();
-    return place < -start.reach ? place + SettingsInfo.RayCastSize.x : place;
+    float distance = start.centre - CurrentMovement();
+    return distance < -start.halfLength ? distance + SettingsInfo.RayCastSize.x : distance;
 }
 
 Vector3 LuggageTrack::ShiftOf(const TableElement& rider) const {
-    auto& place = PlaceOf(rider);
-    return _direction * (PlaceNow(place) - place.middle);
+    auto& start = StartPlaceOf(rider);
+    return _direction * (PlaceNow(start) - start.centre);
 }
 
 bool LuggageTrack::IsInsideVisibleTrack(const TableElement& rider) const {
-    auto& place = PlaceOf(rider);
-    return place.isInRow && std::abs(PlaceNow(place) - _window.x) <= SettingsInfo.Size.x / 2;
+    auto& start = StartPlaceOf(rider);
+    return start.isInRow && std::abs(PlaceNow(start) - _window.x) <= SettingsInfo.Size.x / 2;
 }
 
 bool LuggageTrack::IsPartiallyVisible(const TableElement& rider) const {
-    auto& place = PlaceOf(rider);
-    return std::abs(PlaceNow(place) - _window.x) <= SettingsInfo.Size.x / 2 + place.reach;
+    auto& start = StartPlaceOf(rider);
+    return std::abs(PlaceNow(start) - _window.x) <= SettingsInfo.Size.x / 2 + start.halfLength;
 }
 
 // ---- During play
 
 void LuggageTrack::OnInitialized() {
-    for (auto* element : Controller.TableController.GetTableElements())
-        if (MayRide(*element) && SettingsInfo.Carries(element->GetPosition().Flat())) {
-            AllElements.push_back(element);
-            _places.push_back(MakePlace(*element));
-            if (auto* card = element->AsCard())
-                Watch<LuggageTrackCardEffect>(*card);
-        }
+    for (auto* element : Controller.TableController.GetTableElements()) {
+        if (!MayRide(*element) || !SettingsInfo.Carries(element->GetPosition().Flat()))
+            continue;
+        AllElements.push_back(element);
+        _places.push_back(CalculatePlace(*element));
+        if (auto* card = element->AsCard())
+            Watch<LuggageTrackCardEffect>(*card);
+    }
 }
 
 void LuggageTrack::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {

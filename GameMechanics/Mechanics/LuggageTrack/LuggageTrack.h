@@ -34,11 +34,11 @@ protected:
 private:
     // Where a rider was at the start: the distance of its centre from the end of the track, and half of its length along the track.
     struct Place {
-        float middle, reach;
+        float centre, halfLength;
         bool isInRow;  // false: above or below the window
     };
-    Place MakePlace(const TableElement& rider) const;
-    const Place& PlaceOf(const TableElement& rider) const;
+    Place CalculatePlace(const TableElement& rider) const;
+    const Place& StartPlaceOf(const TableElement& rider) const;
     float PlaceNow(const Place& start) const;
 
     Vector2 _direction;  // from the end of the track to its start

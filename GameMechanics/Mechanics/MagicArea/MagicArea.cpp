@@ -30,9 +30,12 @@ bool MagicArea::Takes(Card& card) const { return card.AsRanked(); }
 // The ranks are the same in every game of the level, but each mat of a level has different ones.
 void MagicArea::OnInitialized() {
     AreaTableElement::OnInitialized();
+
     auto& elements = Controller.TableController.AllTableElements();
-    auto isMat = [](auto* element) { return element->Type() == TableElementType::MagicArea; };
-    CardRandomnessProvider random(std::count_if(elements.begin(), elements.end(), isMat) > 1 ? Id : 0);
+    auto areas =
+        std::count_if(elements.begin(), elements.end(), [](auto* element) { return element->Type() == TableElementType::MagicArea; });
+    int32_t seed = areas > 1 ? Id : 0;
+    CardRandomnessProvider random(seed);
     SuitHelper::AppendFullDeck(_myRanks);
     random.Shuffle(_myRanks);
 }
@@ -48,8 +51,9 @@ void MagicArea::GiveNewRank(CardWithRank& card) {
     card.SetRank(NextRank());
     if (card.CardType() != CardType::Domino)
         return;
-    auto& other = static_cast<DominoCard&>(card).OtherRank;
-    do
-        other = NextRank();
-    while (other.Rank == card.RankInfo.Rank);
+
+    auto& otherRank = static_cast<DominoCard&>(card).OtherRank;
+    do {
+        otherRank = NextRank();
+    } while (otherRank.Rank == card.RankInfo.Rank);
 }

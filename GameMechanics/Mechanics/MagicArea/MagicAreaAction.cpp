@@ -9,13 +9,14 @@ MagicAreaAction::MagicAreaAction(::MagicArea& area) : StepAction(area), MagicAre
 
 void MagicAreaAction::Step(SolitaireEngine&) {
     IndexBefore = MagicArea.CurrentIndex;
-    auto* played = Restacking::FindPlayedCard(Parent);
-    for (auto* card : MagicArea.MyCards())
-        if (card->InTable() && card->IsOpen() && card != played) {
-            auto& ranked = *card->AsRanked();
-            PreviousRanks.push_back({&ranked, ranked.GetFullCardRankInfo()});
-            MagicArea.GiveNewRank(ranked);
-        }
+    auto* playedCard = Restacking::FindPlayedCard(Parent);
+    for (auto* card : MagicArea.MyCards()) {
+        if (!card->InTable() || !card->IsOpen() || card == playedCard)
+            continue;
+        auto& cardWithRank = *card->AsRanked();
+        PreviousRanks.push_back({&cardWithRank, cardWithRank.GetFullCardRankInfo()});
+        MagicArea.GiveNewRank(cardWithRank);
+    }
     MagicArea.Counter = MagicArea.SettingsInfo.counter;
 }
 

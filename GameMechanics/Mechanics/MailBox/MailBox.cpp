@@ -12,6 +12,7 @@ bool MailBox::IsMine(const BaseCardEffect& ingredient) const {
     auto& letter = ingredient.MySettings;
     if (letter.EffectType != CardEffectType::MailBoxIngredient || letter.MailBoxIngredientType != SettingsInfo.Ingredient)
         return false;
+
     auto& seal = letter.CardFiltersList.CardFilters.front();
     return SettingsInfo.CardFilterType == RandomCardFilterType::RandomColor ? seal.IsColorFilter() : seal.IsSuitFilter();
 }

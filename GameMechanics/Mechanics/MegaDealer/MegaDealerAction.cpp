@@ -10,17 +10,21 @@ MegaDealerAction::MegaDealerAction(::MegaDealer& dealer) : StepAction(dealer), M
 void MegaDealerAction::Step(SolitaireEngine& engine) {
     auto& settings = MegaDealer.SettingsInfo;
     SeedBefore = MegaDealer.RandomnessProvider.Seed();
+
     std::vector<CardSettingsInfo> cards(static_cast<size_t>(settings.NumCards));
     List<CardSettingsInfo*> records;
     for (auto& card : cards) {
         card.CardType = settings.SpawnCardType;
-        card.position = CardUtil::GetRandomPlace(engine.RandomnessProvider, *MegaDealer.RandomnessProvider.GetRandom(settings.spawnRects));
+        auto& area = *MegaDealer.RandomnessProvider.GetRandom(settings.spawnRects);
+        card.position = CardUtil::GetRandomPlace(engine.RandomnessProvider, area);
         if (card.IsWithRank() || card.CardType == CardType::StrictlyColor)
             card.RiggedCard = engine.StockController.PopRankInfo();
         records.push_back(&card);
     }
     CreatedCards = CardUtil::SpawnCards(engine, this, records);
-    MegaDealer.Counter = ++MegaDealer.CounterCap;
+
+    ++MegaDealer.CounterCap;
+    MegaDealer.Counter = MegaDealer.CounterCap;
 }
 
 bool MegaDealerAction::IsShowing(const TableElement& element) const { return HasUndo() && &element == &MegaDealer; }
@@ -36,6 +40,7 @@ void MegaDealerUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     --Step.MegaDealer.CounterCap;
     Step.MegaDealer.RandomnessProvider.OverrideSeed(Step.SeedBefore);
     CardUtil::TakeBackCards(engine, *this, Step.CreatedCards);
+
     for (auto& created : Step.CreatedCards)
         if (created.Card->CardType() == CardType::Regular)
             engine.StockController.AddSuitToPool(created.Card->AsRanked()->RankInfo);

@@ -35,21 +35,23 @@ void OysterCardEffect::OnUndo() {
 }
 
 void OysterCardEffect::OnUserAction(BaseUserAction& action) {
-    auto* move = action.AsCardAction();
-    bool isOpening = move && &move->BaseCard == MyCard && dynamic_cast<CoverCardAction*>(move);
-    if (isOpening || IsPacked() || !IsActive())
+    auto* cardAction = action.AsCardAction();
+    bool isRemovingThisIvy = cardAction && &cardAction->BaseCard == MyCard && dynamic_cast<CoverCardAction*>(cardAction);
+    if (isRemovingThisIvy || IsPacked() || !IsActive())
         return;
+
     _before.Remember(action, {LayerCount, _cycleCounter});
-    if (--_cycleCounter > 0)
-        return;
-    LayerCount = 1;
-    _cycleCounter = InitialCounter();
+    --_cycleCounter;
+    if (_cycleCounter <= 0) {
+        LayerCount = 1;
+        _cycleCounter = InitialCounter();
+    }
 }
 
 void OysterCardEffect::OnUndoAction(BaseUndoAction& undo) {
-    if (auto before = _before.TakeBack(undo)) {
-        LayerCount = before->layers;
-        _cycleCounter = before->cycle;
+    if (auto oldState = _before.TakeBack(undo)) {
+        LayerCount = oldState->layers;
+        _cycleCounter = oldState->cycle;
     }
 }
 

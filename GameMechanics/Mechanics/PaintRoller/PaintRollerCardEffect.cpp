@@ -15,7 +15,8 @@ std::string PaintRollerCardEffect::Describe() const { return Compose("next rank 
 bool PaintRollerCardEffect::IsApplicableOnCard(Card& card) const { return card.AsRanked(); }
 
 void PaintRollerCardEffect::OnUserAction(BaseUserAction& action) {
-    if (auto* card = MyCard->AsRanked(); card && IsActive())
+    auto* card = MyCard->AsRanked();
+    if (card && IsActive())
         _deck.GiveNext(action, *card);
 }
 

@@ -22,17 +22,23 @@ std::string PairCard::Validate(const LevelSettingsInput& level, const CardSettin
         return "Freeze can not be applied on PairCard!";
     if (owner.PairCardType == ::PairCardType::Cactus && (owner.Parameter < 1 || owner.Parameter > MaxCactusLevel))
         return Compose("There is no cactus of level ", owner.Parameter, "!");
-    int missing = 0;
+
+    int missingWaterPots = 0;
     for (auto& element : level.Board.allTableObjects) {
         if (element->ElementType != TableElementType::Card)
             continue;
         auto& card = static_cast<const CardSettingsInfo&>(*element);
-        if (card.CardType == ::CardType::PairCard)
-            missing += card.PairCardType == ::PairCardType::Cactus ? MaxCactusLevel + 1 - card.Parameter : -1;
+        if (card.CardType != ::CardType::PairCard)
+            continue;
+
+        if (card.PairCardType == ::PairCardType::Cactus)
+            missingWaterPots += MaxCactusLevel + 1 - card.Parameter;
+        else
+            --missingWaterPots;
     }
-    if (missing > 0)
-        return Compose("There are missing WaterPots! (", missing, ")");
-    if (missing < 0)
-        return Compose("There are more WaterPots than needed! (", -missing, ")");
+    if (missingWaterPots > 0)
+        return Compose("There are missing WaterPots! (", missingWaterPots, ")");
+    if (missingWaterPots < 0)
+        return Compose("There are more WaterPots than needed! (", -missingWaterPots, ")");
     return {};
 }

@@ -7,10 +7,12 @@
 bool PairCardAction::CanPlay(SolitaireEngine& engine) const { return BaseCard.IsOpen() && BaseCard.InTable() && FindTargetCard(engine); }
 
 Card* PairCardAction::FindTargetCard(SolitaireEngine& engine) const {
-    for (auto* card : engine.TableController.GetTableCards())
-        if (card->CardType() == CardType::PairCard && card->SettingsInfo.PairCardType != BaseCard.SettingsInfo.PairCardType &&
-            card->IsOpen() && BaseCard.CanPlayOnOtherCard(*card, true))
+    for (auto* card : engine.TableController.GetTableCards()) {
+        bool isOtherHalfOfPair =
+            card->CardType() == CardType::PairCard && card->SettingsInfo.PairCardType != BaseCard.SettingsInfo.PairCardType;
+        if (isOtherHalfOfPair && card->IsOpen() && BaseCard.CanPlayOnOtherCard(*card, true))
             return card;
+    }
     return nullptr;
 }
 
@@ -18,19 +20,24 @@ void PairCardAction::ExecuteLogic(SolitaireEngine& engine) {
     _canPlay = CanPlay(engine);
     if (!_canPlay)
         return;
+
     TargetCard = FindTargetCard(engine);
     // Collect the listeners first. If these two are the only cards on a Dough, the dough leaves the table until the larger cactus is
     // there, but must be notified of all changes.
     NotifiedElements = engine.TableController.GetTableElements();
-    auto &tapped = static_cast<PairCard&>(BaseCard), &target = static_cast<PairCard&>(*TargetCard);
-    bool isTargetCactus = target.PairCardType() == PairCardType::Cactus;
-    CactusCard = isTargetCactus ? &target : &tapped;
-    WaterPot = isTargetCactus ? &tapped : &target;
+
+    auto& tappedCard = static_cast<PairCard&>(BaseCard);
+    auto& targetCard = static_cast<PairCard&>(*TargetCard);
+    bool isTargetCactus = targetCard.PairCardType() == PairCardType::Cactus;
+    CactusCard = isTargetCactus ? &targetCard : &tappedCard;
+    WaterPot = isTargetCactus ? &tappedCard : &targetCard;
+
     engine.OnCardDeSpawned(*CactusCard, *this, NotifiedElements);
     engine.OnCardDeSpawned(*WaterPot, *this, NotifiedElements);
     BaseCardBlocked = engine.RemoveElementFromTable(BaseCard);
     TargetCardBlocked = engine.RemoveElementFromTable(*TargetCard);
-    BaseCard.IgnoreViewUpdates = TargetCard->IgnoreViewUpdates = true;
+    BaseCard.IgnoreViewUpdates = true;
+    TargetCard->IgnoreViewUpdates = true;
     if (!PairCard::IsCactusCompleted(CactusCard->Level + 1))
         GrowCactus(engine);
 }
@@ -45,8 +52,10 @@ void PairCardAction::GrowCactus(SolitaireEngine& engine) {
     NewCactusCard = &cactus;
     cactus.CardIndex = TargetCard->CardIndex;
     cactus.Replaces = TargetCard;
+
     OldEffects = TargetCard->GetEffects();
     TargetCard->MoveEffects(cactus);
+
     engine.TableController.AddElement(cactus);
     engine.ReturnElementToTable(cactus, TargetCardBlocked);
     engine.OnCardSpawned(cactus, *this, NotifiedElements);
@@ -57,11 +66,13 @@ void PairCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         return;
     for (auto* card : {&BaseCard, TargetCard})
         engine.AddAutoActions(*card, *this, AutoCompleteActions);
+
     if (auto* scroll = LevelEffectController::Find<ScrollLevelEffect>(engine))
         scroll->AddAutoCompleteActions(*this, AutoCompleteActions);
     for (auto* element : NotifiedElements)
         if (element->Type() == TableElementType::Factory)
             engine.AddAutoActions(*element, *this, AutoCompleteActions);
+
     for (auto* action : AutoCompleteActions)
         action->Parent = this;
     AddActionsOfUncovered(engine, BaseCardBlocked);

@@ -30,9 +30,10 @@ void PaperMergeAction::OnExecutedLogic(SolitaireEngine& engine) {
     if (!TargetCard)
         return;
     BaseCardAction::OnExecutedLogic(engine);
-    auto crate = CardEffectSettings::CreateDefaultSettings(CardEffectType::Box);
-    crate.BoxEffectSettings = BaseCard.GetEffect(CardEffectType::PaperMerge)->MySettings.BoxEffectSettings;
-    Crate.emplace(BaseCard, crate);
+
+    auto boxSettings = CardEffectSettings::CreateDefaultSettings(CardEffectType::Box);
+    boxSettings.BoxEffectSettings = BaseCard.GetEffect(CardEffectType::PaperMerge)->MySettings.BoxEffectSettings;
+    Crate.emplace(BaseCard, boxSettings);
 }
 
 void PaperMergeAction::FindAutoCompletedActions(SolitaireEngine& engine) {

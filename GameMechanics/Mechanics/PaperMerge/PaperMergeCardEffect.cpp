@@ -16,12 +16,15 @@ bool PaperMergeCardEffect::IsThere() const { return !IsDeactivated && MyCard->In
 
 // Also counts a half on a covered card, which will be open later.
 bool PaperMergeCardEffect::HasOther() const {
-    auto& elements = MyCard->Controller.TableController.AllTableElements();
-    return std::any_of(elements.begin(), elements.end(), [&](auto* element) {
-        auto* card = element != MyCard && element->IsInPlay() ? element->AsCard() : nullptr;
-        auto* other = card ? card->GetEffect(CardEffectType::PaperMerge) : nullptr;
-        return other && !other->IsDeactivated;
-    });
+    for (auto* element : MyCard->Controller.TableController.AllTableElements()) {
+        if (element == MyCard || !element->IsInPlay())
+            continue;
+        auto* card = element->AsCard();
+        auto* otherHalf = card ? card->GetEffect(CardEffectType::PaperMerge) : nullptr;
+        if (otherHalf && !otherHalf->IsDeactivated)
+            return true;
+    }
+    return false;
 }
 
 BaseUserAction* PaperMergeCardEffect::CreateOverrideBaseAction() { return &MyCard->Controller.Make<PaperMergeAction>(*MyCard); }
@@ -31,11 +34,13 @@ std::string PaperMergeCardEffect::Validate(const CardEffectSettings& settings, c
     for (auto type : {CardEffectType::Box, CardEffectType::PackedBox})
         if (owner.ContainsEffect(type))
             return Compose("You can not have also ", NameOf(type));
+
     auto& cycle = settings.BoxEffectSettings;
     if (!cycle)
         return "Paper merge has no BoxEffectSettings";
     if (auto fault = OpenCloseCycle::FindFault(*cycle); !fault.empty())
         return fault;
+
     auto& elements = level.Board.allTableObjects;
     auto halves = std::count_if(elements.begin(), elements.end(), [](auto& element) {
         return element->ElementType == TableElementType::Card &&

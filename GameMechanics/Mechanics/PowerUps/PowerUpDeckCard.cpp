@@ -1,18 +1,19 @@
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCard.h"
 
-#include "GameMechanics/Cards/CardFactory.h"
 #include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/Data/RewardType.h"
 #include "GameMechanics/Mechanics/PowerUps/PowerUpDeckCardAction.h"
+#include "GameMechanics/SolitaireEngine.h"
 
 #include <algorithm>
 
 std::optional<::CardType> PowerUpDeckCard::TypeOf(RewardType powerUp) {
-    auto type = powerUp == RewardType::BalloonPowerUp    ? ::CardType::BalloonPowerUp
-                : powerUp == RewardType::MagnetPowerUp   ? ::CardType::MagnetPowerUp
-                : powerUp == RewardType::ZeppelinPowerUp ? ::CardType::ZeppelinPowerUp
-                                                         : static_cast<::CardType>(0);
-    return CardFactory::HasKind(type) ? std::optional(type) : std::nullopt;
+    switch (powerUp) {
+    case RewardType::BalloonPowerUp: return ::CardType::BalloonPowerUp;
+    case RewardType::MagnetPowerUp: return ::CardType::MagnetPowerUp;
+    case RewardType::ZeppelinPowerUp: return ::CardType::ZeppelinPowerUp;
+    default: return std::nullopt;
+    }
 }
 
 bool PowerUpDeckCard::CanTake(const Card& card) const {

@@ -66,7 +66,7 @@ protected:
 
 private:
     Card* ChoseBestCard(SolitaireEngine& engine) const;
-    void Choose(Card* card);
+    void SetTarget(Card* card);
     void Unmark();
 
     Card* _target = nullptr;

@@ -16,6 +16,7 @@ void PropellerCardAction::ExecuteLogic(SolitaireEngine& engine) {
 void PropellerCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_hasStarted)
         return;
+
     // Ask the effects for follow-up moves here, because the engine doesn't do so for cards that act by themselves. Ask them first, so
     // that a tall table scrolls after they have dealt their cards.
     for (auto* effect : BaseCard.GetEffects())
@@ -25,6 +26,7 @@ void PropellerCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         action->Parent = this;
         action->VisualDelay += VisualDelay;
     }
+
     auto& copter =
         engine.Make<PropellerAction>(PropellerAction::Order{.IsSuperCopter = IsZeppelin,
                                                             .PropellerSkin = IsZeppelin ? PropellerSkin::Zeppelin : PropellerSkin::Balloon,

@@ -7,12 +7,14 @@ static Card* ChooseCard(SolitaireEngine& engine, CardSettingsInfo& settings) {
     auto* option = engine.RandomnessProvider.GetRandom(settings.RandomCardOptions);
     if (!option)
         return nullptr;
+
     option->Id = settings.Id;
     option->position = settings.position;
     option->rotation = settings.rotation;
     option->BlockedBy = settings.BlockedBy;
     if (settings.CardDealerOptions && settings.CardDealerOptions->HasCards())
         option->CardDealerOptions = settings.CardDealerOptions;
+
     option->EffectsList.push_back(CardEffectSettings::CreateDefaultSettings(CardEffectType::RandomEffect));
     return CardFactory::CreateCardByType(*option, engine);
 }

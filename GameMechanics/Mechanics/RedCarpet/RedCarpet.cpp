@@ -32,8 +32,11 @@ CarpetCondition* RedCarpet::Current() const {
 // Ignores cards that lay on the carpet itself.
 bool RedCarpet::Takes(const PlayRegularCardAction& play) const {
     auto* condition = Current();
-    auto* card = play.Success() && !play.BlockingCards.Contains(Id) ? play.BaseCard.AsFilterable() : nullptr;
-    return condition && card && card->IsMatching(condition->CardFilter);
+    bool layOnCarpet = play.BlockingCards.Contains(Id);
+    if (!condition || !play.Success() || layOnCarpet)
+        return false;
+    auto* filterable = play.BaseCard.AsFilterable();
+    return filterable && filterable->IsMatching(condition->CardFilter);
 }
 
 void RedCarpet::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {

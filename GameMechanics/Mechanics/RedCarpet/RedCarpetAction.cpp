@@ -13,7 +13,7 @@ void RedCarpetAction::ExecuteLogic(SolitaireEngine& engine) {
 
 void RedCarpetAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (AppliedCondition)
-        AddAutoActions(engine, AppliedCondition->BlockedBy, 0);
+        AddAutoActions(engine, AppliedCondition->BlockedBy, /*delay=*/0);
 }
 
 BaseUndoAction* RedCarpetAction::GetUndoAction(SolitaireEngine& engine) {

@@ -34,11 +34,16 @@ static void AddGroup(Card& card, RopeElement::Group& cards) {
     if (cards.Contains(&card))
         return;
     cards.push_back(&card);
+
+    auto* effect = card.GetEffect(CardEffectType::RopePoint);
+    if (!effect)
+        return;
     auto& table = card.Controller.TableController;
-    if (auto* effect = card.GetEffect(CardEffectType::RopePoint))
-        for (int32_t rope : effect->MySettings.RopeOwners)
-            for (auto& point : static_cast<RopeElement&>(table.GetElement(rope)).SettingsInfo.Points)
-                AddGroup(*table.FindCard(point.Id), cards);
+    for (int32_t ropeId : effect->MySettings.RopeOwners) {
+        auto& rope = static_cast<RopeElement&>(table.GetElement(ropeId));
+        for (auto& point : rope.SettingsInfo.Points)
+            AddGroup(*table.FindCard(point.Id), cards);
+    }
 }
 
 RopeElement::Group RopeElement::FindGroup(Card& card) {
@@ -67,21 +72,23 @@ std::string RopeElement::Describe() const {
     return text;
 }
 
-// Returns whether question(card) is true. For a random card, also returns true if question() is true for one of its options.
-template <class Question>
-static bool MayBe(const CardSettingsInfo& card, Question question) {
+// Returns whether the condition is true for the card or, if it is a random card, for one of its options.
+template <class Condition>
+static bool IsPossible(const CardSettingsInfo& card, Condition condition) {
     auto& options = card.RandomCardOptions;
-    return question(card) || std::any_of(options.begin(), options.end(), question);
+    return condition(card) || std::any_of(options.begin(), options.end(), condition);
 }
 
 std::string RopeSettings::Validate(const LevelSettingsInput& level) const {
     if (Points.size() != 2)
         return "Rope does not have both points!";
+
     for (auto& point : Points) {
-        bool isBehind = false;
+        bool isRopeBelowCard = false;
         const CardSettingsInfo* card = nullptr;
-        for (auto& element : level.Board.allTableObjects) {
-            isBehind = isBehind || element.get() == this;
+        for (auto& element : level.Board.allTableObjects) {  // in drawing order
+            if (element.get() == this)
+                isRopeBelowCard = true;
             if (element->Id == point.Id && element->ElementType == TableElementType::Card) {
                 card = static_cast<const CardSettingsInfo*>(element.get());
                 break;
@@ -89,11 +96,16 @@ std::string RopeSettings::Validate(const LevelSettingsInput& level) const {
         }
         if (!card)
             return "Rope is tied to a card that does not exist!";
-        if (isBehind)
+        if (isRopeBelowCard)
             return "Rope points are behind cards, it is a visual glitch, reorder rope";
-        if (MayBe(*card, [](auto& one) { return one.ContainsEffect(CardEffectType::Scarf); }))
+
+        auto hasScarf = [](auto& option) { return option.ContainsEffect(CardEffectType::Scarf); };
+        if (IsPossible(*card, hasScarf))
             return "Rope can not be tied to a card with a scarf, it would lock all cards of the rope";
-        if (MayBe(*card, [](auto& one) { return one.CardType == CardType::CardCollector || one.CardType == CardType::PairCard; }))
+        auto takesOtherCards = [](auto& option) {
+            return option.CardType == CardType::CardCollector || option.CardType == CardType::PairCard;
+        };
+        if (IsPossible(*card, takesOtherCards))
             return "Rope can not be tied to a collector or a pair card, they take other cards and would take one of the rope twice";
     }
     return {};

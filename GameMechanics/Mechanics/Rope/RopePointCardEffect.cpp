@@ -12,6 +12,7 @@ static bool CanLeave(Card& card) {
         return true;
     if (card.HasOverridenEffects())
         return false;
+
     auto& rope = *card.GetEffect(CardEffectType::RopePoint);
     rope.CheckForBlockingAction = false;
     bool canPlay = card.CanPlay();

@@ -7,8 +7,10 @@
 
 bool ScarfCardAction::CanPlay(SolitaireEngine& engine) const {
     auto* top = engine.WastePileController.GetTopItem();
-    if (!top || Forced)
-        return top;
+    if (!top)
+        return false;
+    if (Forced)
+        return true;
     return BaseCard.CanPlay() && ScarfCardEffect.CanPlayOnCard(*top) && !BaseCard.HasActiveEffect(CardEffectType::ScrollHiddenEffect);
 }
 
@@ -27,6 +29,7 @@ void ScarfCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
     BaseCardAction::FindAutoCompletedActions(engine);
+
     auto& play = engine.Make<PlayRegularCardAction>(BaseCard);
     play.SetForced(ForceActionSource::Scarf);
     play.Parent = this;

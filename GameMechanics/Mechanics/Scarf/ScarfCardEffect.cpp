@@ -14,7 +14,8 @@ BaseUserAction* ScarfCardEffect::CreateOverrideBaseAction() { return &MyCard->Co
 
 void ScarfCardEffect::OnInitialized() {
     auto* card = MyCard->AsRanked();
-    if (auto color = card ? card->GetCardColor() : std::nullopt)
+    auto color = card ? card->GetCardColor() : std::nullopt;
+    if (color)
         MySettings.CardFiltersList.CardFilters = {*color == CardColor::Red ? CardUtil::RedColorFilter : CardUtil::BlackColorFilter};
 }
 

@@ -40,7 +40,8 @@ float ScrollLevelEffect::YOffset() {
 std::string ScrollLevelEffect::Describe() const { return Compose("scrolled ", Scrolled()); }
 
 void ScrollLevelEffect::OnTableInitialized() {
-    _startOffset = _yOffset = FindLowest().value_or(0);
+    _startOffset = FindLowest().value_or(0);
+    _yOffset = _startOffset;
     IncludeNewCards();
 }
 
@@ -52,13 +53,16 @@ void ScrollLevelEffect::AddAutoCompleteActions(BaseUserAction& owner, List<BaseU
 
 size_t ScrollLevelEffect::IncludeNewCards() {
     auto& elements = Engine.TableController.AllTableElements();
-    size_t before = _known;
-    for (; _known < elements.size(); ++_known)
-        if (auto* card = elements[_known]->AsCard(); card && !card->GetEffect(_hidden.EffectType))
+    size_t knownBefore = _known;
+    for (; _known < elements.size(); ++_known) {
+        auto* card = elements[_known]->AsCard();
+        if (card && !card->GetEffect(_hidden.EffectType))
             card->AddEffect(&Engine.Make<ScrollHiddenEffect>(_hidden, *card));
-    if (before < _known)
+    }
+    bool hasNewElements = _known > knownBefore;
+    if (hasNewElements)
         UpdateHiddenEffects();
-    return before;
+    return knownBefore;
 }
 
 void ScrollLevelEffect::ForgetCardsSince(size_t count) {
@@ -86,8 +90,10 @@ void ScrollLevelEffect::CalculateOffset() {
 }
 
 void ScrollLevelEffect::UpdateHiddenEffects() {
-    for (auto* element : Engine.TableController.AllTableElements())
-        if (auto* card = element->AsCard())
-            if (auto* hidden = card->GetEffect(_hidden.EffectType))
-                hidden->IsDeactivated = UpperEdge(*card) <= WindowTop + Scrolled();
+    for (auto* element : Engine.TableController.AllTableElements()) {
+        auto* card = element->AsCard();
+        auto* effect = card ? card->GetEffect(_hidden.EffectType) : nullptr;
+        if (effect)
+            effect->IsDeactivated = UpperEdge(*card) <= WindowTop + Scrolled();
+    }
 }

@@ -7,6 +7,7 @@
 void InterceptAction::ExecuteLogic(SolitaireEngine& engine) {
     if (_play.Intercept)
         return;
+
     TargetCondition = Semaphore.FindMatchingCondition(_play.BaseCard);
     if (!TargetCondition)
         return;
@@ -14,8 +15,9 @@ void InterceptAction::ExecuteLogic(SolitaireEngine& engine) {
     Semaphore.Meet(*TargetCondition);
     if (!Semaphore.Conditions.empty())
         return;
-    // Another semaphore may already have removed the same cloud.
-    if (auto& cloud = Semaphore.Cloud(); cloud.InTable()) {
+
+    auto& cloud = Semaphore.Cloud();
+    if (cloud.InTable()) {  // another semaphore may already have removed the same cloud
         RemovedElements.push_back({&cloud, engine.RemoveElementFromTable(cloud)});
         cloud.UpdateBlockedElementsEffects();
     }

@@ -8,9 +8,11 @@ CARD_EFFECT(SemaphoreCloudHiddenEffect, SemaphoreCloudHiddenEffect)
 
 std::string SemaphoreCloudHiddenEffect::Validate(const CardEffectSettings&, const LevelSettingsInput& level,
                                                  const CardSettingsInfo& owner) {
-    for (auto& element : level.Board.allTableObjects)
-        if (element->ElementType == TableElementType::SemaphoreCloud &&
-            static_cast<const SemaphoreCloudSettings&>(*element).BlockingElements.Contains(owner.Id))
+    for (auto& element : level.Board.allTableObjects) {
+        if (element->ElementType != TableElementType::SemaphoreCloud)
+            continue;
+        if (static_cast<const SemaphoreCloudSettings&>(*element).BlockingElements.Contains(owner.Id))
             return {};
+    }
     return "A card is hidden by a semaphore cloud that does not exist!";
 }

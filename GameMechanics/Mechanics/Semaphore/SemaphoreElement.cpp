@@ -41,10 +41,12 @@ std::string SemaphoreElement::Describe() const {
 }
 
 InterceptCondition* SemaphoreElement::FindMatchingCondition(Card& card) const {
-    if (auto* filterable = card.AsFilterable())
-        for (auto* condition : Conditions)
-            if (filterable->IsMatching(condition->CardFilter))
-                return condition;
+    auto* filterable = card.AsFilterable();
+    if (!filterable)
+        return nullptr;
+    for (auto* condition : Conditions)
+        if (filterable->IsMatching(condition->CardFilter))
+            return condition;
     return nullptr;
 }
 

@@ -28,22 +28,25 @@ SliderBox::SliderBox(SolitaireEngine& engine, SliderSettings& settings)
 
 std::string SliderBox::Describe() const { return Compose("lid ", NameOf(OpenState)); }
 
-static bool Holds(const RotatedRect& part, const Card& card) { return part.Contains(card.GetPosition().Flat()); }
+static bool Contains(const RotatedRect& rect, const Card& card) { return rect.Contains(card.GetPosition().Flat()); }
 
 bool SliderBox::ReportInTable() const {
-    bool left = false, right = false;
-    for (auto* card : TargetCards)
-        if (card->InTable()) {
-            left = left || Holds(_leftRect, *card);
-            right = right || Holds(_rightRect, *card);
-            if (left && right)
-                return true;
-        }
+    bool hasLeftCard = false;
+    bool hasRightCard = false;
+    for (auto* card : TargetCards) {
+        if (!card->InTable())
+            continue;
+        hasLeftCard = hasLeftCard || Contains(_leftRect, *card);
+        hasRightCard = hasRightCard || Contains(_rightRect, *card);
+        if (hasLeftCard && hasRightCard)
+            return true;
+    }
     return false;
 }
 
 bool SliderBox::IsHiding(const Card& card) const {
-    return Holds(OpenState == SliderBoxStartState::Left ? _leftRect : _rightRect, card) && InTable();
+    auto& coveredHalf = OpenState == SliderBoxStartState::Left ? _leftRect : _rightRect;
+    return Contains(coveredHalf, card) && InTable();
 }
 
 void SliderBox::Step() { OpenState = OpenState == SliderBoxStartState::Left ? SliderBoxStartState::Right : SliderBoxStartState::Left; }
@@ -56,7 +59,8 @@ void SliderBox::OnInitialized() {
 }
 
 void SliderBox::AddCard(Card& card) {
-    if (card.Replaces ? !TargetCards.Contains(card.Replaces) : !Holds(GetRotatedRect(), card))
+    bool belongsToBox = card.Replaces ? TargetCards.Contains(card.Replaces) : Contains(GetRotatedRect(), card);
+    if (!belongsToBox)
         return;
     TargetCards.push_back(&card);
     Watch<HiddenByElementEffect>(card);

@@ -9,20 +9,22 @@ void SplitCardAction::ExecuteLogic(SolitaireEngine& engine) {
     auto* card = SplitCardEffect.MyCard->AsRanked();
     if (!card)
         return;
+
     auto pairs = CardUtil::GetPossiblePairs(card->RankInfo.Rank);
     auto pair = pairs[static_cast<size_t>(card->Id) % pairs.size()];
-    auto makeHalf = [&](int rank, Vector2 distance) {
+    auto createHalf = [&](int rank, Vector2 offset) {
         auto half = card->SettingsInfo;
         half.CardSource = CardSource::None;
         half.BlockedBy.clear();
         half.EffectsList.clear();
         half.RiggedCard = CardRankInfo{rank, card->RankInfo.CardSuit};
-        half.position += distance;
+        half.position += offset;
         return half;
     };
-    auto distance = SplitCardEffect::DistanceOf(SplitCardEffect.MySettings);
-    auto first = makeHalf(pair.Rank1, distance), second = makeHalf(pair.Rank2, -distance);
-    Halves = CardUtil::SpawnCards(engine, this, {&first, &second});
+    auto offset = SplitCardEffect::DistanceOf(SplitCardEffect.MySettings);
+    auto firstHalf = createHalf(pair.Rank1, offset);
+    auto secondHalf = createHalf(pair.Rank2, -offset);
+    Halves = CardUtil::SpawnCards(engine, this, {&firstHalf, &secondHalf});
 }
 
 void SplitCardAction::OnFinish() {

@@ -34,7 +34,6 @@ void SplitCardEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*
 }
 
 std::string SplitCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput&, const CardSettingsInfo& owner) {
-    constexpr Vector2 HalfTable{540, 665}, Size = CardUtil::RegularCardSize;
     switch (owner.CardType) {
     case CardType::Regular:
     case CardType::DoubleCard:
@@ -43,6 +42,8 @@ std::string SplitCardEffect::Validate(const CardEffectSettings& settings, const 
     case CardType::SuitlessCard: break;
     default: return "Split Effect can only be placed on cards with Rank!";
     }
+
+    constexpr Vector2 HalfTable{540, 665}, Size = CardUtil::RegularCardSize;
     bool isInside = settings.isVertical
                         ? std::abs(owner.position.y) + DefaultVerticalDistanceFromOriginalCard + Size.y / 2 < HalfTable.y
                         : std::abs(owner.position.x) + DefaultHorizontalDistanceFromOriginalCard + 1.5f * Size.x < HalfTable.x;

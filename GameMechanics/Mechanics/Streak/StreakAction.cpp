@@ -7,8 +7,11 @@
 
 void StreakAction::ExecuteLogic(SolitaireEngine& engine) {
     Before = Streak.CurrentSnapshot;
-    if (_change.step == StreakController::Step::Reset)
-        return Streak.ResetCurrentStreak();
+    if (_change.step == StreakController::Step::Reset) {
+        Streak.ResetCurrentStreak();
+        return;
+    }
+
     Streak.OnSuccessPlay(_change.color);
     if (Streak.SlotsTillComplete() > 0)
         return;
@@ -22,6 +25,7 @@ void StreakAction::Count(SolitaireEngine& engine, int32_t change) const {
     auto& statistics = engine.Rule<LevelStatsController>();
     if (&Streak == &engine.Rule<StreakController>())
         statistics.StreakCompleted(change);
+
     for (auto* card : Reward->Cards)
         statistics.OnStreakCardsAdded(change, card->CardType());
     for (auto* rule : engine.Rules())
@@ -33,12 +37,14 @@ void StreakAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     BaseUserAction::FindAutoCompletedActions(engine);
     if (!Reward || Reward->type != StreakRewardType::Propeller)
         return;
+
     bool isSuper = engine.LevelConfig().LevelLiveEvents.EnabledSuperCopter;
     bool isMainStreak = &Streak == &engine.Rule<StreakController>();
     auto skin = isSuper && isMainStreak ? PropellerSkin::SuperCopter : PropellerSkin::Balloon;
-    for (int i = 0; i < Reward->amount; ++i)
-        AddAutoCompleteAction(engine.Make<PropellerAction>(
-            PropellerAction::Order{.Index = i, .IsSuperCopter = isSuper, .PropellerSkin = skin, .Streak = &Streak}));
+    for (int i = 0; i < Reward->amount; ++i) {
+        PropellerAction::Order order{.Index = i, .IsSuperCopter = isSuper, .PropellerSkin = skin, .Streak = &Streak};
+        AddAutoCompleteAction(engine.Make<PropellerAction>(order));
+    }
 }
 
 StreakSnapshot StreakAction::Full() const {

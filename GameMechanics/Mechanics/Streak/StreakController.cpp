@@ -32,12 +32,14 @@ void NextCardStreakController::OnDealt() {
 void StreakController::Initialize(bool isEnabled, const std::vector<OneStreakData>& streaks) {
     if (!isEnabled || streaks.empty())
         return;
+
     _settings = streaks;
     if (ExtraPropellerAmount > 0)
         BringCoptersForward();
-    auto& pool = Engine.LevelConfig().LevelStreakSettings.StreakRandomCards;
-    _randomCards = pool;
-    CardRandomnessProvider(Engine.StartSeed).Shuffle(pool);
+
+    auto& randomCards = Engine.LevelConfig().LevelStreakSettings.StreakRandomCards;
+    _randomCards = randomCards;
+    CardRandomnessProvider(Engine.StartSeed).Shuffle(randomCards);
 }
 
 // Moves the copters to the first streak. Most levels end before the streak that pays copters, so a gift
@@ -56,13 +58,15 @@ int StreakController::SlotCount(const StreakSnapshot& snapshot) const {
 int StreakController::CalculateCurrentMultiplier() const {
     if (CurrentSnapshot.Colors.empty())
         return 1;
-    CardColor first = CardColor::Mixed;  // which matches both colours
+
+    CardColor commonColor = CardColor::Mixed;  // matches both colours
     for (auto color : CurrentSnapshot.Colors) {
-        if (color == CardColor::Mixed || color == first)
+        if (color == CardColor::Mixed || color == commonColor)
             continue;
-        if (first != CardColor::Mixed)
+        bool areColorsDifferent = commonColor != CardColor::Mixed;
+        if (areColorsDifferent)
             return 1 + ExtraAmount();
-        first = color;
+        commonColor = color;
     }
     return StartingMultiplier() + ExtraAmount();
 }
@@ -70,25 +74,29 @@ int StreakController::CalculateCurrentMultiplier() const {
 const CardSettingsInfo* StreakController::GetNextRandom() const {
     if (_randomCards.empty())
         return nullptr;
-    return &_randomCards[_surprises.empty() ? _randomCards.size() - 1 : _surprises.back()];
+    size_t next = _surprises.empty() ? _randomCards.size() - 1 : _surprises.back();
+    return &_randomCards[next];
 }
 
 StreakRewardAssigned StreakController::ClaimStreak() {
     auto reward = Reward();
     StreakRewardAssigned assigned{reward.RewardType, CalculateCurrentMultiplier() * reward.Amount, {}, {}};
+
     auto& stock = Engine.StockController;
     switch (reward.RewardType) {
     case StreakRewardType::Coins: Engine.CoinsEarned += assigned.amount; break;
     case StreakRewardType::Wildcard:
-    case StreakRewardType::DoubleJoker:
+    case StreakRewardType::DoubleJoker: {
+        auto type = reward.RewardType == StreakRewardType::Wildcard ? CardType::Wildcard : CardType::DoubleJoker;
         for (int i = 0; i < assigned.amount; ++i) {
-            auto& card = Engine.CreateCard(reward.RewardType == StreakRewardType::Wildcard ? CardType::Wildcard : CardType::DoubleJoker);
-            stock.AddCardToStock(card, false);
+            auto& card = Engine.CreateCard(type);
+            stock.AddCardToStock(card, /*randomize=*/false);
             assigned.Cards.push_back(&card);
         }
         break;
+    }
     case StreakRewardType::ExtraCard:
-        for (auto* card : stock.GenerateCardsToStock(assigned.amount, CardsSource::Streak, true, true))
+        for (auto* card : stock.GenerateCardsToStock(assigned.amount, CardsSource::Streak, /*randomize=*/true, /*addOnEnd=*/true))
             assigned.Cards.push_back(card);
         break;
     case StreakRewardType::Random:
@@ -97,6 +105,7 @@ StreakRewardAssigned StreakController::ClaimStreak() {
         break;
     case StreakRewardType::Propeller: break;
     }
+
     CurrentSnapshot = {(CurrentSnapshot.RewardIndex + 1) % static_cast<int32_t>(_settings.size()), {}};
     return assigned;
 }
@@ -104,17 +113,18 @@ StreakRewardAssigned StreakController::ClaimStreak() {
 // Adds the next random cards to the stock. A card that fits an open card of the table goes on top, so that it is drawn next. The other
 // ones go to random places.
 void StreakController::AddSurprises(int count, List<Card*>& cards) {
-    auto open = Engine.TableController.GetTableCards();
+    auto tableCards = Engine.TableController.GetTableCards();
     for (int i = 0; i < count && !_randomCards.empty(); ++i) {
-        if (_surprises.empty()) {
+        if (_surprises.empty()) {  // a new round begins
             _surprises.resize(_randomCards.size());
             std::iota(_surprises.begin(), _surprises.end(), size_t(0));
         }
         auto& card = Engine.CreateCard(_randomCards[_surprises.back()]);
         _surprises.pop_back();
-        bool fits =
-            std::any_of(open.begin(), open.end(), [&](auto* other) { return other->IsOpen() && card.CanPlayOnOtherCard(*other, true); });
-        Engine.StockController.AddCardToStock(card, !fits);
+
+        bool fitsTable = std::any_of(tableCards.begin(), tableCards.end(),
+                                     [&](auto* other) { return other->IsOpen() && card.CanPlayOnOtherCard(*other, true); });
+        Engine.StockController.AddCardToStock(card, /*randomize=*/!fitsTable);
         cards.push_back(&card);
     }
 }
@@ -153,21 +163,27 @@ PowerUpDeckCard* FindPowerUp(StockAction& draw) { return dynamic_cast<PowerUpDec
 StreakController::Change StreakController::FindChange(BaseUserAction& move) const {
     if (dynamic_cast<PlayRegularCardAction*>(&move) || dynamic_cast<ScarfCardAction*>(&move)) {
         auto* play = move.AsCardAction();
-        auto* card = play->Success() ? play->BaseCard.AsFilterable() : nullptr;
-        auto color = card ? card->GetCardColor() : std::nullopt;
+        auto* filterable = play->Success() ? play->BaseCard.AsFilterable() : nullptr;
+        auto color = filterable ? filterable->GetCardColor() : std::nullopt;
         return color ? Change{Step::Fill, *color} : Change();
     }
+
     auto* draw = FindDraw(move);
-    auto* powerUp = draw ? FindPowerUp(*draw) : nullptr;
-    return {draw && (!powerUp || powerUp->ShouldResetStreakOnStock()) ? Step::Reset : Step::Nothing};
+    if (!draw)
+        return {};
+    auto* powerUp = FindPowerUp(*draw);
+    bool emptiesStreak = !powerUp || powerUp->ShouldResetStreakOnStock();
+    return {emptiesStreak ? Step::Reset : Step::Nothing};
 }
 
 StreakController::Change NextCardStreakController::FindChange(BaseUserAction& move) const {
     if (auto* play = dynamic_cast<PlayRegularCardAction*>(&move)) {
-        auto* card = play->Success() ? play->BaseCard.AsFilterable() : nullptr;
-        bool hasColor = card && (card->IsMatching(CardUtil::RedColorFilter) || card->IsMatching(CardUtil::BlackColorFilter));
+        auto* filterable = play->Success() ? play->BaseCard.AsFilterable() : nullptr;
+        bool hasColor =
+            filterable && (filterable->IsMatching(CardUtil::RedColorFilter) || filterable->IsMatching(CardUtil::BlackColorFilter));
         return {hasColor ? Step::Reset : Step::Nothing};
     }
+
     auto* draw = FindDraw(move);
     if (!draw)
         return {};
@@ -182,7 +198,9 @@ void StreakController::AddAutoCompleteActions(BaseUserAction& owner, List<BaseUs
         if (!play || !play->AddsStreak)
             return;
     }
+
     auto change = FindChange(owner);
-    if (change.step != Step::Nothing && (change.step == Step::Fill || !CurrentSnapshot.Colors.empty()))
+    bool isStreakEmpty = CurrentSnapshot.Colors.empty();
+    if (change.step == Step::Fill || (change.step == Step::Reset && !isStreakEmpty))
         actions.push_back(&Engine.Make<StreakAction>(*this, change));
 }

@@ -20,8 +20,10 @@ TiedCondition* FindMatchingCondition(const IFilterable& card, List<TiedCondition
 }  // namespace
 
 TiedCardEffect::TiedCardEffect(CardEffectSettings& settings, Card& card) : BaseCardEffect(settings, card) {
-    for (auto& filter : settings.CardFiltersList.CardFilters)
-        (TopConditions.size() < 2 ? TopConditions : BottomConditions).push_back({filter});
+    for (auto& filter : settings.CardFiltersList.CardFilters) {
+        auto& conditions = TopConditions.size() < 2 ? TopConditions : BottomConditions;
+        conditions.push_back({filter});
+    }
 }
 
 bool TiedCardEffect::HasActiveConditions(const List<TiedCondition, 2>& conditions) {
@@ -48,16 +50,17 @@ void TiedCardEffect::OnUserAction(BaseUserAction& action) {
 
 void TiedCardEffect::UpdateState(BaseUserAction& action) {
     auto* play = dynamic_cast<PlayRegularCardAction*>(&action);
-    auto* played = play ? play->BaseCard.AsFilterable() : nullptr;
-    if (!played || !IsActive())
+    auto* playedCard = play ? play->BaseCard.AsFilterable() : nullptr;
+    if (!playedCard || !IsActive())
         return;
-    auto* broken = FindMatchingCondition(*played, TopConditions);
-    if (!broken)
-        broken = FindMatchingCondition(*played, BottomConditions);
-    if (!broken)
+
+    auto* condition = FindMatchingCondition(*playedCard, TopConditions);
+    if (!condition)
+        condition = FindMatchingCondition(*playedCard, BottomConditions);
+    if (!condition)
         return;
-    broken->IsActive = false;
-    _broken.Remember(action, broken);
+    condition->IsActive = false;
+    _broken.Remember(action, condition);
 }
 
 void TiedCardEffect::OnUndoAction(BaseUndoAction& undo) {

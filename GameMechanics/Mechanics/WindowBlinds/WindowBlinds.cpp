@@ -24,11 +24,15 @@ bool WindowBlinds::ReportInTable() const {
 
 void WindowBlinds::OnInitialized() {
     _cycle.Begin(Controller.RandomnessProvider);
-    for (int32_t id : SettingsInfo.BlockingCards)
-        if (auto* card = Controller.TableController.FindCard(id)) {
-            Covers.push_back(&Controller.Make<WindowBlindsCardEffect>(_covered, *card, *this));
-            card->AddEffect(Covers.back());
-        }
+    for (int32_t id : SettingsInfo.BlockingCards) {
+        auto* card = Controller.TableController.FindCard(id);
+        if (!card)
+            continue;
+        auto& cover = Controller.Make<WindowBlindsCardEffect>(_covered, *card, *this);
+        Covers.push_back(&cover);
+        card->AddEffect(&cover);
+    }
+
     // Blinds don't turn their cards face down, so remove them from BlockedBy.
     for (auto* element : Controller.TableController.AllTableElements())
         element->GetSettings().BlockedBy.Remove(Id);
@@ -46,9 +50,12 @@ void WindowBlinds::OnBuyWildcard(BuyWildcardAction& action) {
 
 void WindowBlindsSettings::AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) {
     BlockingCards.clear();
-    for (size_t i = 0; i < cards.size(); ++i)
-        if (GetRect(OverlapTolerance).Intersects(cards[i]->GetRect(OverlapTolerance)))
-            (i < cardsBelow ? BlockingCards : BlockedBy).push_back(cards[i]->Id);
+    for (size_t i = 0; i < cards.size(); ++i) {
+        if (!GetRect(OverlapTolerance).Intersects(cards[i]->GetRect(OverlapTolerance)))
+            continue;
+        auto& ids = i < cardsBelow ? BlockingCards : BlockedBy;
+        ids.push_back(cards[i]->Id);
+    }
 }
 
 std::string WindowBlindsSettings::Validate(const LevelSettingsInput& level) const {
@@ -58,10 +65,13 @@ std::string WindowBlindsSettings::Validate(const LevelSettingsInput& level) cons
         return fault;
     if (BlockingCards.empty())
         return "Window Blinds is not covering any element!";
+
     auto& elements = level.Board.allTableObjects;
-    for (int32_t id : BlockingCards)
-        if (std::none_of(elements.begin(), elements.end(),
-                         [&](auto& element) { return element->Id == id && element->ElementType == TableElementType::Card; }))
+    for (int32_t id : BlockingCards) {
+        bool isCard = std::any_of(elements.begin(), elements.end(),
+                                  [&](auto& element) { return element->Id == id && element->ElementType == TableElementType::Card; });
+        if (!isCard)
             return "Window Blinds is covering something that is no card!";
+    }
     return TableElementSettings::Validate(level);
 }
