@@ -50,8 +50,9 @@ private:
         void (*destroy)(void*);
     };
 
+    // Continues in the next chunk if the object doesn't fit into this one. The next chunk may exist already, because GiveBack() keeps them.
     void* Allocate(size_t size, size_t alignment) {
-        size_t start = (_used + alignment - 1) & ~(alignment - 1);
+        size_t start = (_used + alignment - 1) & ~(alignment - 1);  // rounded up
         if (_chunks.empty() || start + size > ChunkSize) {
             if (!_chunks.empty())
                 ++_chunk;
@@ -59,6 +60,7 @@ private:
                 _chunks.push_back(std::unique_ptr<std::byte[]>(new std::byte[ChunkSize]));
             start = 0;
         }
+
         _used = start + size;
         return _chunks[_chunk].get() + start;
     }

@@ -6,8 +6,6 @@
 #include "GameMechanics/Data/RewardType.h"
 #include "GameMechanics/SolitaireEngine.h"
 
-#include <algorithm>
-
 // Returns true if a cloud hides the card, and no booster or power-up can take the card out of the cloud: they only take jokers
 // and wildcards. The cloud only disappears when other cards are played. Lids, blinds and belts hide cards, too, but they
 // uncover them by themselves.
@@ -17,20 +15,24 @@ static bool IsOutOfReach(const Card& card) {
 }
 
 bool DeadEndCheck::CanContinue(const SolitaireEngine& engine) {
-    bool isAnyCovered = false, areCoversMoving = false;
+    bool isAnyCardCovered = false;
+    bool areCoversMoving = false;
     for (auto* element : engine.TableController.AllTableElements()) {
         if (!element->IsInPlay())
             continue;
         if (dynamic_cast<const IBringsCards*>(element))
             return true;
-        areCoversMoving |= dynamic_cast<const IRestacksCards*>(element) != nullptr;
-        if (auto* card = element->AsCard(); card && !IsOutOfReach(*card)) {
-            if (card->IsOpen())
-                return true;
-            isAnyCovered = true;
-        }
+        if (dynamic_cast<const IRestacksCards*>(element))
+            areCoversMoving = true;
+
+        auto* card = element->AsCard();
+        if (!card || IsOutOfReach(*card))
+            continue;
+        if (card->IsOpen())
+            return true;
+        isAnyCardCovered = true;
     }
-    return isAnyCovered && areCoversMoving;
+    return isAnyCardCovered && areCoversMoving;
 }
 
 bool DeadEndCheck::IsDeadEnd(const SolitaireEngine& engine) {
@@ -38,9 +40,11 @@ bool DeadEndCheck::IsDeadEnd(const SolitaireEngine& engine) {
 }
 
 bool DeadEndCheck::IsAnyCardInSight(const SolitaireEngine& engine) {
-    auto cards = engine.TableController.GetTableCards();
-    return std::any_of(cards.begin(), cards.end(), [](auto* card) {
+    for (auto* card : engine.TableController.GetTableCards()) {
         auto* track = card->GetEffect(CardEffectType::LuggageTrack);
-        return card->IsOpen() && !(track && track->IsHiding());
-    });
+        bool isHidden = track && track->IsHiding();
+        if (card->IsOpen() && !isHidden)
+            return true;
+    }
+    return false;
 }

@@ -11,30 +11,30 @@ class OpenCloseCycle {
 public:
     explicit OpenCloseCycle(const BoxEffectSettings& settings)
         : _settings(settings),
-          _now{settings.StartOpen, settings.InitialCounter > 0 ? settings.InitialCounter : Duration(settings.StartOpen)} {}
+          _state{settings.StartOpen, settings.InitialCounter > 0 ? settings.InitialCounter : Duration(settings.StartOpen)} {}
 
-    bool IsOpen() const { return _now.isOpen; }
-    int32_t Counter() const { return _now.counter; }  // moves until it opens or closes
-    std::string Describe() const { return Compose(_now.isOpen ? "open" : "closed", " for ", _now.counter); }
+    bool IsOpen() const { return _state.isOpen; }
+    int32_t Counter() const { return _state.counter; }  // moves until it opens or closes
+    std::string Describe() const { return Compose(_state.isOpen ? "open" : "closed", " for ", _state.counter); }
 
     // Chooses at random whether to start open, if the settings say so. Doesn't change the counter, although it was set for the state
     // in the settings: saved seeds must reproduce the same game.
     void Begin(CardRandomnessProvider& random) {
         if (_settings.RandomStartOpen)
-            _now.isOpen = random.NextBoolean();
+            _state.isOpen = random.NextBoolean();
     }
     void Count(const BaseUserAction& move) {
-        _before.Remember(move, _now);
-        if (--_now.counter <= 0)
-            _now = {!_now.isOpen, Duration(!_now.isOpen)};
+        _before.Remember(move, _state);
+        if (--_state.counter <= 0)
+            _state = {!_state.isOpen, Duration(!_state.isOpen)};
     }
     void Open(const BaseUserAction& move) {
-        if (_now.isOpen)
+        if (_state.isOpen)
             return;
-        _before.Remember(move, _now);
-        _now.isOpen = true;
+        _before.Remember(move, _state);
+        _state.isOpen = true;
     }
-    void TakeBack(const BaseUndoAction& undo) { _before.TakeBack(undo, _now); }
+    void TakeBack(const BaseUndoAction& undo) { _before.TakeBack(undo, _state); }
 
     static std::string FindFault(const BoxEffectSettings& settings) {
         if (settings.OpenDuration <= 0)
@@ -51,6 +51,6 @@ private:
     int32_t Duration(bool isOpen) const { return isOpen ? _settings.OpenDuration : _settings.CloseDuration; }
 
     BoxEffectSettings _settings;
-    State _now;
+    State _state;
     UndoLog<State> _before;
 };

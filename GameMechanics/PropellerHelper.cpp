@@ -6,15 +6,16 @@ RECORD_MEMBERS(CardEffectPropellerWeight, EffectType, Weight)
 
 namespace {
 template <class Weights, class Type>
-void Set(Weights& weights, Type type, int32_t weight) {
-    if (auto index = static_cast<size_t>(type); index < weights.size())
+void SetWeight(Weights& weights, Type type, int32_t weight) {
+    auto index = static_cast<size_t>(type);
+    if (index < weights.size())
         weights[index] = weight;
 }
 }  // namespace
 
 PropellerHelper::PropellerHelper(const std::vector<CardEffectPropellerWeight>& effects, const std::vector<CardTypePropellerWeight>& cards) {
     for (auto& effect : effects)
-        Set(_effectWeights, effect.EffectType, effect.Weight);
+        SetWeight(_effectWeights, effect.EffectType, effect.Weight);
     for (auto& card : cards)
-        Set(_cardWeights, card.CardType, card.Weight);
+        SetWeight(_cardWeights, card.CardType, card.Weight);
 }

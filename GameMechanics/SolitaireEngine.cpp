@@ -30,21 +30,24 @@ void SolitaireEngine::Initialize(::LevelConfig& levelConfig) {
     for (auto& kind : LevelRules::All())
         _rules.push_back(&kind.make(*this));
 
-    auto remaining = LevelCardSetup::Init(*this, levelConfig.LevelSettings);
+    auto remainingRanks = LevelCardSetup::Init(*this, levelConfig.LevelSettings);
     TableController.OnTableInitialized();
-    StockController.AddRemainingCards(std::move(remaining));
+    StockController.AddRemainingCards(std::move(remainingRanks));
     TellDeal(&LevelRule::OnTableInitialized);
+
     int newCards = std::max(0, levelConfig.GetStartDeckSize() - static_cast<int>(board.RiggedDeck.size()));
-    StockController.GenerateCardsToStock(newCards, CardsSource::Initial, false, false);
+    StockController.GenerateCardsToStock(newCards, CardsSource::Initial, /*randomize=*/false, /*addOnEnd=*/false);
     TellDeal(&LevelRule::OnStockGenerated);
+
     StockController.InitializeRiggedDeck(board);
     TellDeal(&LevelRule::OnDealt);
+
     StockController.AddPowerUps(levelConfig.LevelWallet.PowerUps, levelConfig.LevelWallet.SwapPowerUpCards);
 }
 
-void SolitaireEngine::TellDeal(void (LevelRule::*moment)()) {
+void SolitaireEngine::TellDeal(void (LevelRule::*event)()) {
     for (auto* rule : _rules)
-        (rule->*moment)();
+        (rule->*event)();
 }
 
 SolitaireEngine::Mark SolitaireEngine::GetMark() const {
@@ -65,9 +68,10 @@ void SolitaireEngine::GiveBack(const Mark& mark) {
 }
 
 Card& SolitaireEngine::CreateCard(const CardSettingsInfo& settings) {
-    auto& own = Make<CardSettingsInfo>(settings);
-    own.Id = TableElementIdGenerator.GenerateNewId();
-    auto* card = CardFactory::CreateCardByType(own, *this);
+    auto& ownSettings = Make<CardSettingsInfo>(settings);
+    ownSettings.Id = TableElementIdGenerator.GenerateNewId();
+
+    auto* card = CardFactory::CreateCardByType(ownSettings, *this);
     if (!card)
         throw std::runtime_error(Compose("there is no card of type ", settings.CardType));
     return *card;
@@ -81,19 +85,29 @@ WasteCardResult SolitaireEngine::MoveCardFromStockToWaste(bool isFirstRig) {
     auto& card = StockController.RemoveLastStockCard();
     WastePileController.AddCardToWaste(card);
     WasteCardResult result{&card, WastePileController.IsInitialState()};
-    if (auto* ranked = card.AsRanked(); ranked && !ranked->RankInfo) {
-        auto type = card.SettingsInfo.DeckRiggedType;
-        auto rank = type == DeckRiggedType::ForceNoMatch ? StockController.FindNoMatchForced()
-                    : type == DeckRiggedType::ForceMatch ? StockController.FindTableMatchForced(card, isFirstRig)
-                                                         : StockController.PopRankInfo();
-        if (!rank && type != DeckRiggedType::None)
-            rank = StockController.PopRankInfo();
+
+    auto* cardWithRank = card.AsRanked();
+    bool needsRank = cardWithRank && !cardWithRank->RankInfo;
+    if (needsRank) {
+        auto rank = PopRankForDrawnCard(card, isFirstRig);
         if (!rank)
             ReportError("Houston we have a problem.");
-        ranked->SetRank(rank);
+        cardWithRank->SetRank(rank);
         result.IsRankDealt = !!rank;
     }
     return result;
+}
+
+// Removes a rank from the pool of remaining ranks and returns it. If the card asks for a rank that fits the table, or for one that doesn't,
+// tries to find such a rank first.
+CardRankInfo SolitaireEngine::PopRankForDrawnCard(const Card& card, bool isFirstRig) {
+    CardRankInfo rank = CardRankInfo::None();
+    switch (card.SettingsInfo.DeckRiggedType) {
+    case DeckRiggedType::ForceMatch: rank = StockController.FindTableMatchForced(card, isFirstRig); break;
+    case DeckRiggedType::ForceNoMatch: rank = StockController.FindNoMatchForced(); break;
+    default: return StockController.PopRankInfo();
+    }
+    return rank ? rank : StockController.PopRankInfo();
 }
 
 bool SolitaireEngine::CanMoveCardFromTableToWaste(Card& card) const {
@@ -113,10 +127,14 @@ List<int32_t> SolitaireEngine::MoveCardFromTableToStock(Card& card, bool randomi
 
 List<int32_t> SolitaireEngine::RemoveElementFromTable(TableElement& element) {
     element.SetInTable(false);
+
     List<int32_t> covered;
-    for (auto* other : TableController.AllTableElements())
-        if (auto& blockedBy = other->GetSettings().BlockedBy; !blockedBy.empty() && blockedBy.Remove(element.Id))
+    for (auto* other : TableController.AllTableElements()) {
+        auto& blockedBy = other->GetSettings().BlockedBy;
+        bool wasCovered = !blockedBy.empty() && blockedBy.Remove(element.Id);
+        if (wasCovered)
             covered.push_back(other->Id);
+    }
     return covered;
 }
 
@@ -127,43 +145,53 @@ void SolitaireEngine::ReturnElementToTable(TableElement& element, const List<int
 }
 
 BaseUserAction* SolitaireEngine::CreateActionOfTap(Card& card) const {
-    auto* top = WastePileController.GetTopItem();
-    auto* action = top ? top->CreateActionOn(card) : nullptr;
-    return action ? action : card.CreateAction();
+    if (auto* top = WastePileController.GetTopItem())
+        if (auto* action = top->CreateActionOn(card))
+            return action;
+    return card.CreateAction();
 }
 
 // ---- Queries
 
 namespace {
-// Calls visit for each open card of the table that could be played onto the card "onto", until visit returns true. Skips cards with the
-// PaperMerge effect, which are merged in pairs instead. (StockController includes them when it searches for a matching rank.) Also skips
-// cards that act by themselves, unless an effect replaces what a tap on them does.
+// Returns whether the player could play this card, which is open, onto the card "onto". False for cards with the PaperMerge effect, which
+// are merged in pairs instead. (StockController includes them when it searches for a matching rank.) Also false for cards that act by
+// themselves, unless an effect replaces what a tap on them does.
+bool IsPlayableOn(Card& card, Card& onto) {
+    return card.CanPlayOnOtherCard(onto, true) && !card.HasActiveEffect(CardEffectType::PaperMerge) &&
+           (!card.ActsByItself() || card.HasOverridenEffects());
+}
+
+// Calls visit for each open card of the table that could be played onto the card "onto", until visit returns true.
 template <class Visit>
-bool AnyPlayable(const TableController& table, Card& onto, Visit visit) {
-    auto canPlay = [&](Card& card) {
-        return card.CanPlayOnOtherCard(onto, true) && !card.HasActiveEffect(CardEffectType::PaperMerge) &&
-               (!card.ActsByItself() || card.HasOverridenEffects());
-    };
-    for (auto* element : table.AllTableElements())
-        if (element->IsInPlay() && element->IsOpen())
-            if (auto* card = element->AsCard(); card && canPlay(*card) && visit(*card))
-                return true;
+bool VisitPlayableCards(const TableController& table, Card& onto, Visit visit) {
+    for (auto* element : table.AllTableElements()) {
+        if (!element->IsInPlay() || !element->IsOpen())
+            continue;
+
+        auto* card = element->AsCard();
+        if (card && IsPlayableOn(*card, onto) && visit(*card))
+            return true;
+    }
     return false;
 }
 }  // namespace
 
 List<int32_t> SolitaireEngine::GetMissedCards() const {
+    auto* top = WastePileController.GetTopItem();
+    if (!top)
+        return {};
+
     List<int32_t> missed;
-    if (auto* top = WastePileController.GetTopItem())
-        AnyPlayable(TableController, *top, [&](Card& card) {
-            missed.push_back(card.Id);
-            return false;
-        });
+    VisitPlayableCards(TableController, *top, [&](Card& card) {
+        missed.push_back(card.Id);
+        return false;  // continue with the next card
+    });
     return missed;
 }
 
 bool SolitaireEngine::IsThereAnyPlayableCardOnTable(Card& onto) const {
-    return AnyPlayable(TableController, onto, [](Card&) { return true; });
+    return VisitPlayableCards(TableController, onto, [](Card&) { return true; });
 }
 
 LevelEndResultState SolitaireEngine::GetEndResult() const {
@@ -173,15 +201,19 @@ LevelEndResultState SolitaireEngine::GetEndResult() const {
         if (!element->IsInPlay())
             continue;
         isAnythingLeft = true;
+
         if (element->OwnHooks().Has(Hook::CheckWinningCondition))
             result.LevelCurrentState = element->CheckWinningCondition();
-        if (element->EffectHooks().Has(Hook::CheckWinningCondition))
+        if (element->EffectHooks().Has(Hook::CheckWinningCondition)) {
             for (auto* effect : element->AsCard()->GetEffects())
                 if (result.LevelCurrentState == LevelCurrentState::Continue)
                     result.LevelCurrentState = effect->CheckWinningCondition();
+        }
+
         if (result.LevelCurrentState != LevelCurrentState::Continue)
             return result;
     }
+
     if (!isAnythingLeft)
         result.LevelCurrentState = LevelCurrentState::Won;
     return result;
@@ -203,30 +235,34 @@ template <class Call>
 void TellElement(TableElement& element, Hook hook, Call& call) {
     // If a listener throws, report the exception and continue with the other listeners and the move. A listener that isn't told of an
     // undo would have a wrong state for the rest of the level.
-    auto tell = [&](auto& listener, const BaseCardEffect* effect = nullptr) {
+    auto notify = [&](auto& listener, const BaseCardEffect* effect = nullptr) {
         try {
             call(listener);
         } catch (...) {
-            auto name = effect ? Compose(", ", NameOf(effect->EffectType())) : std::string();
-            element.Controller.ReportError(Compose("element ", element.Id, name, ": ", CurrentFailure()));
+            auto effectName = effect ? Compose(", ", NameOf(effect->EffectType())) : std::string();
+            element.Controller.ReportError(Compose("element ", element.Id, effectName, ": ", CurrentFailure()));
         }
     };
     if (element.OwnHooks().Has(hook))
-        tell(element);
+        notify(element);
+
     if (!element.EffectHooks().Has(hook))
         return;
     auto& card = *element.AsCard();
     if (hook == Hook::AddAutoActions && card.ActsByItself())
         return;
     auto& effects = card.GetEffects();
-    if (effects.size() == 1)
-        return tell(*effects[0], effects[0]);
-    auto told = effects;  // a copy, because listeners may add or remove effects
-    if (hook == Hook::OnUndoAction)
-        std::reverse(told.begin(), told.end());  // two effects may have changed the card's rank, so undo the newer change first
-    for (auto* effect : told)
+    if (effects.size() == 1) {
+        notify(*effects[0], effects[0]);
+        return;
+    }
+
+    auto effectsToNotify = effects;  // a copy, because listeners may add or remove effects
+    if (hook == Hook::OnUndoAction)  // two effects may have changed the card's rank, so undo the newer change first
+        std::reverse(effectsToNotify.begin(), effectsToNotify.end());
+    for (auto* effect : effectsToNotify)
         if (effect->OwnHooks().Has(hook))
-            tell(*effect, effect);
+            notify(*effect, effect);
 }
 }  // namespace
 
@@ -235,25 +271,26 @@ void SolitaireEngine::TellElements(Hook hook, bool onlyInPlay, Call call) {
     if (!TableController.HasHook(hook))
         return;
     auto& elements = TableController.AllTableElements();
-    // Listeners may add elements. Skip the new elements: they are only told of later events.
-    for (size_t i = 0, count = elements.size(); i < count; ++i) {
+    size_t count = elements.size();  // listeners may add elements, which are only told of later events
+    for (size_t i = 0; i < count; ++i) {
         auto& element = *elements[i];
-        bool hears = element.OwnHooks().Has(hook) || element.EffectHooks().Has(hook);
-        if (hears && (!onlyInPlay || element.IsInPlay()))
+        bool handlesEvent = element.OwnHooks().Has(hook) || element.EffectHooks().Has(hook);
+        if (handlesEvent && (!onlyInPlay || element.IsInPlay()))
             TellElement(element, hook, call);
     }
 }
 
 template <class Call>
 void SolitaireEngine::TellRules(Hook hook, Call call) {
-    for (auto* rule : _rules)
-        if (rule->OwnHooks().Has(hook)) {
-            try {
-                call(*rule);
-            } catch (...) {
-                ReportError(Compose("a rule of the level: ", CurrentFailure()));
-            }
+    for (auto* rule : _rules) {
+        if (!rule->OwnHooks().Has(hook))
+            continue;
+        try {
+            call(*rule);
+        } catch (...) {
+            ReportError(Compose("a rule of the level: ", CurrentFailure()));
         }
+    }
 }
 
 LevelRule& SolitaireEngine::FindRule(const void* id) const {
@@ -299,10 +336,10 @@ void SolitaireEngine::AddAutoCompleteActions(BaseUserAction& owner, List<BaseUse
     TellRules(Hook::AddAutoActions, [&](LevelRule& rule) { rule.AddAutoCompleteActions(owner, actions); });
 }
 
-void SolitaireEngine::AddAutoActions(TableElement& asked, BaseUserAction& owner, List<BaseUserAction*>& actions) {
+void SolitaireEngine::AddAutoActions(TableElement& listener, BaseUserAction& owner, List<BaseUserAction*>& actions) {
     Either call{[&](TableElement& element) { element.AddAutoAction(owner, actions); },
                 [&](BaseCardEffect& effect) { effect.AddAutoActions(owner, actions); }};
-    TellElement(asked, Hook::AddAutoActions, call);
+    TellElement(listener, Hook::AddAutoActions, call);
 }
 
 void SolitaireEngine::AddLastActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
@@ -338,19 +375,20 @@ void SolitaireEngine::OnBuyWildcard(BuyWildcardAction& action) {
 void SolitaireEngine::OnLevelFinished(LevelEndResultState& result) {
     if (result.LevelCurrentState == LevelCurrentState::Won) {
         result.Coins += CoinsEarned + DrawBonus();
-        for (int card = 0; card < StockController.CardCount(); ++card)
-            result.Coins += StockController.GetCoinsByIndex(card);
+        for (int index = 0; index < StockController.CardCount(); ++index)
+            result.Coins += StockController.GetCoinsByIndex(index);
     }
     for (auto* rule : _rules)
         rule->OnLevelFinished(result);
 }
 
 int64_t SolitaireEngine::DrawBonus() {
-    int64_t bonus = 0;
-    if (auto& reward = _levelConfig->LevelWallet.CoinReward) {
-        bonus = reward->MinCoins;
-        if (reward->MaxCoins > reward->MinCoins)
-            bonus += static_cast<int64_t>(Free.Next() % static_cast<uint64_t>(reward->MaxCoins - reward->MinCoins + 1));
-    }
-    return bonus;
+    auto& reward = _levelConfig->LevelWallet.CoinReward;
+    if (!reward)
+        return 0;
+    if (reward->MaxCoins <= reward->MinCoins)
+        return reward->MinCoins;
+
+    auto possibleAmounts = static_cast<uint64_t>(reward->MaxCoins - reward->MinCoins + 1);
+    return reward->MinCoins + static_cast<int64_t>(Free.Next() % possibleAmounts);
 }

@@ -132,7 +132,7 @@ public:
     void OnCardDeSpawned(Card& card, BaseUserAction& owner) { OnCardDeSpawned(card, owner, TableController.GetTableElements()); }
     void OnBuyWildcard(BuyWildcardAction& action);
     // Asks a single element for follow-up moves, even if it has left the table.
-    void AddAutoActions(TableElement& element, BaseUserAction& owner, List<BaseUserAction*>& actions);
+    void AddAutoActions(TableElement& listener, BaseUserAction& owner, List<BaseUserAction*>& actions);
 
     // Adds the coins of a won level to the result and tells the level rules. Call it once: it adds a random bonus each time.
     void OnLevelFinished(LevelEndResultState& result);
@@ -142,7 +142,8 @@ public:
 
 private:
     LevelRule& FindRule(const void* id) const;
-    void TellDeal(void (LevelRule::*moment)());
+    CardRankInfo PopRankForDrawnCard(const Card& card, bool isFirstRig);
+    void TellDeal(void (LevelRule::*event)());
     int64_t DrawBonus();
     template <class Call>
     void TellElements(Hook hook, bool onlyInPlay, Call call);
