@@ -67,12 +67,16 @@ void TreasuryOfferRenderer::UpdatePrice() {
 void TreasuryOfferRenderer::UpdateLock() {
     bool isFree = !_slot.IsRealMoneyOffer() && _slot.coinPrice <= 0;
     const char* buttonSprite = "btn_default_yellow";
-    if (_isLocked)
+    const char* labelStyle = "secondButton";
+    if (_isLocked) {
         buttonSprite = "btn_default_disabled";
-    else if (isFree)
+        labelStyle = "headingOnColour";
+    } else if (isFree) {
         buttonSprite = "btn_default_normal";
+        labelStyle = "mainButton";
+    }
     buyButtonHolder->SetSprite(buttonSprite);
-    priceLabel->style = _isLocked || isFree ? "headingOnColour" : "secondButton";
+    priceLabel->style = labelStyle;
     lockIcon->Object().SetActive(_isLocked);
     chain->SetActive(_isLocked);
 }
