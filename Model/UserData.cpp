@@ -33,7 +33,7 @@ const std::vector<UserDataPart>& Arrange(size_t room) {
 bool UserDataPart::Register(UserDataOrder place, const UserDataPart& part) { return RegisteredParts().Add(place, part); }
 
 static const std::vector<UserDataPart>& Parts() {
-    static auto& parts = Arrange(sizeof(UserData));
+    static auto& parts = Arrange(UserData::Capacity);
     return parts;
 }
 
@@ -47,6 +47,7 @@ UserData::UserData(const UserData& other) : UserData() { *this = other; }
 UserData& UserData::operator=(const UserData& other) {
     for (auto& part : Parts())
         part.copy(_parts + *part.offset, other._parts + *part.offset);
+    newerParts = other.newerParts;
     return *this;
 }
 
@@ -67,6 +68,7 @@ const RecordTable& UserData::Record() {
         RecordTable table{"UserData", &defaults, {}};
         for (auto& part : Parts())
             table.members.push_back({part.name, static_cast<uint32_t>(offsetof(UserData, _parts) + *part.offset), part.type});
+        table.members.push_back({"*", offsetof(UserData, newerParts), TypeOf<Json>()});
         return table;
     }();
     return table;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Utility/Json.h"
 #include "Utility/RecordTypes.h"
 
 enum class UserDataOrder;
@@ -54,11 +55,17 @@ struct UserData {
 
     int32_t UserJourneyLevel() const;  // number of won levels
 
+    // Parts that a newer version of the game has saved. This version doesn't know them, but saves them again, because the player may have
+    // updated the game on only one of two devices.
+    Json newerParts;
+
+    static constexpr size_t Capacity = 8192;  // bytes for all parts together
+
     static const RecordTable& Record();
 
 private:
     void* At(size_t offset);  // throws if the type isn't a registered part
 
     // Memory for all parts. If it is too small for a new part, creating a document throws and says how many bytes are needed.
-    alignas(std::max_align_t) char _parts[8192];
+    alignas(std::max_align_t) char _parts[Capacity];
 };

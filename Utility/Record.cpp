@@ -14,6 +14,8 @@
 using Shape = ValueType::Shape;
 
 namespace {
+constexpr std::string_view Unknown = "*";  // see RecordTable::members
+
 // Splits the text of macro arguments such as "a, b, c" into names.
 template <class Visit>
 void ForEachName(std::string_view names, Visit visit) {
@@ -173,6 +175,13 @@ void WriteRecord(std::string& out, const void* value, const RecordTable& table, 
         auto *held = Below(value, member), *usual = Below(defaults, member);
         if (member.name != kindMember && MayBeOmitted(held, usual, *member.type, how))
             continue;
+        if (member.name == Unknown) {
+            for (auto& item : reinterpret_cast<const Json*>(held)->Items()) {
+                entries.Next(item.Name());
+                out += item.ToText();
+            }
+            continue;
+        }
         entries.Next(member.name);
         if (member.type->shape == Shape::Record)
             WriteRecord(out, held, member.type->record(), usual, how, indent + 1);
@@ -344,10 +353,12 @@ void ReadRecord(const Json& json, void* value, const RecordTable& table, const J
         for (size_t i = 0; how.anyCase && !found && i < table.members.size(); ++i)
             if (EqualsAnyCase(table.members[i].name, item.Name()))
                 found = &table.members[i];
-        if (found)
+        if (found && found->name != Unknown)
             ReadBelow(found->name, [&] { ReadValue(item, Below(value, *found), *found->type, how); });
         else if (how.refuseUnknown)
             throw JsonError(Compose(table.name, " has no member \"", item.Name(), "\""));
+        else if (!table.members.empty() && table.members.back().name == Unknown)
+            reinterpret_cast<Json*>(Below(value, table.members.back()))->Set(item.Name(), item);
     }
 }
 }  // namespace

@@ -34,7 +34,7 @@ struct RecordMember {
 struct RecordTable {
     std::string_view name;
     const void* defaults = nullptr;     // a new record
-    std::vector<RecordMember> members;  // the members of the base class come first
+    std::vector<RecordMember> members;  // those of the base class first; if the last is a Json "*", it keeps unknown names
 };
 
 struct EnumName {
