@@ -13,11 +13,13 @@ Answer<GuildRecommendedModel::Guilds> GuildRecommendedModel::GetRecommendedGuild
     int64_t age = GameTime::UtcNowTimestamp() - _lastFetchedTimestamp;  // below 0 if the clock was ahead at the last request
     if (!_lastFetchedGuilds.empty() && age >= 0 && age < KeptFor)
         co_return _lastFetchedGuilds;
+
     auto response = co_await GetRecommendedGuildsRequest{}.Send();
     Guilds guilds;
     if (response)
         for (auto& guild : response->guilds)
             guilds.push_back(std::make_shared<GuildInfo>(std::move(guild)));
+
     if (!guilds.empty()) {
         _lastFetchedGuilds = guilds;
         _lastFetchedTimestamp = GameTime::UtcNowTimestamp();
@@ -30,6 +32,7 @@ Answer<std::shared_ptr<GuildInfo>> GuildRecommendedModel::GetGuildFullInfo(int64
     AnalyticsTracker::LogEvent("FetchGuildInfo", {{"id", Compose(guildId)}});
     if (!response || !response->guildInfo)
         co_return nullptr;
+
     auto& members = response->guildInfo->members;
     for (auto& member : members)
         member.myGuildId = guildId;

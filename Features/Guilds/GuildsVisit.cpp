@@ -18,12 +18,17 @@ static bool RespondTo(SimulatedPlayer& player, const GuildsModel::Message& messa
     auto& guilds = GuildsModel::Instance();
     if (guilds.CanHelp(*message)) {
         bool isLife = message->donationMessage.has_value();
-        if (isLife)
+        if (isLife) {
             player.Await("help", message->id);
-        isLife ? guilds.DonateLife(message) : guilds.DonateShard(message);
-        player.Receive({Reward::FromCoins(isLife ? GuildSettings::Instance().coinsPerDonation : AlbumGifts::Now().coinsPerShardDonation)});
+            guilds.DonateLife(message);
+        } else {
+            guilds.DonateShard(message);
+        }
+        auto coins = isLife ? GuildSettings::Instance().coinsPerDonation : AlbumGifts::Now().coinsPerShardDonation;
+        player.Receive({Reward::FromCoins(coins)});
         return true;
     }
+
     if (!message->battlePassMessage || !message->battlePassMessage->CanClaim(UserModel::UserId()))
         return false;
     player.Await("gift of a mate", message->id);
@@ -32,22 +37,26 @@ static bool RespondTo(SimulatedPlayer& player, const GuildsModel::Message& messa
 }
 
 static bool MeetMates(SimulatedPlayer& player) {
-    constexpr int VisitsToATeam = 150;
+    constexpr int VisitsPerTeam = 150;
     auto& guilds = GuildsModel::Instance();
     auto& wallet = WalletModel::Instance();
     if (player.teamBehaviour == TeamBehaviour::Alone || !guilds.IsUnlocked() || guilds.IsChangingGuild())
         return false;
+
     if (!guilds.MyGuild()) {
         LookForTeam(player);
         return false;
     }
-    if (player.teamBehaviour == TeamBehaviour::Wanders && player.random.Range(0, VisitsToATeam) == 0) {
+    if (player.teamBehaviour == TeamBehaviour::Wanders && player.random.Range(0, VisitsPerTeam) == 0) {
         guilds.LeaveGuild();
         return false;
     }
-    for (auto messages = guilds.Messages(); auto& message : messages)
+
+    auto messages = guilds.Messages();  // a copy, because a response may change the list
+    for (auto& message : messages)
         if (RespondTo(player, message))
             return true;
+
     if (guilds.CanMakeDonationRequest())
         guilds.CreateDonationRequest();
     if (AlbumGifts::Now().canBeUsed && guilds.IsShardRequestTimeAvailable())
