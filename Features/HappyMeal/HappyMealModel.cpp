@@ -17,13 +17,13 @@
 // ---- Shelf
 
 bool HappyMealSettings::IsPlayable() const {
-    return !stage.empty() &&
-           std::all_of(stage.begin(), stage.end(), [](auto& one) { return one.numJars >= 1 && one.numJars <= HappyMealJar::NumberOfJars; });
+    auto isValid = [](const HappyMealStage& item) { return item.numJars >= 1 && item.numJars <= HappyMealJar::NumberOfJars; };
+    return !stage.empty() && std::all_of(stage.begin(), stage.end(), isValid);
 }
 
 bool HappyMealChoices::IsEqual(const HappyMealChoices& other) const {
     return std::equal(Choices.begin(), Choices.end(), other.Choices.begin(), other.Choices.end(),
-                      [](auto& one, auto& theirs) { return one.Jar == theirs.Jar; });
+                      [](auto& choice, auto& otherChoice) { return choice.Jar == otherChoice.Jar; });
 }
 
 int HappyMealChoices::Hits() const {
@@ -33,10 +33,12 @@ int HappyMealChoices::Hits() const {
 HappyMealCurrentStage HappyMealCurrentStage::Create(const HappyMealStage& stage) {
     HappyMealCurrentStage created;
     created.Reward = stage.reward;
+
     for (int32_t id = 1; id <= HappyMealJar::NumberOfJars; ++id)
         created.ChosenIds.push_back(id);
     FreeRandom random;
     random.Shuffle(created.ChosenIds);
+
     for (int32_t i = 0; i < stage.numJars; ++i) {
         HappyMealJar jar{created.ChosenIds[static_cast<size_t>(i)]};
         created.Cells.push_back({i, jar, false});
@@ -51,12 +53,13 @@ size_t HappyMealCurrentStage::Place(HappyMealJar jar) {
         cell.Found = cell.Found || cell.Jar == jar;
     for (auto& onTray : Deck)
         onTray.Used = onTray.Used || onTray.Jar == jar;
+
     auto& places = CurrentChoices.Choices;
-    auto free = std::find_if(places.begin(), places.end(), [](auto& choice) { return !choice.Jar.CanShow(); });
-    if (free == places.end())
-        free = places.emplace(places.end());
-    free->Jar = jar;
-    return static_cast<size_t>(free - places.begin());
+    auto freePlace = std::find_if(places.begin(), places.end(), [](auto& choice) { return !choice.Jar.CanShow(); });
+    if (freePlace == places.end())
+        freePlace = places.emplace(places.end());
+    freePlace->Jar = jar;
+    return static_cast<size_t>(freePlace - places.begin());
 }
 
 bool HappyMealCurrentStage::IsFull() const {
@@ -72,12 +75,16 @@ HappyMealChoices HappyMealCurrentStage::Judge() {
         choice.Hit = choice.Hit || choice.Jar == Cells[i].Jar;
         CurrentChoices.Choices.push_back(choice.Hit ? choice : HappyMealChoice{});
     }
+
     Deck.clear();
     for (size_t i = 0; i < Cells.size(); ++i) {
         HappyMealJar jar{ChosenIds[i]};
-        if (std::none_of(judged.Choices.begin(), judged.Choices.end(), [&](auto& choice) { return choice.Hit && choice.Jar == jar; }))
+        bool staysOnShelf =
+            std::any_of(judged.Choices.begin(), judged.Choices.end(), [&](auto& choice) { return choice.Hit && choice.Jar == jar; });
+        if (!staysOnShelf)
             Deck.push_back({jar, false});
     }
+
     PrevChoices.push_back(judged);
     return judged;
 }
@@ -95,14 +102,15 @@ float HappyMealState::GetMilestoneProgress() const {
 
 HappyMealActionResult HappyMealModel::PickJar(HappyMealJar jar) {
     auto& stage = State()->Stage;
-    HappyMealActionResult result;
     AddCurrency(-1, RewardSource::HappyMealPickJar);
+
+    HappyMealActionResult result;
     result.JarIndex = stage.Place(jar);
     result.UserChoice = stage.CurrentChoices.Choices[result.JarIndex];
     result.AllJarUsed = stage.IsFull();
     if (result.AllJarUsed) {
         result.SameOrder = std::any_of(stage.PrevChoices.begin(), stage.PrevChoices.end(),
-                                       [&](auto& before) { return before.IsEqual(stage.CurrentChoices); });
+                                       [&](auto& earlierShelf) { return earlierShelf.IsEqual(stage.CurrentChoices); });
         result.PrevChoices = stage.Judge();
         if (result.SameOrder) {
             AddCurrency(static_cast<int32_t>(stage.Deck.size()), RewardSource::HappyMealSameOrder);
@@ -122,10 +130,14 @@ Rewards HappyMealModel::MoveToNextStage() {
     auto& state = *State();
     AnalyticsTracker::LogEvent("HappyMealClearStage", {{"stageIndex", state.StageIndex}});
     ++state.StageIndex;
-    if (static_cast<size_t>(state.StageIndex) < state.settings->stage.size()) {
-        state.Stage = HappyMealCurrentStage::Create(state.settings->stage[static_cast<size_t>(state.StageIndex)]);
+
+    auto& stages = state.settings->stage;
+    auto nextStage = static_cast<size_t>(state.StageIndex);
+    if (nextStage < stages.size()) {
+        state.Stage = HappyMealCurrentStage::Create(stages[nextStage]);
         return {};
     }
+
     state.FullyCompleted = true;
     auto rewards = state.settings->mainRewards;
     for (auto& reward : rewards)
@@ -145,23 +157,23 @@ void HappyMealModel::ResetState() {
 }
 
 void HappyMealModel::RigForTutorial() {
-    constexpr int32_t Enough = 5;
     auto& stage = State()->Stage;
     if (stage.PrevChoices.empty() && stage.Cells.size() >= 3) {
-        auto moveUp = [&](size_t place, auto isWanted) {
-            auto begin = stage.Deck.begin() + static_cast<std::ptrdiff_t>(place);
-            auto wanted = std::find_if(begin, stage.Deck.end(), isWanted);
-            std::rotate(begin, wanted, wanted + 1);
-        };
-        HappyMealJar first = stage.Cells[0].Jar, second = stage.Cells[1].Jar;
-        moveUp(0, [&](auto& onTray) { return onTray.Jar == first; });
-        moveUp(1, [&](auto& onTray) { return onTray.Jar != second; });
-        for (auto& onTray : stage.Deck)
+        auto& tray = stage.Deck;
+        HappyMealJar rightForFirstPlace = stage.Cells[0].Jar, rightForSecondPlace = stage.Cells[1].Jar;
+        auto firstJar = std::find_if(tray.begin(), tray.end(), [&](auto& onTray) { return onTray.Jar == rightForFirstPlace; });
+        std::rotate(tray.begin(), firstJar, firstJar + 1);
+        auto secondJar = std::find_if(tray.begin() + 1, tray.end(), [&](auto& onTray) { return onTray.Jar != rightForSecondPlace; });
+        std::rotate(tray.begin() + 1, secondJar, secondJar + 1);
+
+        for (auto& onTray : tray)
             onTray.Used = false;
         stage.CurrentChoices = {};
     }
-    if (Currency() < Enough)
-        AddCurrency(Enough - Currency(), RewardSource::HappyMealTutorialRig);
+
+    constexpr int32_t NeededJars = 5;
+    if (Currency() < NeededJars)
+        AddCurrency(NeededJars - Currency(), RewardSource::HappyMealTutorialRig);
 }
 
 // ---- Levels and server

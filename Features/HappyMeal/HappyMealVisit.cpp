@@ -6,25 +6,31 @@
 
 #include <algorithm>
 
+static bool WasTriedAt(size_t place, HappyMealJar jar, const HappyMealCurrentStage& stage) {
+    auto& shelves = stage.PrevChoices;
+    return std::any_of(shelves.begin(), shelves.end(), [&](auto& shelf) { return shelf.Choices[place].Jar == jar; });
+}
+
 // Chooses a jar that the player hasn't tried yet at the next free place.
-static HappyMealJar Choose(const HappyMealCurrentStage& stage) {
+static HappyMealJar ChooseJar(const HappyMealCurrentStage& stage) {
     auto& places = stage.CurrentChoices.Choices;
-    auto free = static_cast<size_t>(std::find_if(places.begin(), places.end(), [](auto& choice) { return !choice.Jar.CanShow(); }) -
-                                    places.begin());
-    std::optional<HappyMealJar> best;
+    auto isFree = [](auto& choice) { return !choice.Jar.CanShow(); };
+    auto freePlace = static_cast<size_t>(std::find_if(places.begin(), places.end(), isFree) - places.begin());
+
+    std::optional<HappyMealJar> chosenJar;
     for (auto& [jar, isUsed] : stage.Deck)
-        if (!isUsed && (!best || std::none_of(stage.PrevChoices.begin(), stage.PrevChoices.end(),
-                                              [&](auto& before) { return before.Choices[free].Jar == jar; })))
-            best = jar;
-    return best.value();
+        if (!isUsed && (!chosenJar || !WasTriedAt(freePlace, jar, stage)))
+            chosenJar = jar;
+    return chosenJar.value();
 }
 
 static bool Cook(SimulatedPlayer& player) {
     auto& recipe = HappyMealModel::Instance();
     if (!recipe.ShowEvent() || recipe.Currency() <= 0)
         return false;
+
     int page = recipe.State()->StageIndex;
-    auto result = recipe.PickJar(Choose(recipe.State()->Stage));
+    auto result = recipe.PickJar(ChooseJar(recipe.State()->Stage));
     if (result.NewStage) {
         auto gifts = result.MainRewards;
         gifts.push_back(result.Reward);
