@@ -6,6 +6,8 @@
 #include <optional>
 #include <vector>
 
+class FreeRandom;
+
 struct CellId {
     int32_t RowId = 0, ColId = 0;
     bool operator==(const CellId&) const = default;
@@ -73,4 +75,6 @@ struct HiddenGardenGoalsCombinator {
 
 private:
     static std::vector<CardRankInfo> GetOfOneRank(int rank, size_t number);
+    static std::vector<CardRankInfo> GetFullHouse(int rank, size_t numOfGoals, FreeRandom& random);
+    static std::vector<CardRankInfo> GetFlush(CardSuit suit, size_t numOfGoals, FreeRandom& random);
 };

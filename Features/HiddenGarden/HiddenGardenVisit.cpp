@@ -6,24 +6,30 @@
 
 static bool Dig(SimulatedPlayer& player) {
     auto& garden = HiddenGardenModel::Instance();
-    if (auto gifts = garden.ClaimLastGardens(); !gifts.empty()) {
-        player.Receive(gifts);
+    auto lastGifts = garden.ClaimLastGardens();
+    if (!lastGifts.empty()) {
+        player.Receive(lastGifts);
         return true;
     }
     if (!garden.IsActive())
         return false;
-    for (auto tables = garden.State()->settings->tables; auto& table : tables)
-        if (auto pot = garden.Claim(table.stage); !pot.empty()) {
-            player.Receive("pot", garden.Id(), table.stage, pot);
+
+    auto tables = garden.State()->settings->tables;
+    for (auto& table : tables) {
+        auto gifts = garden.Claim(table.stage);
+        if (!gifts.empty()) {
+            player.Receive("pot", garden.Id(), table.stage, gifts);
             return true;
         }
+    }
+
     if (garden.IsFullyCompleted() || garden.Currency() <= 0)
         return false;
-    std::vector<CellId> closed;
+    std::vector<CellId> closedCells;
     for (auto& cell : garden.State()->CurrentTable->Cells)
         if (!cell.Open)
-            closed.push_back(cell.Id());
-    garden.OnCellClicked(player.random.Pick(closed));
+            closedCells.push_back(cell.Id());
+    garden.OnCellClicked(player.random.Pick(closedCells));
     return true;
 }
 
