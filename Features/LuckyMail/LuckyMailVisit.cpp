@@ -3,18 +3,25 @@
 
 // Stops after a few letters. Pays coins only now and then.
 static bool OpenLetter(SimulatedPlayer& player) {
-    constexpr int Enough = 4, PaysOneIn = 6;
+    constexpr int MaxRounds = 4, ChancesPerPayment = 6;
     auto& mail = LuckyMailModel::Instance();
-    auto pays = [&](int64_t coins) { return coins == 0 || (player.random.Range(0, PaysOneIn) == 0 && player.Pays(coins)); };
     if (!mail.IsActive())
         return false;
+
+    auto pays = [&](int64_t coins) { return coins == 0 || (player.random.Range(0, ChancesPerPayment) == 0 && player.Pays(coins)); };
     auto& run = mail.Info()->Run;
-    if (!run)
-        return mail.CanClaim() && pays(mail.HasClaimedAny() ? mail.Info()->RerunCost : 0) && mail.StartLuckyMail();
+    if (!run) {
+        if (!mail.CanClaim())
+            return false;
+        int64_t price = mail.HasClaimedAny() ? mail.Info()->RerunCost : 0;
+        return pays(price) && mail.StartLuckyMail();
+    }
+
     if (run->Failed) {
-        if (!pays(mail.GetRevivePrice()) || !mail.OnContinue())
+        bool hasContinued = pays(mail.GetRevivePrice()) && mail.OnContinue();
+        if (!hasContinued)
             mail.GiveUp();
-    } else if (mail.IsReachedEnd() || mail.Info()->CurrentIndex >= Enough) {
+    } else if (mail.IsReachedEnd() || mail.Info()->CurrentIndex >= MaxRounds) {
         player.Receive(mail.ClaimRewards());
     } else if (mail.DrawReward().RewardType != RewardType::LuckyDrawFail) {
         mail.MoveToNextSlot();
