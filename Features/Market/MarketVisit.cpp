@@ -6,6 +6,7 @@ static bool BuySomething(SimulatedPlayer& player) {
     auto& market = MarketModel::Instance();
     if (!market.Show())
         return false;
+
     market.OnShown();
     for (auto* tier : market.CurrentTemplate()->Tiers())
         for (auto& item : *tier)
