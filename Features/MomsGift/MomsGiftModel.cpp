@@ -27,13 +27,19 @@ void MomsGiftModel::OnLevelFinished(const LevelFinishedArgs& args) {
     auto& starter = args.LevelConfig->MomsGiftLevelStarter;
     if (!starter || !starter->Enabled)
         return;
+
     auto& value = Data<MomsGiftData>().currentValue;
-    if (args.Won && value >= MaxRewards())
-        return;
-    if (!args.Won && value == 3)
-        AnalyticsTracker::LogEvent("MomsGiftLost",
-                                   {{"userLevel", args.LevelConfig->LevelProgressionStats.UserJourneyLevel}, {"value", value}});
-    value = args.Won ? value + 1 : 0;
+    if (args.Won) {
+        if (value >= MaxRewards())
+            return;
+        ++value;
+    } else {
+        constexpr int AllGifts = 3;
+        if (value == AllGifts)
+            AnalyticsTracker::LogEvent("MomsGiftLost",
+                                       {{"userLevel", args.LevelConfig->LevelProgressionStats.UserJourneyLevel}, {"value", value}});
+        value = 0;
+    }
     SaveState();
 }
 
