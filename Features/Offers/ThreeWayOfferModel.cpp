@@ -6,6 +6,8 @@
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Utility/Log.h"
 
+#include <algorithm>
+
 std::optional<Rewards> ThreeWayOfferModel::FindRewards(std::string_view productId) const {
     auto& settings = *Offer()->offersSettings;
     Rewards all;
@@ -15,15 +17,18 @@ std::optional<Rewards> ThreeWayOfferModel::FindRewards(std::string_view productI
         // The settings list the largest bundle last. Put its rewards first, so that merging keeps their order, with the best reward last.
         all.insert(all.begin(), bundle.Rewards.begin(), bundle.Rewards.end());
     }
-    return settings.AllOffersSettings.ProductId == productId ? std::optional(Reward::MergeRewards(all)) : std::nullopt;
+
+    if (settings.AllOffersSettings.ProductId != productId)
+        return std::nullopt;
+    return Reward::MergeRewards(all);
 }
 
 void ThreeWayOfferModel::MarkBought(std::string_view productId) {
     auto& bundles = Offer()->offersSettings->OfferSettings;
-    size_t place = 0;
-    while (place < bundles.size() && bundles[place].ProductId != productId)
-        ++place;
-    AnalyticsTracker::LogEvent("OfferBought", {{"offerId", place < bundles.size() ? Compose("offer_", place) : "all_offers"}});
+    auto boughtBundle = std::find_if(bundles.begin(), bundles.end(), [&](auto& bundle) { return bundle.ProductId == productId; });
+    bool isSingleBundle = boughtBundle != bundles.end();
+    std::string offerId = isSingleBundle ? Compose("offer_", boughtBundle - bundles.begin()) : "all_offers";
+    AnalyticsTracker::LogEvent("OfferBought", {{"offerId", offerId}});
     Offer()->isClaimed = true;
 }
 
