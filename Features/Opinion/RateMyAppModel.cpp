@@ -23,25 +23,31 @@ bool RateMyAppModel::ShouldShow() const {
     if (!_settings.enabled || LastLevelWon() < _settings.unlockLevel ||
         ProgressionModel::Instance().CurrentWinningStreak() < _settings.numberWinningStreaks)
         return false;
-    return !UserKeystore::HasKey(RateAppPopupKey) ||
-           UserKeystore::GetLong(RateAppPopupKey) + _settings.delayRateUsInDays * Millis::Day < GameTime::UtcNowTimestamp();
+
+    bool wasShown = UserKeystore::HasKey(RateAppPopupKey);
+    if (!wasShown)
+        return true;
+    int64_t nextTime = UserKeystore::GetLong(RateAppPopupKey) + _settings.delayRateUsInDays * Millis::Day;
+    return nextTime < GameTime::UtcNowTimestamp();
 }
 
 void RateMyAppModel::OnShown(bool confirmRate) {
-    int64_t earlier = confirmRate ? 0 : (_settings.delayRateUsInDays - _settings.laterDelayInDays) * Millis::Day;
-    UserKeystore::AddLong(RateAppPopupKey, GameTime::UtcNowTimestamp() - earlier);
+    int64_t shownTimestamp = GameTime::UtcNowTimestamp();
+    if (!confirmRate)  // store an earlier time, so that the popup comes back after the shorter delay
+        shownTimestamp -= (_settings.delayRateUsInDays - _settings.laterDelayInDays) * Millis::Day;
+    UserKeystore::AddLong(RateAppPopupKey, shownTimestamp);
 }
 
 void RateMyAppModel::OnConfirmRate() {
     AnalyticsTracker::LogEvent("RateMyGame", {{"action", "rate_us"}});
-    OnShown(true);
+    OnShown(/*confirmRate=*/true);
     if (!IStore::Instance().AskForReview())
         Browser::Open(DynamicSettingsModel::Instance().DynamicSettings.platformSettings.storeLink);
 }
 
 void RateMyAppModel::OnLaterRate() {
     AnalyticsTracker::LogEvent("RateMyGame", {{"action", "later"}});
-    OnShown(false);
+    OnShown(/*confirmRate=*/false);
 }
 
 MODEL(RateMyAppModel)
