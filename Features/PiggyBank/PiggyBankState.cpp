@@ -6,20 +6,19 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <utility>
 
 int PiggyBankSettings::MaxPiggyBankLevel() const {
-    int most = -1;
-    for (auto& one : levels)
-        most = std::max(most, one.level);
-    return most;
+    int maxLevel = -1;
+    for (auto& level : levels)
+        maxLevel = std::max(maxLevel, level.level);
+    return maxLevel;
 }
 
 const PiggyBankLevel* PiggyBankState::CurrentLevel() const {
     if (settings)
-        for (auto& one : settings->levels)
-            if (one.level == currentLevel)
-                return &one;
+        for (auto& level : settings->levels)
+            if (level.level == currentLevel)
+                return &level;
     return nullptr;
 }
 
@@ -37,8 +36,9 @@ int PiggyBankState::GetCoinsAdded(LevelDifficulty difficulty) const {
 }
 
 int64_t PiggyBankState::AddCoinsToPiggyBank(LevelDifficulty difficulty) {
-    int64_t before = std::exchange(coinsStored, std::min(coinsStored + GetCoinsAdded(difficulty), CurrentLevelCoinsGoal()));
-    return coinsStored - before;
+    int64_t previousCoins = coinsStored;
+    coinsStored = std::min(coinsStored + GetCoinsAdded(difficulty), CurrentLevelCoinsGoal());
+    return coinsStored - previousCoins;
 }
 
 PiggyBankShownState PiggyBankState::CurrentShownState() const {
@@ -48,7 +48,10 @@ PiggyBankShownState PiggyBankState::CurrentShownState() const {
 bool PiggyBankState::ShouldShow() const {
     if (!shownState)
         return true;
+
     auto now = CurrentShownState();
-    return now.lastShownLevel != shownState->lastShownLevel || now.notCompletedOnShowing != shownState->notCompletedOnShowing ||
-           std::abs(now.lastShownTimestamp - shownState->lastShownTimestamp) >= Millis::Day;
+    bool wasBought = now.lastShownLevel != shownState->lastShownLevel;
+    bool hasBecomeFull = now.notCompletedOnShowing != shownState->notCompletedOnShowing;
+    bool hasDayPassed = std::abs(now.lastShownTimestamp - shownState->lastShownTimestamp) >= Millis::Day;
+    return wasBought || hasBecomeFull || hasDayPassed;
 }
