@@ -20,7 +20,7 @@ struct RewardRoadSettings {
     ::UserSegment userSegment = ::UserSegment::All;
     RECORD(RewardRoadSettings, grandPrize, unlockLevel, milestones, userSegment)
 
-    int32_t TicketsUpTo(int32_t index) const;  // including the tickets of this gift
+    int32_t CountTicketsUpTo(int32_t index) const;  // including the tickets of this gift
     std::string FindFault() const;             // returns why the event can't be played; empty if it can
 };
 
@@ -41,7 +41,7 @@ struct RewardRoadState {
 
     std::optional<RewardRoadSettings> settings;  // not saved
 
-    int32_t MaxTickets() const { return settings ? settings->TicketsUpTo(INT32_MAX) : 0; }
+    int32_t MaxTickets() const { return settings ? settings->CountTicketsUpTo(INT32_MAX) : 0; }
     // 0 is the next gift. Returns null after the last one.
     const RewardRoadMilestone* GetMilestoneToRelative(int relativeIndex) const;
 };

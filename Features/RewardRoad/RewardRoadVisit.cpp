@@ -5,13 +5,15 @@ static bool TakeStep(SimulatedPlayer& player) {
     auto& road = RewardRoadModel::Instance();
     if (!road.IsActive() || !player.Watches(VideoAdsPlacement::RewardRoad))
         return false;
-    int place = road.State()->currentMilestoneIndex;
-    auto taken = road.CompletedMilestone(place);
+
+    int index = road.State()->currentMilestoneIndex;
+    auto taken = road.CompletedMilestone(index);
     if (!taken)
         return false;
+
     auto gifts = taken->grandPrize;
     gifts.push_back(taken->reward);
-    player.Receive("gift of the road", road.State()->id, place, gifts);
+    player.Receive("gift of the road", road.State()->id, index, gifts);
     return true;
 }
 
