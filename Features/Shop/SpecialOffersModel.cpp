@@ -16,8 +16,11 @@ int64_t SpecialOfferWrapper::EndTimestamp() const { return startTimestamp + (Set
 
 bool SpecialOfferWrapper::IsEligible() const {
     auto* settings = Settings();
-    return settings && ProgressionModel::Instance().WonLevels() >= settings->unlockLevel &&
-           !(settings->buyOnlyOnce && boughtTimestamp != 0) && ShopModel::IsValidUserSegment(*settings);
+    if (!settings || ProgressionModel::Instance().WonLevels() < settings->unlockLevel)
+        return false;
+
+    bool isSoldOut = settings->buyOnlyOnce && boughtTimestamp != 0;
+    return !isSoldOut && ShopModel::IsValidUserSegment(*settings);
 }
 
 // An offer that starts in the future was started while the clock was wrong. It counts as expired.
@@ -30,8 +33,12 @@ bool SpecialOfferWrapper::IsExpired() const {
 bool SpecialOfferWrapper::CanBeConsidered() const {
     if (!IsEligible())
         return false;
-    return startTimestamp == 0 ||
-           (Settings()->canReintroduce && EndTimestamp() + Settings()->reintroductionInDays * Millis::Day < GameTime::UtcNowTimestamp());
+
+    bool wasNeverShown = startTimestamp == 0;
+    if (wasNeverShown)
+        return true;
+    int64_t reintroductionTime = EndTimestamp() + Settings()->reintroductionInDays * Millis::Day;
+    return Settings()->canReintroduce && reintroductionTime < GameTime::UtcNowTimestamp();
 }
 
 SpecialOfferWrapper* SpecialOffersModel::GetSpecialOfferWrapper(int32_t offerId) const {
@@ -56,8 +63,8 @@ void SpecialOffersModel::OnShown() {
 }
 
 void SpecialOffersModel::OnBought(const SpecialOffer& offer) {
-    if (auto* turn = GetSpecialOfferWrapper(offer.id))
-        turn->boughtTimestamp = GameTime::UtcNowTimestamp();
+    if (auto* wrapper = GetSpecialOfferWrapper(offer.id))
+        wrapper->boughtTimestamp = GameTime::UtcNowTimestamp();
     AnalyticsTracker::LogEvent("SpecialOfferPurchase", {{"id", std::to_string(offer.id)}});
 }
 
@@ -73,18 +80,21 @@ void SpecialOffersModel::Initialize(const LoginResponse&, UserData&) {
 void SpecialOffersModel::PickOffer() {
     auto& data = Data<SpecialOffersData>();
     int64_t now = GameTime::UtcNowTimestamp();
-    int64_t refresh = UserModel::Instance().DynamicSettings.platformSettings.specialOffersRefreshInHours * Millis::Hour;
-    bool isRecent = data.lastRefreshTimestamp <= now && now < data.lastRefreshTimestamp + refresh;
+    int64_t refreshPeriod = UserModel::Instance().DynamicSettings.platformSettings.specialOffersRefreshInHours * Millis::Hour;
+    bool isRecent = data.lastRefreshTimestamp <= now && now < data.lastRefreshTimestamp + refreshPeriod;
     if (ActiveOffer() || isRecent)
         return;
+
     SpecialOfferWrapper* next = nullptr;  // the offer that was never shown, or not for the longest time
     auto order = [](auto& offer) { return std::tuple(offer.startTimestamp, offer.OfferId); };
     for (auto& offer : data.specialOffers)
         if (offer.CanBeConsidered() && (!next || order(offer) < order(*next)))
             next = &offer;
+
     data.currentOfferId = next ? next->OfferId : -1;
     if (next) {
-        data.lastRefreshTimestamp = next->startTimestamp = now;
+        data.lastRefreshTimestamp = now;
+        next->startTimestamp = now;
         next->isShownInThisSession = false;
         next->Theme = data.currentTheme;
         data.currentTheme = NextTheme(data.currentTheme);
@@ -94,8 +104,9 @@ void SpecialOffersModel::PickOffer() {
 
 SpecialOfferTheme SpecialOffersModel::NextTheme(SpecialOfferTheme theme) {
     auto& themes = ShopSettings::Instance().SpecialOfferThemes;
-    auto found = std::find_if(themes.begin(), themes.end(), [&](auto& settings) { return settings.Theme == theme; });
-    return found == themes.end() || found + 1 == themes.end() ? themes.front().Theme : (found + 1)->Theme;
+    auto current = std::find_if(themes.begin(), themes.end(), [&](auto& settings) { return settings.Theme == theme; });
+    bool hasNext = current != themes.end() && current + 1 != themes.end();
+    return hasNext ? (current + 1)->Theme : themes.front().Theme;
 }
 
 MODEL(SpecialOffersModel)
