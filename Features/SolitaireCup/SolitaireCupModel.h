@@ -32,7 +32,7 @@ public:
 private:
     const SolitaireCup* Cup() const { return MessageOf<SolitaireCup>(); }
     void UpdateCup(std::optional<SolitaireCup> newCup);
-    Routine ScoreWin(int32_t points);
+    Routine AddPointsOfWonLevel(int32_t points);
     Routine UpdateLeaderboardPoints(int32_t amountToAdd);
     void EndStreakOfKilledLevel();
     Routine SendFinish(int64_t id, FinalPlace place) override;
