@@ -21,7 +21,7 @@ public:
 
 private:
     const TeamBattle* Battle() const { return MessageOf<TeamBattle>(); }
-    void UpdateEvent(std::optional<TeamBattle> news);
+    void UpdateEvent(std::optional<TeamBattle> newBattle);
 
     int32_t PointsOf(const LevelFinishedArgs& args) const override;
     std::string_view WinEvent() const override { return "UpdateTeamBattlePoints"; }
