@@ -7,12 +7,19 @@ static bool TakeNext(SimulatedPlayer& player) {
     auto& trail = CardTreasuryOfferModel::Instance();
     if (!trail.IsActive())
         return false;
+
     int place = *trail.Offer()->FindPlace(0);
     auto slot = trail.Offer()->Slot(place);
     if (slot.IsRealMoneyOffer())
         return player.Buys(slot.productId);
-    if ((slot.videoAd && !player.Watches(VideoAdsPlacement::JungleOffer)) || trail.Offer()->FindPlace(0) != place ||
-        !player.Pays(slot.coinPrice))
+    if (slot.videoAd) {
+        bool hasWatched = player.Watches(VideoAdsPlacement::JungleOffer);
+        if (!hasWatched)
+            return false;
+    }
+
+    bool isStillNext = trail.Offer()->FindPlace(0) == place;  // the offer may have changed during the video
+    if (!isStillNext || !player.Pays(slot.coinPrice))
         return false;
     player.Receive(trail.BuyNextOffer(place));
     return true;
