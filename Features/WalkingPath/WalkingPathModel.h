@@ -42,7 +42,7 @@ private:
     bool IsRunning() const { return HasData() && State() && State()->Id != 0 && !State()->IsFinished(); }
     Routine AskForRun();
     void TakeRun(WalkingPath run);
-    Routine Report() const;
+    Routine SendResult() const;
 
     std::optional<WalkingPathSettings> _offer;  // settings for a new run, from the last sync
     bool _hasHeard = false;                     // whether there was a sync since the login

@@ -8,7 +8,8 @@
 #include <cmath>
 
 bool WalkingPathState::IsExpired() const {
-    return Id != 0 && GameTime::UtcNowTimestamp() > (IsFinished() ? AvailableFrom() : GetEndTimestamp());
+    int64_t endTimestamp = IsFinished() ? AvailableFrom() : GetEndTimestamp();
+    return Id != 0 && GameTime::UtcNowTimestamp() > endTimestamp;
 }
 
 int64_t WalkingPathState::AvailableFrom() const { return FinishTimestamp + TimeUtil::ToMillisFromMin(Settings.delayBetweenEntries); }
@@ -28,22 +29,27 @@ const WalkingPathStageSettings* WalkingPathState::GetCurrentStage() const {
 
 Reward WalkingPathState::GetWinningReward() const {
     auto share = Settings.mainReward;
-    share.Amount = static_cast<int32_t>(std::ceil(static_cast<float>(share.Amount) / static_cast<float>(GetRemainingUsers(false))));
+    int32_t winners = GetRemainingUsers(/*includeLost=*/false);
+    share.Amount = static_cast<int32_t>(std::ceil(static_cast<float>(share.Amount) / static_cast<float>(winners)));
     return share;
 }
 
 // The number of players who stay is calculated as a float, and halves are rounded to the even number.
 void WalkingPathState::PlayRound(FreeRandom& random) {
     Stage = std::min(Stage + 1, Settings.winsNeeded);
-    int32_t staying = 0;
-    if (auto round = static_cast<size_t>(Stage - 1); round < Settings.stages.size() && UsersMultiplier > 0) {
+
+    int32_t stayingUsers = 0;
+    auto round = static_cast<size_t>(Stage - 1);
+    if (round < Settings.stages.size() && UsersMultiplier > 0) {
         auto& range = Settings.stages[round].winRange;
         auto min = static_cast<float>(range.min), max = static_cast<float>(range.max);
         float share = min + (max - min) * static_cast<float>(random.NextDouble());
-        staying = static_cast<int32_t>(std::nearbyint(share * static_cast<float>(RemainingUsers.size()))) / UsersMultiplier;
+        float stayingPlayers = std::nearbyint(share * static_cast<float>(RemainingUsers.size()));
+        stayingUsers = static_cast<int32_t>(stayingPlayers) / UsersMultiplier;
     }
+
     LostUsers.clear();
-    while (!RemainingUsers.empty() && static_cast<int32_t>(RemainingUsers.size()) > staying) {
+    while (!RemainingUsers.empty() && static_cast<int32_t>(RemainingUsers.size()) > stayingUsers) {
         auto loser = RemainingUsers.begin() + random.Range(0, static_cast<int32_t>(RemainingUsers.size()));
         LostUsers.push_back(std::move(*loser));
         RemainingUsers.erase(loser);
