@@ -17,10 +17,12 @@ int WelcomeBackUtil::GetDaysPassed() {
 }
 
 bool WelcomeBackUtil::HasWelcomeBackReward() {
-    return GameTime::IsServerTimeInitialized() && UserModel::Instance().LastLoginTimestamp != 0 &&
-           DynamicSettingsModel::Instance().DynamicSettings.enabledWelcomeBack &&
-           ProgressionModel::Instance().WonLevels() >= EconomySettings::Instance().WelcomeBackUnlockLevel && GetDaysPassed() > 0 &&
-           !GetWelcomeBackGifts().empty();
+    bool isAbsenceKnown = GameTime::IsServerTimeInitialized() && UserModel::Instance().LastLoginTimestamp != 0;
+    if (!isAbsenceKnown || !DynamicSettingsModel::Instance().DynamicSettings.enabledWelcomeBack)
+        return false;
+
+    bool isUnlocked = ProgressionModel::Instance().WonLevels() >= EconomySettings::Instance().WelcomeBackUnlockLevel;
+    return isUnlocked && GetDaysPassed() > 0 && !GetWelcomeBackGifts().empty();
 }
 
 std::vector<Reward> WelcomeBackUtil::GetWelcomeBackGifts() {
@@ -32,11 +34,13 @@ std::vector<Reward> WelcomeBackUtil::GetWelcomeBackGifts() {
 std::vector<Reward> WelcomeBackUtil::TakeGifts() {
     if (!GameTime::IsServerTimeInitialized())
         return {};  // the length of the absence isn't known
+
     auto gifts = HasWelcomeBackReward() ? GetWelcomeBackGifts() : std::vector<Reward>();
     auto& user = UserModel::Instance();
     user.LastLoginTimestamp = 0;  // so that the player gets the gifts only once
     UserData::Current->Get<UserInfo>().LastVisit = GameTime::UtcNowTimestamp();
     user.SaveState();
+
     if (gifts.empty())
         return {};
     for (auto& gift : gifts)
