@@ -7,11 +7,11 @@
 #include <cstdlib>
 
 std::string ZoveduzAdivevSettings::FindFault() const {
-    int32_t last = 0;
+    int32_t previousStreak = 0;
     for (auto& stage : stages) {
-        if (stage.streak <= last || stage.reward.empty())
+        if (stage.streak <= previousStreak || stage.reward.empty())
             return "the streaks of its stages don't increase, or a stage has no reward";
-        last = stage.streak;
+        previousStreak = stage.streak;
     }
     return stages.empty() ? "it has no stages" : "";
 }
@@ -24,7 +24,9 @@ bool ZoveduzAdivevPopupShownState::ShouldShowPopup() const {
 int32_t ZoveduzAdivevState::CurrentStage() const {
     auto& stages = Stages();
     auto next = std::find_if(stages.begin(), stages.end(), [&](auto& stage) { return stage.streak > currentStreak; });
-    return static_cast<int32_t>((next == stages.end() ? next - 1 : next) - stages.begin());
+    if (next == stages.end())  // after the last stage, the player stays in it
+        --next;
+    return static_cast<int32_t>(next - stages.begin());
 }
 
 int32_t ZoveduzAdivevState::PreviousStageStreakGoal() const {
@@ -45,13 +47,16 @@ bool ZoveduzAdivevState::AllRewardsClaimed() const {
 }
 
 void ZoveduzAdivevState::Win() {
-    if (!ReachedTheEnd())
-        popupShownState.streakAnimationEnd = ++currentStreak;
+    if (ReachedTheEnd())
+        return;
+    ++currentStreak;
+    popupShownState.streakAnimationEnd = currentStreak;
 }
 
 void ZoveduzAdivevState::Lose() {
     if (!CanLoseStreakInEvent())
         return;
+
     currentStreak = PreviousStageStreakGoal();
     auto& shown = popupShownState;
     if (currentStreak != shown.streakAnimationEnd)

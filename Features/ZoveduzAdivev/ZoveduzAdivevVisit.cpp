@@ -5,22 +5,28 @@
 
 static bool Climb(SimulatedPlayer& player) {
     auto& dreams = ZoveduzAdivevModel::Instance();
-    if (auto gifts = dreams.ConsumePendingAutoClaimRewards(); !gifts.empty()) {
-        player.Receive(gifts);
+    auto lastGifts = dreams.ConsumePendingAutoClaimRewards();
+    if (!lastGifts.empty()) {
+        player.Receive(lastGifts);
         return true;
     }
     if (!dreams.IsActive())
         return false;
+
     if (!dreams.IsParticipating() || dreams.State()->DidNotSeeStreakChange()) {
         dreams.Join();
         dreams.OnPopupShown();
         return true;
     }
-    for (auto stages = dreams.State()->Stages(); auto& stage : stages)
-        if (auto gifts = dreams.ClaimReward(stage); !gifts.empty()) {
+
+    auto stages = dreams.State()->Stages();
+    for (auto& stage : stages) {
+        auto gifts = dreams.ClaimReward(stage);
+        if (!gifts.empty()) {
             player.Receive("dream", dreams.State()->id, stage.id, gifts);
             return true;
         }
+    }
     return false;
 }
 
