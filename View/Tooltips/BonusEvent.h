@@ -27,7 +27,7 @@ struct BonusEvent {
 
     const char* icon;
     Kind kind;
-    bool (*isOn)();  // whether the player takes part
+    bool (*isPlayerTakingPart)();
 
     static Registrations<BonusEvent>& All();
 };

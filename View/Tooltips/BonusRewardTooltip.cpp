@@ -24,25 +24,31 @@ Ref<BonusRewardTooltip> BonusRewardTooltip::Show(const SceneObject& target, Tool
 }
 
 void BonusRewardTooltip::ShowEvents(int64_t coins) {
-    constexpr float Room = 5;
     auto banner = ProgressionModel::Instance().GetNextLevelBannerData();
     lblMultiplier->SetParameter("multiplier", std::to_string(banner.Multiplier));
+
     for (auto& [place, name, event] : BonusEvent::All()) {
         bool onlyBonusCounts = event.kind == BonusEvent::OnlyBonusCounts;
-        if ((onlyBonusCounts && !banner.IsRewardBonus) || !event.isOn())
+        bool isMultiplied = !onlyBonusCounts || banner.IsRewardBonus;
+        if (!isMultiplied || !event.isPlayerTakingPart())
             continue;
-        auto shown = SceneObject::FromTemplate(eventTemplate, eventsHolder)->Get<BonusRewardTooltipSingleContainer>();
-        shown->Object().SetName(name);
-        shown->icon->SetSprite(event.icon);
+
+        auto row = SceneObject::FromTemplate(eventTemplate, eventsHolder)->Get<BonusRewardTooltipSingleContainer>();
+        row->Object().SetName(name);
+        row->icon->SetSprite(event.icon);
         int multiplier = onlyBonusCounts ? BonusRewardsModel::Instance().GetRewardMultiplier() : banner.Multiplier;
-        shown->lblMultiplier->SetText(Compose("x", multiplier));
+        row->lblMultiplier->SetText(Compose("x", multiplier));
     }
-    if (int count = eventsHolder->ChildCount(); count > 0) {
-        eventsHolder->SetLocalScale(std::min(1.0f, Room / static_cast<float>(count)));
-        background->SetSprite("tooltip_rewards");
-        background->SetNativeSize();
-    } else {
+
+    int eventCount = eventsHolder->ChildCount();
+    if (eventCount <= 0) {
         lblMultiplier->SetParameter("coins", std::to_string(coins));
         lblMultiplier->SetTerm(coins > 0 ? "reward_bonus_only_coins" : "reward_bonus_no_events");
+        return;
     }
+
+    constexpr float MaxEventsInFullSize = 5;
+    eventsHolder->SetLocalScale(std::min(1.0f, MaxEventsInFullSize / static_cast<float>(eventCount)));
+    background->SetSprite("tooltip_rewards");
+    background->SetNativeSize();
 }

@@ -10,32 +10,36 @@ COMPONENT(HallOfFameTooltip, TooltipPopup, background, gridLayout, cupContainer,
 
 Ref<HallOfFameTooltip> HallOfFameTooltip::Show(const HallOfFameLeaderboardUser& user, const SceneObject& target, TooltipPosition position) {
     auto tooltip = TooltipOverlay::Instance().Show("UI/Popup/HallOfFameTooltip")->Object().Get<HallOfFameTooltip>();
-    int shown = 0;
-    for (auto [event, wins] : {std::pair{tooltip->cupContainer, user.cupWon},
-                               {tooltip->perfumeContainer, user.perfumeWon},
-                               {tooltip->luckyGuessContainer, user.luckyGuessWon},
-                               {tooltip->cookieRushContainer, user.cookieRushWon},
-                               {tooltip->gardenLeagueContainer, user.gardenLeagueWon},
-                               {tooltip->carRaceContainer, user.carRaceWon},
-                               {tooltip->blackJackContainer, user.blackJackWon},
-                               {tooltip->walkingPathContainer, user.walkingPathWon}}) {
-        event->Show(wins);
-        shown += wins > 0;
+
+    int wonCompetitions = 0;
+    for (auto [container, wins] : {std::pair{tooltip->cupContainer, user.cupWon},
+                                   {tooltip->perfumeContainer, user.perfumeWon},
+                                   {tooltip->luckyGuessContainer, user.luckyGuessWon},
+                                   {tooltip->cookieRushContainer, user.cookieRushWon},
+                                   {tooltip->gardenLeagueContainer, user.gardenLeagueWon},
+                                   {tooltip->carRaceContainer, user.carRaceWon},
+                                   {tooltip->blackJackContainer, user.blackJackWon},
+                                   {tooltip->walkingPathContainer, user.walkingPathWon}}) {
+        container->Show(wins);
+        if (wins > 0)
+            ++wonCompetitions;
     }
-    if (shown == 0) {
+    if (wonCompetitions == 0) {
         tooltip->Close();
         return {};
     }
-    tooltip->Fit(shown);
+
+    tooltip->Fit(wonCompetitions);
     tooltip->ShowInternal(target, position);
     return tooltip;
 }
 
-void HallOfFameTooltip::Fit(int shown) {
-    constexpr int InRow = 4;
-    background->SetSprite(shown > InRow ? "tooltip_rewards" : "tooltip_message_wide");
+void HallOfFameTooltip::Fit(int wonCompetitions) {
+    constexpr int MaxInRow = 4;
+    bool hasTwoRows = wonCompetitions > MaxInRow;
+    background->SetSprite(hasTwoRows ? "tooltip_rewards" : "tooltip_message_wide");
     background->SetNativeSize();
-    gridLayout->constraintCount = shown > InRow ? (shown + 1) / 2 : shown;
+    gridLayout->constraintCount = hasTwoRows ? (wonCompetitions + 1) / 2 : wonCompetitions;
 }
 
 void HallOfFameTooltipCompetitionContainer::Show(int32_t wins) {

@@ -27,5 +27,5 @@ public:
     static Ref<HallOfFameTooltip> Show(const HallOfFameLeaderboardUser& user, const SceneObject& target, TooltipPosition position);
 
 private:
-    void Fit(int shown);
+    void Fit(int wonCompetitions);
 };

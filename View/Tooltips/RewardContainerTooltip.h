@@ -17,5 +17,5 @@ public:
                                                           std::string_view title = {});  // translated; empty: no title
 
 private:
-    void Fit(int shown, bool hasTitle);
+    void Fit(int rewardCount, bool hasTitle);
 };

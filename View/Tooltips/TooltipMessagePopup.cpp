@@ -28,10 +28,13 @@ Ref<TooltipMessagePopup> TooltipMessagePopup::Make() {
 
 void TooltipMessagePopup::Say(std::string_view text) {
     message->SetText(text);
+
+    // Use the first sprite in which the text doesn't have to shrink.
     for (auto* sprite : {"tooltip_message", "tooltip_message_wide", "tooltip_message_high"}) {
         background->SetSprite(sprite);
         background->SetNativeSize();
-        if (message->Layout().FontSize() >= message->size)
+        bool isTextInFullSize = message->Layout().FontSize() >= message->size;
+        if (isTextInFullSize)
             break;
     }
 }
@@ -40,6 +43,7 @@ void TooltipTarget::OnClick(const Touch& touch) {
     auto text = Words::Translate(locTerm);
     if (!LocPlaceholders.empty())
         text = StringExtensions::SwapPlaceholders(text, LocPlaceholders);
+
     VibrationManager::Vibrate();
     TooltipMessagePopup::Show(targetTransform ? *targetTransform : Object(), targetPosition, text);
 }

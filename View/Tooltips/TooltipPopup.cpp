@@ -51,10 +51,12 @@ void TooltipPopup::UpdatePosition() {
     Vector2 size = holder->Size();
     float above = TutorialUtil::GetAnchorPosition(*_target, AnchorPosition::TopCenter).y;
     float below = TutorialUtil::GetAnchorPosition(*_target, AnchorPosition::BottomCenter).y;
+
     if (side == TooltipPosition::Bottom && below < (size.x + size.y) / 2)
         side = TooltipPosition::Top;
     else if (side == TooltipPosition::Top && above + size.y > World::Get().ScreenSize().y)
         side = TooltipPosition::Bottom;
+
     Place(side);
 }
 
@@ -65,23 +67,24 @@ void TooltipPopup::Place(TooltipPosition position) {
     Vector2 tip = TutorialUtil::GetAnchorPosition(*_target, side.anchor).Flat();
     Object().SetPosition({tip.x, tip.y, 0});
 
-    float arrow = Arrow->Size().y;
-    float length = arrow / 2 + ArrowOut;  // of the part of the arrow that is outside the bubble
-    float half = side.away.x != 0 ? size.x / 2 : size.y / 2;
-    Vector2 bubble = side.away * (length + half - side.felt);
+    float arrowLength = Arrow->Size().y;
+    float visibleArrowLength = arrowLength / 2 + ArrowOut;  // of the part of the arrow that is outside the bubble
+    float halfBubble = side.away.x != 0 ? size.x / 2 : size.y / 2;
+    Vector2 bubble = side.away * (visibleArrowLength + halfBubble - side.felt);  // centre of the bubble, seen from the tip
     if (side.away.y != 0) {
-        float width = World::Get().ScreenSize().x;
-        float room = size.x / 2 + verticalPadding - FeltSide;
-        bubble.x = std::clamp(tip.x, std::min(room, width / 2), std::max(width - room, width / 2)) - tip.x;
+        float screenWidth = World::Get().ScreenSize().x;
+        float halfWidth = size.x / 2 + verticalPadding - FeltSide;
+        float left = std::min(halfWidth, screenWidth / 2), right = std::max(screenWidth - halfWidth, screenWidth / 2);
+        bubble.x = std::clamp(tip.x, left, right) - tip.x;
     }
     holder->SetLocalPosition({bubble.x, bubble.y, 0});
 
     // Near the edge of the screen, don't let the arrow reach the round corners of the bubble.
-    float straight = size.x / 2 - FeltSide - Corner - Arrow->Size().x / 2;
-    Vector2 at = side.away * (arrow / 2) - bubble;
+    float maxArrowOffset = size.x / 2 - FeltSide - Corner - Arrow->Size().x / 2;
+    Vector2 arrowPosition = side.away * (arrowLength / 2) - bubble;
     if (side.away.y != 0)
-        at.x = std::clamp(at.x, -straight, straight);
-    Arrow->SetLocalPosition({at.x, at.y, 0});
+        arrowPosition.x = std::clamp(arrowPosition.x, -maxArrowOffset, maxArrowOffset);
+    Arrow->SetLocalPosition({arrowPosition.x, arrowPosition.y, 0});
     Arrow->SetLocalDegrees({0, 0, side.arrowTurn});
 }
 
@@ -104,12 +107,17 @@ Ref<TooltipPopup> TooltipOverlay::Show(std::string_view path) {
 }
 
 void TooltipOverlay::OnUpdate() {
-    if (std::exchange(_lastPress, Input::LastPressFrame()) != Input::LastPressFrame())
+    bool wasPressed = Input::LastPressFrame() != _lastPress;
+    _lastPress = Input::LastPressFrame();
+    if (wasPressed)
         CloseAll(Input::LastPosition());
 }
 
 void TooltipOverlay::CloseAll(Vector2 touch) {
-    for (auto& open : Object().FindAllInSubtree<TooltipPopup>())
-        if (open->CloseOnInsideClick() || !open->holder->WorldRect().Contains(touch))  // a tooltip that hasn't grown yet contains no point
-            open->Close();
+    for (auto& tooltip : Object().FindAllInSubtree<TooltipPopup>()) {
+        // A tooltip that hasn't grown yet contains no point.
+        bool mustClose = tooltip->CloseOnInsideClick() || !tooltip->holder->WorldRect().Contains(touch);
+        if (mustClose)
+            tooltip->Close();
+    }
 }
