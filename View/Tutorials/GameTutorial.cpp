@@ -6,20 +6,25 @@
 #include "View/Tutorials/RunningTutorial.h"
 
 Routine GameTutorial::Show(Ref<HomeScreenController> home, GameTutorial game) {
-    auto canStart = [&game] { return RunningTutorial::CanStart(game.Step, true) && game.CanStart(); };
+    auto canStart = [&game] { return RunningTutorial::CanStart(game.Step, /*isRecorded=*/true) && game.CanStart(); };
     if (!canStart())
         co_return;
+
     co_await home->WaitForPlayer();
     auto icon = home->icons->Find(game.Icon);
     if (!canStart() || !icon || !icon->IsActive())
         co_return;  // the event has ended, or the player has opened it already
-    RunningTutorial tutorial(game.Step, true);
+    RunningTutorial tutorial(game.Step, /*isRecorded=*/true);
     if (game.Prepare)
         game.Prepare();
     co_await TutorialHighlight::Show({.Target = icon, .AnchorPosition = AnchorPosition::RightCenter, .BlocksOthers = true},
                                      [&game] { return PopupManager::Instance().NumOfPopups() > 0 || !game.CanStart(); });
+
     auto popup = PopupManager::Instance().TopPopup();
-    if (popup && co_await game.Explain(popup))
+    if (!popup)
+        co_return;
+    bool hasSeenAll = co_await game.Explain(popup);
+    if (hasSeenAll)
         tutorial.End();
 }
 
@@ -38,14 +43,16 @@ Ref<LiveEventTutorialComponent> GameTutorial::AddMessages(Popup& popup, std::str
 Answer<bool> GameTutorial::Tell(Ref<LiveEventTutorialComponent> messages, std::vector<Ref<SceneObject>> parts) {
     if (!messages)
         co_return false;
-    std::vector<Ref<Canvas>> lifted;
+
+    std::vector<Ref<Canvas>> canvases;  // draw the parts in front of the dimmed popup
     int order = PopupManager::AbovePopups;
     for (auto& part : parts)
-        lifted.push_back(CanvasUtil::AddCanvas(*part, ++order));
-    Finally putBack([&lifted] {
-        for (auto& canvas : lifted)
+        canvases.push_back(CanvasUtil::AddCanvas(*part, ++order));
+    Finally removeCanvases([&canvases] {
+        for (auto& canvas : canvases)
             CanvasUtil::RemoveCanvasAndRaycaster(canvas, {});
     });
+
     co_await messages->ShowNextStep();
     co_return static_cast<bool>(messages);
 }

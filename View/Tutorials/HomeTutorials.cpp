@@ -30,40 +30,28 @@ Routine ShowNextPiece() {
                                      TutorialHighlight::TapAnywhere());
 }
 Routine LeadBackToRoom(Ref<HomeScreenController> home, LevelOutcome outcome) {
-    constexpr int ForOnePiece = 2, ForTwoPieces = 4;
+    constexpr int StarsForOnePiece = 2, StarsForTwoPieces = 4;
     auto& room = Rooms().CurrentAreaData();
-    auto stars = WalletModel::Instance().Stars();
-    bool isForgotten = stars > 0 && (stars % ForTwoPieces == 0 || (stars == ForOnePiece && room.userCompletedTasks.size() == 1));
-    if (!outcome.IsWon() || room.AreaId > 1 || !isForgotten || !Rooms().HasTasksForClaim())
+    if (!outcome.IsWon() || room.AreaId > 1 || !Rooms().HasTasksForClaim())
         co_return;
+
+    auto stars = WalletModel::Instance().Stars();
+    bool canBuySecondPiece = stars == StarsForOnePiece && room.userCompletedTasks.size() == 1;
+    bool canBuyTwoMorePieces = stars > 0 && stars % StarsForTwoPieces == 0;
+    if (!canBuySecondPiece && !canBuyTwoMorePieces)
+        co_return;
+
     co_await home->WaitForPlayer();
     home->StartRoutine(ShowNextPiece());
 }
 
-// Lets the player buy the first piece of the room. If the player leaves before that, the tutorial starts again the next time.
-Routine ShowTasks(Ref<HomeScreenController> home, LevelOutcome) {
-    if (WalletModel::Instance().Stars() <= 0)
-        co_return;
-    RunningTutorial tutorial(TutorialStep::TasksIntroduction);
-    if (!tutorial)
-        co_return;
-    auto& room = Rooms().CurrentAreaData();
-    if (room.AreaId > 1 || !room.userCompletedTasks.empty()) {
-        tutorial.End();
-        co_return;
-    }
-    co_await home->WaitForPlayer();
-    auto area = AreaController::Instance;
-    auto tasks = area->areaTasksController;
-    auto isLeft = [tasks] { return !tasks->IsBuildingActive(); };
-    if (!co_await TutorialHighlight::Show({.Target = area->btnTasks, .Message = "Tutorials/tasks_introduction", .BlocksOthers = true},
-                                          [tasks] { return tasks->IsBuildingActive(); }))
-        co_return;
-    co_await Seconds(0.5);
-
+// Points at the price tags and at the button that confirms, until the player has built a piece or left the build mode. Returns whether a
+// piece was built.
+Answer<bool> LeadToPiece(Ref<AreaTasksController> tasks) {
     auto choices = tasks->buildModeController->choiceController;
-    int built = Rooms().NumOfClaimedTaskThisSession;
-    auto isBuilt = [built] { return Rooms().NumOfClaimedTaskThisSession > built; };
+    int piecesBefore = Rooms().NumOfClaimedTaskThisSession;
+    auto isBuilt = [piecesBefore] { return Rooms().NumOfClaimedTaskThisSession > piecesBefore; };
+    auto isLeft = [tasks] { return !tasks->IsBuildingActive(); };
     while (!isLeft() && !isBuilt()) {
         if (choices->IsOpen()) {
             co_await Seconds(0.45);
@@ -76,20 +64,50 @@ Routine ShowTasks(Ref<HomeScreenController> home, LevelOutcome) {
         }
         co_await NextFrame();
     }
-    if (isBuilt())
+    co_return isBuilt();
+}
+
+// Lets the player buy the first piece of the room. If the player leaves before that, the tutorial starts again the next time.
+Routine ShowTasks(Ref<HomeScreenController> home, LevelOutcome) {
+    if (WalletModel::Instance().Stars() <= 0)
+        co_return;
+    RunningTutorial tutorial(TutorialStep::TasksIntroduction);
+    if (!tutorial)
+        co_return;
+
+    auto& room = Rooms().CurrentAreaData();
+    if (room.AreaId > 1 || !room.userCompletedTasks.empty()) {
+        tutorial.End();
+        co_return;
+    }
+
+    co_await home->WaitForPlayer();
+    auto area = AreaController::Instance;
+    auto tasks = area->areaTasksController;
+    bool hasOpenedTasks =
+        co_await TutorialHighlight::Show({.Target = area->btnTasks, .Message = "Tutorials/tasks_introduction", .BlocksOthers = true},
+                                         [tasks] { return tasks->IsBuildingActive(); });
+    if (!hasOpenedTasks)
+        co_return;
+    co_await Seconds(0.5);
+
+    bool isBuilt = co_await LeadToPiece(tasks);
+    if (isBuilt)
         tutorial.End();
     co_await Seconds(2.5);
-    if (!isLeft())
+
+    if (tasks->IsBuildingActive())
         co_await TutorialHighlight::Show(
-            {.Target = tasks->Object().FindDescendant("Close"), .AnchorPosition = AnchorPosition::BottomCenter}, isLeft);
+            {.Target = tasks->Object().FindDescendant("Close"), .AnchorPosition = AnchorPosition::BottomCenter},
+            [tasks] { return !tasks->IsBuildingActive(); });
     co_await home->WaitForPlayer();
 }
 
 const char* WhatTheNextStarBrings() {
-    auto open = Rooms().GetAllUncompletedTaskSettings(true);
-    auto built = Rooms().CurrentAreaData().CompletedIds();
-    bool isSofa = std::any_of(open.begin(), open.end(), [&](auto* piece) {
-        return piece->LocalizationKey == "sofa" && piece->IsEligibleToShow(built) && piece->Price == WalletModel::Instance().Stars() + 1;
+    auto openPieces = Rooms().GetAllUncompletedTaskSettings(/*sortInCompletionOrder=*/true);
+    auto builtIds = Rooms().CurrentAreaData().CompletedIds();
+    bool isSofa = std::any_of(openPieces.begin(), openPieces.end(), [&](auto* piece) {
+        return piece->LocalizationKey == "sofa" && piece->IsEligibleToShow(builtIds) && piece->Price == WalletModel::Instance().Stars() + 1;
     });
     return isSofa ? "Tutorials/next_star_sofa" : "play_level_popup_description";
 }
@@ -104,13 +122,15 @@ Routine ShowPlay(Ref<HomeScreenController> home, TutorialStep step, int userLeve
         tutorial.End();
         co_return;
     }
+
     co_await home->WaitForPlayer();
     auto findPopup = [] { return PopupManager::Instance().GetPopup<StartLevelPopup>(); };
-    bool isOpen = co_await TutorialHighlight::Show(
+    bool hasOpenedPopup = co_await TutorialHighlight::Show(
         {.Target = home->playButtonController->Object(), .Message = WhatTheNextStarBrings(), .BlocksOthers = true},
         [] { return PopupManager::Instance().NumOfPopups() > 0; });
-    if (!isOpen)
+    if (!hasOpenedPopup)
         co_return;
+
     tutorial.End();
     co_await Seconds(0.5);
     if (auto popup = findPopup())

@@ -19,10 +19,11 @@ Routine IntroductionCharacterComponent::Speak(std::string term) {
     textHolder->SetLocalScale(0);
     if (tapToContinue)
         tapToContinue->SetAlpha(0);
+
     if (bgImage) {
-        float dimmed = bgImage->Alpha();
+        float dimmedAlpha = bgImage->Alpha();
         bgImage->SetAlpha(0);
-        TweenExtensions::DOSafeFade(bgImage, dimmed, 0.4f);
+        TweenExtensions::DOSafeFade(bgImage, dimmedAlpha, 0.4f);
     }
     if (imgCharacter) {
         auto& tansy = imgCharacter->Object();

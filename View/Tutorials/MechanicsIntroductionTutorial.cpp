@@ -14,8 +14,11 @@ void MechanicsIntroductionTutorial::Initialize(LevelViewController& level) {
     if (ProgressionModel::Instance().CurrentUserJourneyLevel() != 1)
         return;
     _tutorial.emplace(TutorialStep::MechanicsIntroduction);
-    if (!*_tutorial)
-        return _tutorial.reset();
+    if (!*_tutorial) {
+        _tutorial.reset();
+        return;
+    }
+
     level.levelTableViewController->HoldsFaces = true;
     settingsButton->SetActive(false);
     coinsHolder->SetActive(false);
@@ -25,40 +28,47 @@ void MechanicsIntroductionTutorial::Initialize(LevelViewController& level) {
 Routine MechanicsIntroductionTutorial::Greet() {
     if (!_tutorial)
         co_return;
-    Finally begin([this] {  // lets the player play the level even if the greeting fails
+    Finally startLevel([this] {  // lets the player play the level even if the greeting fails
         seat->SetActive(true);
         _levelViewController->levelTableViewController->HoldsFaces = false;
     });
+
     auto greeting = IntroductionCharacterComponent::Make("UI/Tutorial/IntroductionTutorialFirst", _levelViewController->Object());
     co_await greeting->Speak("Tutorials/tansy_introduction");
     co_await greeting->WaitForTap();
     greeting->Hide();
+
     seat->SetActive(true);
     _levelViewController->levelTableViewController->HoldsFaces = false;
     co_await _levelViewController->levelTableViewController->RevealOpenCards();
+
     _tansy = IntroductionCharacterComponent::Make("UI/Tutorial/IntroductionTutorialSecond", _levelViewController->Object());
     StartRoutine(Guide());
 }
 
 // Points at cards that fit until the player has played ten of them. Draws from the stock don't count.
 Routine MechanicsIntroductionTutorial::Guide() {
-    constexpr int Plays = 10;
+    constexpr int CardsToPlay = 10;
     co_await _tansy->Speak("Tutorials/mechanics_introduction_message");
     co_await Until([this] { return _levelViewController->AnimationIntroFinished; });
-    auto& waste = _levelViewController->SolitaireEngine().WastePileController;
-    for (int shown = 0; shown < Plays;) {
+
+    auto& engine = _levelViewController->SolitaireEngine();
+    int playedCards = 0;
+    while (playedCards < CardsToPlay) {
         co_await Until([this] { return _levelViewController->ActiveActions().empty(); });
-        auto* top = waste.GetTopItem();
+        auto* top = engine.WastePileController.GetTopItem();
         auto* fitting = top ? FindCard(*top) : nullptr;
         if (!fitting)
             break;
-        auto table = _levelViewController->SolitaireEngine().TableController.GetTableCards().size();
+
+        auto cardsBefore = engine.TableController.GetTableCards().size();
         co_await ShowCard(*top);
-        if (_levelViewController->SolitaireEngine().TableController.GetTableCards().size() < table) {
-            ++shown;
+        bool hasPlayedCard = engine.TableController.GetTableCards().size() < cardsBefore;
+        if (hasPlayedCard) {
+            ++playedCards;
             StopSpeaking();  // the card flies to where the speech bubble is
         }
-        if (shown == Plays)
+        if (playedCards == CardsToPlay)
             _tutorial->End();
         co_await Seconds(0.3);
     }
@@ -67,7 +77,7 @@ Routine MechanicsIntroductionTutorial::Guide() {
 
 Card* MechanicsIntroductionTutorial::FindCard(Card& top) const {
     for (auto* card : _levelViewController->SolitaireEngine().TableController.GetTableCards())
-        if (card->IsOpen() && top.CanPlayOnOtherCard(*card, true))
+        if (card->IsOpen() && top.CanPlayOnOtherCard(*card, /*checkOverrideEffects=*/true))
             return card;
     return nullptr;
 }
@@ -80,18 +90,20 @@ Routine MechanicsIntroductionTutorial::ShowCard(Card& top) {
     for (auto* card : {&top, fitting})
         if (auto shown = level.GetCardViewRenderer(card->Id))
             HintCardEffectView::AddOrReactivateHint(*card, *shown);
-    Finally dark([this, &top, fitting] {
+    Finally removeHints([this, &top, fitting] {
         if (_levelViewController)
             for (auto* card : {&top, fitting})
                 HintCardEffectView::DeactivateHint(*card, *_levelViewController);
     });
+
     auto& waste = level.SolitaireEngine().WastePileController;
-    co_await TutorialHighlight::Show({.Target = view->Object()}, [&waste, before = &top] { return waste.GetTopItem() != before; });
+    co_await TutorialHighlight::Show({.Target = view->Object()}, [&waste, oldTop = &top] { return waste.GetTopItem() != oldTop; });
 }
 
 void MechanicsIntroductionTutorial::StopSpeaking() {
-    if (auto tansy = std::exchange(_tansy, {}))
-        tansy->Hide();
+    if (_tansy)
+        _tansy->Hide();
+    _tansy = {};
 }
 
 void MechanicsIntroductionTutorial::Leave() {

@@ -89,24 +89,23 @@ Vector3 AwayFrom(AnchorPosition side) {
     }
 }
 AnchorPosition MiddleOf(Vector3 away) {
-    return away.x < 0   ? AnchorPosition::LeftCenter
-           : away.x > 0 ? AnchorPosition::RightCenter
-           : away.y < 0 ? AnchorPosition::BottomCenter
-                        : AnchorPosition::TopCenter;
+    if (away.x != 0)
+        return away.x < 0 ? AnchorPosition::LeftCenter : AnchorPosition::RightCenter;
+    return away.y < 0 ? AnchorPosition::BottomCenter : AnchorPosition::TopCenter;
 }
 }  // namespace
 
 // ---- TutorialHighlight
 
 std::function<bool()> TutorialHighlight::TapAnywhere() {
-    constexpr double ToLook = 0.4;
-    // ToLook starts with the first call, because another hint may be shown before.
-    return [before = Input::LastPressFrame(), since = -1.0]() mutable {
-        if (since < 0)
-            since = Time::Now();
-        if (Time::Now() < since + ToLook)
-            before = Input::LastPressFrame();
-        return Input::LastPressFrame() != before;
+    constexpr double SecondsWithoutTaps = 0.4;
+    // These seconds start with the first call, because another hint may be shown before.
+    return [pressBefore = Input::LastPressFrame(), startTime = -1.0]() mutable {
+        if (startTime < 0)
+            startTime = Time::Now();
+        if (Time::Now() < startTime + SecondsWithoutTaps)
+            pressBefore = Input::LastPressFrame();
+        return Input::LastPressFrame() != pressBefore;
     };
 }
 
@@ -121,27 +120,29 @@ bool TutorialHighlight::Follow(bool alsoByChoice) {
 
 Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> isOver) {
     auto& overlay = TutorialOverlay::Instance();
-    constexpr double ToArrive = 1;  // seconds; the target may still be sliding in
-    double comesBy = Time::Now() + ToArrive;
+    constexpr double ArrivalSeconds = 1;  // the target may still be sliding in
+    double arrivalDeadline = Time::Now() + ArrivalSeconds;
     co_await Until([&] {
         if (!info.Target)
             return true;
         if (overlay.IsOpen() || IsBehindPopup(*info.Target)) {
-            comesBy = Time::Now() + ToArrive;
+            arrivalDeadline = Time::Now() + ArrivalSeconds;
             return false;
         }
-        return IsInSight(*info.Target) || Time::Now() > comesBy;
+        return IsInSight(*info.Target) || Time::Now() > arrivalDeadline;
     });
     if (!info.Target || isOver())
         co_return static_cast<bool>(info.Target);
     if (!IsInSight(*info.Target))
         co_return false;
+
     auto hint = SceneObject::FromTemplate("UI/Tutorial/TutorialOverlay", overlay.Object())->Get<TutorialHighlight>();
-    Finally gone([hint] {
+    Finally removeHint([hint] {
         if (hint)
             hint->Object().Destroy();
     });
     hint->Initialize(info);
+
     std::list<Lift> lifts;
     if (info.BlocksOthers || !info.Message.empty()) {
         lifts.emplace_back(info.Target);
@@ -149,26 +150,27 @@ Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> is
             if (object)
                 lifts.emplace_back(object);
     }
-    bool holds = false;
+
+    bool hasEnded = false;
     co_await Until([&] {
         if (!hint || !info.Target)
             return true;
-        holds = isOver();
-        return holds || !IsInSight(*info.Target) || IsBehindPopup(*info.Target);
+        hasEnded = isOver();
+        return hasEnded || !IsInSight(*info.Target) || IsBehindPopup(*info.Target);
     });
-    co_return holds;
+    co_return hasEnded;
 }
 
 Answer<bool> TutorialHighlight::Tell(TutorialInfo info) {
-    bool isRead = false;
-    do
-        isRead = co_await Show(info, TapAnywhere());
-    while (!isRead && info.Target && IsBehindPopup(*info.Target));
-    co_return isRead;
+    while (true) {
+        bool isRead = co_await Show(info, TapAnywhere());
+        bool isInterrupted = !isRead && info.Target && IsBehindPopup(*info.Target);
+        if (!isInterrupted)
+            co_return isRead;
+    }
 }
 
 void TutorialHighlight::Initialize(const TutorialInfo& info) {
-    constexpr float Bounce = 40;
     _info = info;
     bool isDimmed = info.BlocksOthers || !info.Message.empty();
     raycastImage->Object().SetActive(isDimmed);
@@ -178,56 +180,78 @@ void TutorialHighlight::Initialize(const TutorialInfo& info) {
         messageLabel->SetText(StringExtensions::SwapPlaceholders(Words::Translate(info.Message), info.Parameters));
     Place();
 
+    constexpr float BounceHeight = 40;
     auto bounce = Tween::Sequence().On(*arrowImage);
-    bounce.Append(Tween::LocalMove(arrowImage, {0, Bounce, 0}, 0.4f)).AppendInterval(0.4f);
+    bounce.Append(Tween::LocalMove(arrowImage, {0, BounceHeight, 0}, 0.4f)).AppendInterval(0.4f);
     bounce.Append(Tween::LocalMove(arrowImage, {}, 0.4f).Ease(Ease::OutQuart)).AppendInterval(0.2f);
     bounce.Loop(-1);
+
     canvasGroup->alpha = 0;
     TweenExtensions::DoGroupFade(canvasGroup, 1, 0.4f);
 }
 
 // Puts arrow and text beside the target. The arrow's picture points down; it is rotated about its own middle.
 void TutorialHighlight::Place() {
-    constexpr float Gap = 60, Margin = 20;
     if (!_info.Target)
         return;
+
     auto screen = World::Get().SafeArea();
-    if (std::exchange(_screen, screen) != screen) {
+    if (_screen != screen) {
+        _screen = screen;
         _away = AwayFrom(_info.AnchorPosition);
         _lastPress = Input::LastPressFrame();
     }
     // In a level, the hint follows its target only until a finger touches the screen. After that it stays in its place, so that the player
     // can go on reading.
-    if (Input::LastPressFrame() != _lastPress && _info.Target->FindInAncestors<LevelViewController>())
+    bool wasTouched = Input::LastPressFrame() != _lastPress;
+    if (wasTouched && _info.Target->FindInAncestors<LevelViewController>())
         return;
     if (auto list = _info.Target->FindInAncestors<ScrollRect>())
         list->Reveal(_info.Target, 2000);  // also after the player has scrolled it away
-    float arrow = tutorialArrow->Size().y;
-    Vector2 words = tutorialMessage->IsActiveSelf() ? tutorialMessage->Size() : Vector2{};
-    float length = arrow + (_away.x != 0 ? words.x : words.y);  // doesn't include Gap, so that hints also fit into narrow places
+
+    float arrowLength = tutorialArrow->Size().y;
+    Vector2 messageSize = tutorialMessage->IsActiveSelf() ? tutorialMessage->Size() : Vector2{};
+    // The length doesn't include the gap between arrow and text, so that hints also fit into narrow places.
+    float length = arrowLength + (_away.x != 0 ? messageSize.x : messageSize.y);
     auto tipAt = [this](Vector3 away) { return TutorialUtil::GetAnchorPosition(*_info.Target, MiddleOf(away)); };
     auto hasRoom = [&](Vector3 away) { return screen.Contains((tipAt(away) + away * length).Flat()); };
     if (!hasRoom(_away) && hasRoom(_away * -1))
         _away = _away * -1;
-    auto tip = tipAt(_away);
-    auto middle = tip + _away * (arrow / 2);
-    middle.x = std::clamp(middle.x, screen.min.x + arrow / 2, screen.max.x - arrow / 2);
-    tutorialArrow->SetPosition(middle);
-    tutorialArrow->SetLocalDegrees({0, 0, _away.x != 0 ? _away.x * -90 : _away.y < 0 ? 180.0f : 0.0f});
-    if (words.y <= 0)
-        return;
-    auto at = tip + _away * (arrow + Gap + (_away.x != 0 ? words.x : words.y) / 2);
-    at.x = std::clamp(at.x, screen.min.x + Margin + words.x / 2,
-                      std::max(screen.min.x + Margin + words.x / 2, screen.max.x - Margin - words.x / 2));
-    at.y = std::clamp(at.y, screen.min.y + Margin + words.y / 2,
-                      std::max(screen.min.y + Margin + words.y / 2, screen.max.y - Margin - words.y / 2));
-    tutorialMessage->SetPosition(at);
-    auto covers = [this](auto& object) { return object && UIOverlap::Overlaps(*object, *tutorialMessage); };
-    constexpr float Step = 20;
-    // If the text covers what it explains, try other places: first close to the arrow, then further and further away.
-    for (auto next = at - _away * (Gap + 2 * Step); std::ranges::any_of(_info.OnTarget, covers); tutorialMessage->SetPosition(next)) {
-        next += _away * Step;
-        if (!screen.Contains((next + _away * (words.y / 2)).Flat()))
-            return tutorialMessage->SetPosition(at);  // there is no better place
+
+    auto arrowTip = tipAt(_away);
+    auto arrowCentre = arrowTip + _away * (arrowLength / 2);
+    arrowCentre.x = std::clamp(arrowCentre.x, screen.min.x + arrowLength / 2, screen.max.x - arrowLength / 2);
+    tutorialArrow->SetPosition(arrowCentre);
+    float degrees = _away.y < 0 ? 180.0f : 0.0f;
+    if (_away.x != 0)
+        degrees = _away.x * -90;
+    tutorialArrow->SetLocalDegrees({0, 0, degrees});
+
+    if (messageSize.y > 0)
+        PlaceMessage(arrowTip);
+}
+
+// Puts the text behind the arrow, on the screen. If the text covers what it explains, tries other places: first close to the arrow, then
+// further and further away.
+void TutorialHighlight::PlaceMessage(Vector3 arrowTip) {
+    constexpr float Gap = 60, Margin = 20, Step = 20;
+    Vector2 size = tutorialMessage->Size();
+    auto position = arrowTip + _away * (tutorialArrow->Size().y + Gap + (_away.x != 0 ? size.x : size.y) / 2);
+    float left = _screen.min.x + Margin + size.x / 2, right = _screen.max.x - Margin - size.x / 2;
+    float bottom = _screen.min.y + Margin + size.y / 2, top = _screen.max.y - Margin - size.y / 2;
+    position.x = std::clamp(position.x, left, std::max(left, right));
+    position.y = std::clamp(position.y, bottom, std::max(bottom, top));
+    tutorialMessage->SetPosition(position);
+
+    auto isCovered = [this](auto& object) { return object && UIOverlap::Overlaps(*object, *tutorialMessage); };
+    auto nextPosition = position - _away * (Gap + 2 * Step);
+    while (std::ranges::any_of(_info.OnTarget, isCovered)) {
+        nextPosition += _away * Step;
+        bool isOnScreen = _screen.Contains((nextPosition + _away * (size.y / 2)).Flat());
+        if (!isOnScreen) {
+            tutorialMessage->SetPosition(position);  // there is no better place
+            return;
+        }
+        tutorialMessage->SetPosition(nextPosition);
     }
 }

@@ -60,6 +60,7 @@ private:
     void Initialize(const TutorialInfo& info);
     void OnLateUpdate() override { Place(); }
     void Place();
+    void PlaceMessage(Vector3 arrowTip);
 
     TutorialInfo _info;
     Vector3 _away;  // direction from the target to arrow and text
