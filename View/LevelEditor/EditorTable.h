@@ -51,15 +51,17 @@ private:
     void Show(Rect seen);
     void DrawLevel();
     void DrawFrames();
+    void AddFramesOf(size_t index);
+    void AddHandlesOf(size_t index);
     Ref<SceneObject> AddFrame(const Place& place, std::string_view name, Colour colour);
     Ref<SceneObject> AddHandle(const Handle& added);
 
-    TableElementSettings& Element(size_t place) const { return *_draft->content.elements[place]; }
-    bool IsSelected(size_t place) const;
-    bool IsMarked(size_t place) const;
-    Ref<TableViewRenderer> ViewOf(size_t place) const;
-    Place PlaceOf(size_t place) const;  // the area that the element takes up, even if its record has no size
-    bool Contains(size_t place, Vector2 point) const;
+    TableElementSettings& Element(size_t index) const { return *_draft->content.elements[index]; }
+    bool IsSelected(size_t index) const;
+    bool IsMarked(size_t index) const;
+    Ref<TableViewRenderer> ViewOf(size_t index) const;
+    Place PlaceOf(size_t index) const;  // the area that the element takes up, even if its record has no size
+    bool Contains(size_t index, Vector2 point) const;
     Vector2 ToTable(Vector2 world) const;
     void MoveSelected(FunctionRef<void(Place&)> move);
     void ChangeArea(const SpawnRect& before, Vector2 end);

@@ -45,7 +45,7 @@ public:
     void Add(TableLayout::Table added, bool isBelow = false);
     void MoveSelected(FunctionRef<void(TableElementSettings::Place& place)> move);
     void TakePartsAlong();  // call this after the user has typed a new position into a record: also moves the record's other positions
-    void Nudge(Vector2 way);  // one undo reverts all nudges in a row
+    void Nudge(Vector2 offset);  // one undo reverts all nudges in a row
     void RemoveSelected();
     void CopySelected();
     void RaiseSelected();  // moves each selected element above the next element that covers it

@@ -45,9 +45,10 @@ public:
 
 private:
     void OnStarted() override;
+    void OpenLevel(const std::string& number);
     void Redraw();
     void Change(void (LevelDraft::*change)());
-    void Nudge(Vector2 way);
+    void Nudge(Vector2 offset);
     void UpdateRiggedDeck();
     void ShowPanel();
     std::string NextStep() const;  // what the user should do after saving

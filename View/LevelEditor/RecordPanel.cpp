@@ -47,25 +47,28 @@ std::string TextOf(const void* value, const ValueType& type) {
         }
         return text;
     }
+
     WriteValue(text, value, type, {.omitDefaults = true, .enumNames = true});
     std::erase(text, '"');
-    return text == "null" ? "none" : text == "[]" ? "none" : text;
+    bool isEmpty = text == "null" || text == "[]";
+    return isEmpty ? "none" : text;
 }
 }  // namespace
 
 // ---- Navigation
 
-RecordPanel::Value RecordPanel::Value::Held() const {
+RecordPanel::Value RecordPanel::Value::Content() const {
     if (!data || type->shape != Shape::Maybe)
         return *this;
-    auto* held = const_cast<void*>(type->maybe->find(data));
-    return held ? Value{held, type->maybe->item(held)}.Held() : Value{nullptr, type};
+    auto* content = const_cast<void*>(type->maybe->find(data));
+    return content ? Value{content, type->maybe->item(content)}.Content() : Value{nullptr, type};
 }
 
-RecordPanel::Value RecordPanel::Inside(Value outer, size_t index) const {
-    auto [data, type] = outer.Held();
+RecordPanel::Value RecordPanel::FindMember(Value outer, size_t index) const {
+    auto [data, type] = outer.Content();
     if (!data)
         return {nullptr, nullptr};
+
     if (type->shape == Shape::Record && index < type->record().members.size()) {
         auto& member = type->record().members[index];
         return {static_cast<char*>(data) + member.offset, member.type};
@@ -75,10 +78,10 @@ RecordPanel::Value RecordPanel::Inside(Value outer, size_t index) const {
     return {nullptr, nullptr};
 }
 
-RecordPanel::Value RecordPanel::Open() const {
+RecordPanel::Value RecordPanel::OpenedValue() const {
     auto value = _root;
     for (auto& step : _way)
-        value = Inside(value, step.index);
+        value = FindMember(value, step.index);
     return value;
 }
 
@@ -94,7 +97,7 @@ void RecordPanel::Show(std::string_view name, void* record, const ValueType* typ
         _way.clear();
     _name = name;
     _root = {record, type};
-    while (!_way.empty() && !Open().Held().data)
+    while (!_way.empty() && !OpenedValue().Content().data)
         _way.pop_back();
     Refresh();
 }
@@ -103,6 +106,7 @@ void RecordPanel::ShowChoices(std::string_view name, const std::vector<std::stri
     list->content->DestroyChildren();
     title->SetText(name);
     _onChosen = std::move(onChosen);
+
     for (size_t i = 0; i < choices.size(); ++i)
         AddRow(choices[i], "", {*this, [this, i] {
                                     auto onChosen = std::move(_onChosen);
@@ -119,135 +123,162 @@ void RecordPanel::AddRow(std::string_view name, std::string_view text, Callback<
 void RecordPanel::Refresh() {
     list->content->DestroyChildren();
     list->SetOffset(0);
+
     auto text = _name;
     for (auto& step : _way)
         text += " / " + step.name;
     title->SetText(text);
     if (!_root.data)
         return;
+
     if (!_way.empty())
         AddRow("Back", "", {*this, &RecordPanel::GoBack});
-    auto shown = Open().Held();
+    auto shown = OpenedValue().Content();
     switch (shown.type->shape) {
     case Shape::Record: ListMembers(shown); break;
     case Shape::List: ListEntries(shown); break;
     default: ListNames(shown);
     }
+
     if (_way.empty())
         return;
     auto outer = _root;
     for (size_t i = 0; i + 1 < _way.size(); ++i)
-        outer = Inside(outer, _way[i].index);
-    if (outer.Held().type->shape == Shape::List || Open().type->shape == Shape::Maybe)
+        outer = FindMember(outer, _way[i].index);
+    bool isListEntry = outer.Content().type->shape == Shape::List;
+    bool isOptional = OpenedValue().type->shape == Shape::Maybe;
+    if (isListEntry || isOptional)
         AddRow("Remove", "", {*this, &RecordPanel::RemoveOpened});
 }
 
 void RecordPanel::ListMembers(Value record) {
     auto& members = record.type->record().members;
-    for (size_t i = 0; i < members.size(); ++i)
-        if (std::find(hidden.begin(), hidden.end(), members[i].name) == hidden.end() && !(_way.empty() && members[i].name == "Id"))
-            AddValue(members[i].name, Inside(record, i), i);
+    for (size_t i = 0; i < members.size(); ++i) {
+        auto& name = members[i].name;
+        bool isId = _way.empty() && name == "Id";  // the title already shows it
+        bool isHidden = std::find(hidden.begin(), hidden.end(), name) != hidden.end();
+        if (!isId && !isHidden)
+            AddValue(name, FindMember(record, i), i);
+    }
 }
 
 void RecordPanel::ListEntries(Value list) {
     for (size_t i = 0; i < list.type->list->size(list.data); ++i)
-        AddValue(Compose(i + 1), Inside(list, i), i);
+        AddValue(Compose(i + 1), FindMember(list, i), i);
     AddRow("Add", "", {*this, &RecordPanel::AddEntry});
 }
 
 void RecordPanel::ListNames(Value value) {
     for (auto& [number, name] : value.type->names())
         AddRow(name, "", {*this, [this, number] {
-                              auto chosen = Open();
+                              auto chosen = OpenedValue();
                               _way.pop_back();
                               Change(chosen, number);
                           }});
 }
 
 void RecordPanel::AddValue(std::string_view name, Value value, size_t index) {
-    constexpr size_t Longest = 40;
+    constexpr size_t MaxLength = 40;
     auto text = TextOf(value.data, *value.type);
-    if (text.size() > Longest)
-        text = text.substr(0, Longest) + "…";
+    if (text.size() > MaxLength)
+        text = text.substr(0, MaxLength) + "…";
     AddRow(name, text, {*this, [this, step = Step{index, std::string(name)}] { OnValueClicked(step); }});
 }
 
 // ---- Changes
 
 void RecordPanel::OnValueClicked(const Step& step) {
-    auto value = Inside(Open(), step.index);
-    auto held = value.Held();
-    if (!held.data) {
+    auto value = FindMember(OpenedValue(), step.index);
+    auto content = value.Content();
+    if (!content.data) {
         _way.push_back(step);
-        return Change(value, Json::Object());
+        Change(value, Json::Object());
+        return;
     }
-    bool isOpened = (held.type->shape == Shape::Record && !IsNumbers(*held.type)) || held.type->shape == Shape::List ||
-                    (held.type->shape == Shape::Integer && held.type->names);
-    if (held.type->shape == Shape::Bool)
-        return Change(held, !*static_cast<bool*>(held.data));
-    if (!isOpened)
-        return Type(step);
+
+    auto shape = content.type->shape;
+    if (shape == Shape::Bool) {
+        Change(content, !*static_cast<bool*>(content.data));
+        return;
+    }
+    bool isRecordWithMembers = shape == Shape::Record && !IsNumbers(*content.type);
+    bool isEnum = shape == Shape::Integer && content.type->names;
+    if (!isRecordWithMembers && !isEnum && shape != Shape::List) {
+        ShowInputField(step);
+        return;
+    }
+
     _way.push_back(step);
     Refresh();
 }
 
-void RecordPanel::Type(const Step& step) {
-    auto held = Inside(Open(), step.index).Held();
-    EditorInputFieldPopup::Show(step.name,
-                                {*this,
-                                 [this, index = step.index](const std::string& text) {
-                                     auto value = Inside(Open(), index).Held();
-                                     if (!value.data)
-                                         return;
-                                     bool isText = value.type->shape == Shape::Text;
-                                     Json typed = text;
-                                     try {
-                                         if (!isText)
-                                             typed = Json::Parse(IsNumbers(*value.type) ? "[" + text + "]" : text);
-                                     } catch (const JsonError&) {
-                                         auto example = TextOf(value.data, *value.type);
-                                         AlertPopup::ShowTrouble(Compose("\"", text, "\" doesn't fit. Type it like this: ", example));
-                                         return;
-                                     }
-                                     Change(value, typed);
-                                 }},
-                                held.type->shape == Shape::Text ? *static_cast<std::string*>(held.data) : TextOf(held.data, *held.type));
+void RecordPanel::ShowInputField(const Step& step) {
+    auto content = FindMember(OpenedValue(), step.index).Content();
+    bool isText = content.type->shape == Shape::Text;
+    auto text = isText ? *static_cast<std::string*>(content.data) : TextOf(content.data, *content.type);
+    auto onTyped = [this, index = step.index](const std::string& typed) { OnTyped(index, typed); };
+    EditorInputFieldPopup::Show(step.name, {*this, onTyped}, text);
+}
+
+void RecordPanel::OnTyped(size_t index, const std::string& text) {
+    auto value = FindMember(OpenedValue(), index).Content();
+    if (!value.data)
+        return;
+
+    Json typed = text;
+    bool isText = value.type->shape == Shape::Text;
+    try {
+        if (!isText)
+            typed = Json::Parse(IsNumbers(*value.type) ? "[" + text + "]" : text);
+    } catch (const JsonError&) {
+        auto example = TextOf(value.data, *value.type);
+        AlertPopup::ShowTrouble(Compose("\"", text, "\" doesn't fit. Type it like this: ", example));
+        return;
+    }
+    Change(value, typed);
 }
 
 // If the new value doesn't fit, restores the old one, because a part of the new one may have been read already.
 void RecordPanel::Change(Value value, const Json& json) {
-    std::string before;
-    WriteValue(before, value.data, *value.type);
+    std::string oldValue;
+    WriteValue(oldValue, value.data, *value.type);
     changing.Raise();
+
     try {
         ReadValue(json, value.data, *value.type);
     } catch (const JsonError& error) {
-        ReadValue(Json::Parse(before), value.data, *value.type);
+        ReadValue(Json::Parse(oldValue), value.data, *value.type);
         AlertPopup::ShowTrouble(error.what());
     }
     changed.Raise();
 }
 
 void RecordPanel::AddEntry() {
-    auto list = Open().Held();
+    auto list = OpenedValue().Content();
     changing.Raise();
     auto* entry = list.type->list->add(list.data);
-    if (auto* type = list.type->list->item(); type->shape == Shape::Maybe)
-        ReadValue(Json::Object(), entry, *type);
+    auto* entryType = list.type->list->item();
+    if (entryType->shape == Shape::Maybe)
+        ReadValue(Json::Object(), entry, *entryType);
+
     size_t index = list.type->list->size(list.data) - 1;
     _way.push_back({index, Compose(index + 1)});
-    if (auto added = Open().Held(); NeedsChoice(added.data, *added.type))
+    auto added = OpenedValue().Content();
+    if (NeedsChoice(added.data, *added.type))
         _way.push_back({0, std::string(added.type->record().members.front().name)});
     changed.Raise();
 }
 
 void RecordPanel::RemoveOpened() {
     auto removed = _way.back().index;
-    auto value = Open();
+    auto value = OpenedValue();
     _way.pop_back();
-    auto list = Open().Held();
-    if (list.type->shape != Shape::List)
-        return Change(value, {});
+    auto list = OpenedValue().Content();
+    if (list.type->shape != Shape::List) {
+        Change(value, {});
+        return;
+    }
+
     std::string text;
     WriteValue(text, list.data, *list.type);
     auto json = Json::Parse(text);

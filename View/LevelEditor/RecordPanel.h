@@ -36,15 +36,15 @@ private:
     struct Value {
         void* data;
         const ValueType* type;
-        Value Held() const;  // the content of an optional value; data is null if it is empty
+        Value Content() const;  // the content of an optional value; data is null if it is empty
     };
     struct Step {
         size_t index;
         std::string name;
     };
 
-    Value Inside(Value outer, size_t index) const;
-    Value Open() const;  // returns the value whose members are shown now
+    Value FindMember(Value outer, size_t index) const;
+    Value OpenedValue() const;  // returns the value whose members are shown now
     void Refresh();
     void AddRow(std::string_view name, std::string_view text, Callback<> onClick);
     void ListMembers(Value record);
@@ -54,7 +54,8 @@ private:
     void OnValueClicked(const Step& step);
     void GoBack();
     void Change(Value value, const Json& json);
-    void Type(const Step& step);
+    void ShowInputField(const Step& step);
+    void OnTyped(size_t index, const std::string& text);
     void AddEntry();
     void RemoveOpened();
 
