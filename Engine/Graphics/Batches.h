@@ -25,12 +25,13 @@ public:
     const Batch& operator[](size_t index) const { return _batches[index]; }
 
 private:
-    size_t Find(size_t from, uint64_t kind) const;
+    // Returns the first batch of this kind from this index on, or Count() if there is none.
+    size_t FindBatch(size_t firstIndex, uint64_t kind) const;
 
     std::vector<Batch> _batches;  // never shrinks, to avoid allocations in every frame
     size_t _count = 0;
 
     // For each cell of a grid over the screen, the last batch that draws in this cell, or -1.
-    std::vector<int> _last;
+    std::vector<int> _lastBatches;
     int _columns = 0, _rows = 0;
 };

@@ -11,8 +11,8 @@ constexpr size_t MostEffects = 2000;  // each effect is a row of a texture, and 
 
 uint32_t PackColour(const Colour& colour, float alpha, float light) {
     alpha *= std::clamp(colour.a, 0.0f, 1.0f);
-    auto pack = [](float part) { return static_cast<uint32_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
-    return pack(colour.r * alpha) | pack(colour.g * alpha) << 8 | pack(colour.b * alpha) << 16 | pack(alpha * (1 - light)) << 24;
+    auto toByte = [](float channel) { return static_cast<uint32_t>(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f); };
+    return toByte(colour.r * alpha) | toByte(colour.g * alpha) << 8 | toByte(colour.b * alpha) << 16 | toByte(alpha * (1 - light)) << 24;
 }
 
 void DrawList::Clear() {
@@ -30,8 +30,9 @@ void DrawList::Clear() {
 bool DrawList::operator==(const DrawList& other) const {
     if (_vertices.size() != other._vertices.size() || _pieces != other._pieces || _indices != other._indices || _effects != other._effects)
         return false;
-    const void *own = _vertices.data(), *others = other._vertices.data();
-    return _vertices.empty() || std::memcmp(own, others, _vertices.size() * sizeof(DrawVertex)) == 0;
+    if (_vertices.empty())
+        return true;
+    return std::memcmp(_vertices.data(), other._vertices.data(), _vertices.size() * sizeof(DrawVertex)) == 0;
 }
 
 void DrawList::AddQuad(TextureId texture, const DrawVertex (&corners)[4]) {
@@ -50,36 +51,46 @@ void DrawList::AddQuad(const Placement& place, const Rect& area, TextureId textu
 
 void DrawList::AddTriangles(TextureId texture, const DrawVertex* vertices, size_t vertexCount, const uint16_t* indices, size_t indexCount) {
     if (_clips.empty()) {
-        Add(texture, vertices, vertexCount, indices, indexCount);
+        AddPiece(texture, vertices, vertexCount, indices, indexCount);
         if (_shift != Vector2())
             for (size_t i = _vertices.size() - vertexCount; i < _vertices.size(); ++i)
                 _vertices[i].position += _shift;
         return;
     }
-    if (vertexCount == 4 && indexCount == 6)
-        return AddClipped(texture, vertices, 4);
+
+    bool isQuad = vertexCount == 4 && indexCount == 6;
+    if (isQuad) {
+        AddClippedPolygon(texture, vertices, 4);
+        return;
+    }
     for (size_t i = 0; i + 2 < indexCount; i += 3) {
         DrawVertex corners[] = {vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]};
-        AddClipped(texture, corners, 3);
+        AddClippedPolygon(texture, corners, 3);
     }
 }
 
-void DrawList::AddClipped(TextureId texture, const DrawVertex* vertices, size_t count) {
-    Polygon shape;
+void DrawList::AddClippedPolygon(TextureId texture, const DrawVertex* vertices, size_t count) {
+    Polygon polygon;
     for (size_t i = 0; i < count; ++i)
-        shape.Add({vertices[i].position + _shift, vertices[i].texel, vertices[i].colour});
+        polygon.Add({vertices[i].position + _shift, vertices[i].texel, vertices[i].colour});
+
     for (auto& clip : _clips)
-        for (int side = 0; side < 4 && shape.count >= 3; ++side)
-            shape.Cut(clip.points[side], clip.inside[side]);
-    if (shape.count < 3)
+        for (int side = 0; side < 4 && polygon.count >= 3; ++side)
+            polygon.Cut(clip.points[side], clip.inside[side]);
+    if (polygon.count < 3)
         return;
+
     uint16_t indices[3 * Polygon::Most];
-    Add(texture, shape.vertices, shape.count, indices, shape.WriteFan(indices));
+    size_t indexCount = polygon.WriteFan(indices);
+    AddPiece(texture, polygon.vertices, polygon.count, indices, indexCount);
 }
 
-void DrawList::Add(TextureId texture, const DrawVertex* vertices, size_t vertexCount, const uint16_t* indices, size_t indexCount) {
+void DrawList::AddPiece(TextureId texture, const DrawVertex* vertices, size_t vertexCount, const uint16_t* indices, size_t indexCount) {
     auto firstVertex = static_cast<uint32_t>(_vertices.size());
-    size_t depth = _masks.size() - (_role == Role::OpensMask ? 1 : 0);
+    size_t depth = _masks.size();
+    if (_role == Role::OpensMask)  // the shape of a mask doesn't lie in the mask itself
+        --depth;
+
     _pieces.push_back({.texture = texture,
                        .effect = _effect,
                        .maskDepth = static_cast<uint8_t>(depth),
@@ -88,6 +99,7 @@ void DrawList::Add(TextureId texture, const DrawVertex* vertices, size_t vertexC
                        .vertexCount = static_cast<uint32_t>(vertexCount),
                        .firstIndex = static_cast<uint32_t>(_indices.size()),
                        .indexCount = static_cast<uint32_t>(indexCount)});
+
     _vertices.insert(_vertices.end(), vertices, vertices + vertexCount);
     for (size_t i = 0; i < indexCount; ++i)
         _indices.push_back(firstVertex + indices[i]);
@@ -97,7 +109,9 @@ void DrawList::SetEffect(const QuadEffect* effect) {
     _effect = 0;
     if (!effect)
         return;
-    if (_effects.empty() || _effects.back() != *effect) {
+
+    bool isNewEffect = _effects.empty() || _effects.back() != *effect;
+    if (isNewEffect) {
         if (_effects.size() == MostEffects)
             return;
         _effects.push_back(*effect);
@@ -109,14 +123,18 @@ void DrawList::BeginClip(const Placement& place, const Rect& area) {
     Vector2 corners[] = {place(area.min), place({area.min.x, area.max.y}), place(area.max), place({area.max.x, area.min.y})};
     Vector2 centre = place(area.Centre());
     bool isEmpty = area.min.x >= area.max.x || area.min.y >= area.max.y;
+
     Clip clip;
     for (int side = 0; side < 4; ++side) {
-        Vector2 along = corners[(side + 1) % 4] - corners[side], inside{-along.y, along.x};
+        Vector2 edge = corners[(side + 1) % 4] - corners[side];
+        Vector2 perpendicular{-edge.y, edge.x};
         Vector2 toCentre = centre - corners[side];
+        bool pointsOutside = perpendicular.x * toCentre.x + perpendicular.y * toCentre.y < 0;
         clip.points[side] = corners[side];
-        clip.inside[side] = inside.x * toCentre.x + inside.y * toCentre.y < 0 ? -inside : inside;
-        isEmpty = isEmpty || along == Vector2();
+        clip.inside[side] = pointsOutside ? -perpendicular : perpendicular;
+        isEmpty = isEmpty || edge == Vector2();
     }
+
     if (isEmpty) {  // use two sides that face away from each other, which clip everything
         clip.points[0] = {1, 0};
         clip.points[1] = {-1, 0};
@@ -140,23 +158,32 @@ void DrawList::UseMask() {
     auto& mask = _masks.back();
     mask.endPiece = _pieces.size();
     _role = Role::Seen;
-    Rect bounds{{1, 1}, {0, 0}};
+
+    Rect maskBounds{{1, 1}, {0, 0}};  // if the mask has no shape, clips everything
     for (size_t i = mask.firstPiece; i < mask.endPiece; ++i) {
-        auto piece = BoundsOf(_pieces[i]);
+        auto pieceBounds = BoundsOf(_pieces[i]);
         bool isFirst = i == mask.firstPiece;
-        bounds.min = isFirst ? piece.min : Vector2{std::min(bounds.min.x, piece.min.x), std::min(bounds.min.y, piece.min.y)};
-        bounds.max = isFirst ? piece.max : Vector2{std::max(bounds.max.x, piece.max.x), std::max(bounds.max.y, piece.max.y)};
+        if (isFirst) {
+            maskBounds = pieceBounds;
+        } else {
+            maskBounds.min = {std::min(maskBounds.min.x, pieceBounds.min.x), std::min(maskBounds.min.y, pieceBounds.min.y)};
+            maskBounds.max = {std::max(maskBounds.max.x, pieceBounds.max.x), std::max(maskBounds.max.y, pieceBounds.max.y)};
+        }
     }
+
     // Clip to the rectangle around the mask. Pieces outside are invisible anyway, but would prevent others from being drawn together.
-    BeginClip({}, bounds);
+    BeginClip({}, maskBounds);
 }
 
 void DrawList::EndMask() {
     if (_masks.empty())
         return;
+
     EndClip();
     auto mask = _masks.back();
     _masks.pop_back();
+
+    // Add the shape a second time, to remove it from the stencil buffer.
     for (size_t i = mask.firstPiece; i < mask.endPiece; ++i) {
         auto piece = _pieces[i];
         piece.role = Role::ClosesMask;

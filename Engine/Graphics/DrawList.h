@@ -68,8 +68,8 @@ private:
     struct Mask {
         size_t firstPiece, endPiece;
     };
-    void Add(TextureId texture, const DrawVertex* vertices, size_t vertexCount, const uint16_t* indices, size_t indexCount);
-    void AddClipped(TextureId texture, const DrawVertex* vertices, size_t count);
+    void AddPiece(TextureId texture, const DrawVertex* vertices, size_t vertexCount, const uint16_t* indices, size_t indexCount);
+    void AddClippedPolygon(TextureId texture, const DrawVertex* vertices, size_t count);
 
     std::vector<DrawVertex> _vertices;
     std::vector<uint32_t> _indices;

@@ -1,12 +1,15 @@
 #include "Engine/Graphics/Polygon.h"
 
 namespace {
-uint32_t Mix(uint32_t a, uint32_t b, float part) {
-    if (a == b)
-        return a;
+// Mixes two packed colours. Returns the first colour if `part` is 0, and the second one if it is 1.
+uint32_t MixColours(uint32_t first, uint32_t second, float part) {
+    if (first == second)
+        return first;
+
     uint32_t mixed = 0;
     for (int shift = 0; shift < 32; shift += 8) {
-        float from = static_cast<float>(a >> shift & 0xFF), to = static_cast<float>(b >> shift & 0xFF);
+        float from = static_cast<float>(first >> shift & 0xFF);
+        float to = static_cast<float>(second >> shift & 0xFF);
         mixed |= static_cast<uint32_t>(from + (to - from) * part + 0.5f) << shift;
     }
     return mixed;
@@ -14,22 +17,28 @@ uint32_t Mix(uint32_t a, uint32_t b, float part) {
 }  // namespace
 
 void Polygon::Cut(Vector2 point, Vector2 inside) {
-    auto depth = [&](const DrawVertex& vertex) {
-        auto from = vertex.position - point;
-        return from.x * inside.x + from.y * inside.y;
+    // Negative for a vertex that is cut off.
+    auto distanceFromLine = [&](const DrawVertex& vertex) {
+        auto offset = vertex.position - point;
+        return offset.x * inside.x + offset.y * inside.y;
     };
-    Polygon left;
+
+    Polygon remaining;
     for (size_t i = 0; i < count; ++i) {
-        auto &a = vertices[i], &b = vertices[(i + 1) % count];
-        float depthA = depth(a), depthB = depth(b);
-        if (depthA >= 0)
-            left.Add(a);
-        if ((depthA < 0) != (depthB < 0)) {
-            float part = depthA / (depthA - depthB);
-            left.Add({a.position + (b.position - a.position) * part, a.texel + (b.texel - a.texel) * part, Mix(a.colour, b.colour, part)});
+        auto& start = vertices[i];
+        auto& end = vertices[(i + 1) % count];
+        float startDistance = distanceFromLine(start), endDistance = distanceFromLine(end);
+        if (startDistance >= 0)
+            remaining.Add(start);
+
+        bool isEdgeCut = (startDistance < 0) != (endDistance < 0);
+        if (isEdgeCut) {
+            float part = startDistance / (startDistance - endDistance);
+            remaining.Add({start.position + (end.position - start.position) * part, start.texel + (end.texel - start.texel) * part,
+                           MixColours(start.colour, end.colour, part)});
         }
     }
-    *this = left;
+    *this = remaining;
 }
 
 void Polygon::CutTo(const Rect& rect) {
@@ -40,15 +49,18 @@ void Polygon::CutTo(const Rect& rect) {
 }
 
 size_t Polygon::WriteFan(uint16_t (&indices)[3 * Most]) const {
-    size_t used = 0;
-    for (uint16_t i = 2; i < count; ++i)
-        for (uint16_t index : {static_cast<uint16_t>(0), static_cast<uint16_t>(i - 1), i})
-            indices[used++] = index;
-    return used;
+    size_t indexCount = 0;
+    for (uint16_t i = 2; i < count; ++i) {
+        indices[indexCount++] = 0;
+        indices[indexCount++] = static_cast<uint16_t>(i - 1);
+        indices[indexCount++] = i;
+    }
+    return indexCount;
 }
 
 void Polygon::Draw(DrawList& list, TextureId texture) const {
     uint16_t indices[3 * Most];
-    if (size_t used = WriteFan(indices))
-        list.AddTriangles(texture, vertices, count, indices, used);
+    size_t indexCount = WriteFan(indices);
+    if (indexCount > 0)
+        list.AddTriangles(texture, vertices, count, indices, indexCount);
 }

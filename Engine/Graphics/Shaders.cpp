@@ -110,43 +110,89 @@ void main() {
 }
 )";
 
-template <class GetState, class GetLog>
-void ThrowUnless(GLenum state, GLuint made, GetState getState, GetLog getLog, const char* failure) {
-    GLint isGood = 0;
-    getState(made, state, &isGood);
-    if (isGood)
+// Throws with OpenGL's own message if this status of a shader or program isn't true.
+template <class GetStatus, class GetLog>
+void ThrowIfFailed(GLenum status, GLuint object, GetStatus getStatus, GetLog getLog, const char* failure) {
+    GLint isSuccessful = 0;
+    getStatus(object, status, &isSuccessful);
+    if (isSuccessful)
         return;
+
     char message[1024] = "";
-    getLog(made, sizeof message, nullptr, message);
+    getLog(object, sizeof message, nullptr, message);
     throw std::runtime_error(Compose(failure, message));
 }
 
-GLuint Compile(GLenum kind, const char* settings, const char* text) {
-    GLuint shader = glCreateShader(kind);
-    const char* parts[] = {"#version 300 es\n", settings, text};
+GLuint CompileShader(GLenum stage, const char* defines, const char* source) {
+    GLuint shader = glCreateShader(stage);
+    const char* parts[] = {"#version 300 es\n", defines, source};
     glShaderSource(shader, 3, parts, nullptr);
     glCompileShader(shader);
-    ThrowUnless(GL_COMPILE_STATUS, shader, glGetShaderiv, glGetShaderInfoLog, "a shader can't be compiled: ");
+    ThrowIfFailed(GL_COMPILE_STATUS, shader, glGetShaderiv, glGetShaderInfoLog, "a shader can't be compiled: ");
     return shader;
+}
+
+// Returns soft noise that continues seamlessly when it is tiled.
+std::vector<float> MakeNoise() {
+    uint32_t seed = 7;
+    auto drawRandomNumber = [&] {  // from 0 to 65535
+        seed = seed * 1664525 + 1013904223;
+        return seed >> 8 & 0xFFFF;
+    };
+    auto smooth = [](float part) { return part * part * (3 - 2 * part); };
+
+    // Add up three layers. Each one interpolates between random heights at the corners of a grid.
+    std::vector<float> heights(GrainSize * GrainSize);
+    for (int cells : {4, 8, 16}) {
+        std::vector<float> corners(cells * cells);
+        for (auto& corner : corners)
+            corner = drawRandomNumber() / 65535.0f;
+        auto cornerAt = [&](int column, int row) { return corners[row % cells * cells + column % cells]; };
+
+        for (int y = 0; y < GrainSize; ++y)
+            for (int x = 0; x < GrainSize; ++x) {
+                float gridX = static_cast<float>(x) * cells / GrainSize, gridY = static_cast<float>(y) * cells / GrainSize;
+                int column = static_cast<int>(gridX), row = static_cast<int>(gridY);
+                float partX = smooth(gridX - column), partY = smooth(gridY - row);
+                float top = std::lerp(cornerAt(column, row), cornerAt(column + 1, row), partX);
+                float bottom = std::lerp(cornerAt(column, row + 1), cornerAt(column + 1, row + 1), partX);
+                heights[y * GrainSize + x] += std::lerp(top, bottom, partY) / cells;
+            }
+    }
+    return heights;
+}
+
+// Adds threads that run across and down by turns, as in a woven fabric.
+void AddThreads(std::vector<float>& heights) {
+    constexpr float Wave = 2 * std::numbers::pi_v<float> * 16 / GrainSize;
+    for (int y = 0; y < GrainSize; ++y)
+        for (int x = 0; x < GrainSize; ++x) {
+            bool isOddSquare = (x / 16 + y / 16) % 2;
+            heights[y * GrainSize + x] += 0.02f * (isOddSquare ? std::sin(x * Wave) : std::sin(y * Wave));
+        }
 }
 }  // namespace
 
 void Shader::Make(Kind kind) {
-    constexpr const char* settings[Count] = {
+    constexpr const char* defines[Count] = {
         "", "#define MASK\n", "#define EFFECTS\n", "#define EFFECTS\n#define DISSOLVE\n", "#define EFFECTS\n#define CUTOUT\n", ""};
-    GLuint shaders[] = {Compile(GL_VERTEX_SHADER, settings[kind], vertexText),
-                        Compile(GL_FRAGMENT_SHADER, settings[kind], kind == Blur ? blurText : fragmentText)};
+    GLuint shaders[] = {CompileShader(GL_VERTEX_SHADER, defines[kind], vertexText),
+                        CompileShader(GL_FRAGMENT_SHADER, defines[kind], kind == Blur ? blurText : fragmentText)};
+
     program = glCreateProgram();
     for (GLuint shader : shaders) {
         glAttachShader(program, shader);
         glDeleteShader(shader);
     }
     glLinkProgram(program);
-    ThrowUnless(GL_LINK_STATUS, program, glGetProgramiv, glGetProgramInfoLog, "the shaders don't fit together: ");
+    ThrowIfFailed(GL_LINK_STATUS, program, glGetProgramiv, glGetProgramInfoLog, "the shaders don't fit together: ");
+
     view = glGetUniformLocation(program, "view");
     texelSize = glGetUniformLocation(program, "texelSize");
     spread = glGetUniformLocation(program, "spread");
     tint = glGetUniformLocation(program, "tint");
+
+    // The texture units that the renderer binds these textures to.
     glUseProgram(program);
     glUniform1i(glGetUniformLocation(program, "effects"), 1);
     glUniform1i(glGetUniformLocation(program, "grain"), 2);
@@ -154,38 +200,17 @@ void Shader::Make(Kind kind) {
 }
 
 std::vector<uint8_t> MakeGrain() {
-    // Soft noise that continues seamlessly when it is tiled, with a pattern of threads across it.
-    uint32_t seed = 7;
-    auto random = [&] { return (seed = seed * 1664525 + 1013904223) >> 8 & 0xFFFF; };
-    std::vector<float> heights(GrainSize * GrainSize);
-    for (int cells : {4, 8, 16}) {
-        std::vector<float> corners(cells * cells);
-        for (auto& corner : corners)
-            corner = random() / 65535.0f;
-        for (int y = 0; y < GrainSize; ++y)
-            for (int x = 0; x < GrainSize; ++x) {
-                float across = static_cast<float>(x) * cells / GrainSize, up = static_cast<float>(y) * cells / GrainSize;
-                int column = static_cast<int>(across), row = static_cast<int>(up);
-                auto soft = [](float part) { return part * part * (3 - 2 * part); };
-                float partX = soft(across - column), partY = soft(up - row);
-                auto corner = [&](int c, int r) { return corners[r % cells * cells + c % cells]; };
-                heights[y * GrainSize + x] += std::lerp(std::lerp(corner(column, row), corner(column + 1, row), partX),
-                                                        std::lerp(corner(column, row + 1), corner(column + 1, row + 1), partX), partY) /
-                                              cells;
-            }
-    }
-    constexpr float turn = 2 * std::numbers::pi_v<float> * 16 / GrainSize;
-    for (int y = 0; y < GrainSize; ++y)
-        for (int x = 0; x < GrainSize; ++x)
-            heights[y * GrainSize + x] += 0.02f * ((x / 16 + y / 16) % 2 ? std::sin(x * turn) : std::sin(y * turn));
+    auto heights = MakeNoise();
+    AddThreads(heights);
 
     // Make all brightnesses equally frequent, so that a picture dissolves at a constant speed.
-    std::vector<int> order(heights.size());
-    for (size_t i = 0; i < order.size(); ++i)
-        order[i] = static_cast<int>(i);
-    std::sort(order.begin(), order.end(), [&](int a, int b) { return heights[a] < heights[b]; });
-    std::vector<uint8_t> pixels(order.size());
-    for (size_t i = 0; i < order.size(); ++i)
-        pixels[order[i]] = static_cast<uint8_t>(i * 256 / order.size());
+    std::vector<int> pixelsByHeight(heights.size());
+    for (size_t i = 0; i < pixelsByHeight.size(); ++i)
+        pixelsByHeight[i] = static_cast<int>(i);
+    std::sort(pixelsByHeight.begin(), pixelsByHeight.end(), [&](int a, int b) { return heights[a] < heights[b]; });
+
+    std::vector<uint8_t> pixels(pixelsByHeight.size());
+    for (size_t i = 0; i < pixelsByHeight.size(); ++i)
+        pixels[pixelsByHeight[i]] = static_cast<uint8_t>(i * 256 / pixelsByHeight.size());
     return pixels;
 }

@@ -17,8 +17,8 @@ private:
     struct Step {
         int x, width, y;
     };
-    int TopFor(size_t step, int width) const;
-    void Cover(size_t step, int width, int bottom);
+    int FindTop(size_t step, int width) const;
+    void RaiseOutline(size_t step, int width, int bottom);
 
     int _width, _height;
     std::vector<Step> _steps;

@@ -16,25 +16,26 @@ struct NameHash {
 };
 std::unordered_map<std::string, Sprite, NameHash, std::equal_to<>> sprites;
 
-Sprite ReadSprite(const Json& from, const std::string& folder) {
-    auto numbers = [&](std::string_view member, float(&to)[4], size_t count) {
-        auto* list = from.Find(member);
+Sprite ReadSprite(const Json& entry, const std::string& folder) {
+    auto readNumbers = [&](std::string_view member, float(&numbers)[4], size_t count) {
+        auto* list = entry.Find(member);
         if (!list)
             return;
         if (list->Items().size() != count)
-            throw JsonError(Compose("\"", member, "\" of the sprite \"", from.Name(), "\" doesn't have ", count, " numbers"));
+            throw JsonError(Compose("\"", member, "\" of the sprite \"", entry.Name(), "\" doesn't have ", count, " numbers"));
+
         for (size_t i = 0; i < count; ++i)
-            to[i] = static_cast<float>(list->Items()[i].AsNumber());
+            numbers[i] = static_cast<float>(list->Items()[i].AsNumber());
     };
     float rect[4] = {}, offset[4] = {}, size[4] = {}, border[4] = {};
-    numbers("rect", rect, 4);
-    numbers("offset", offset, 2);
-    numbers("size", size, 2);
-    numbers("border", border, 4);
+    readNumbers("rect", rect, 4);
+    readNumbers("offset", offset, 2);
+    readNumbers("size", size, 2);
+    readNumbers("border", border, 4);
 
     Vector2 drawnSize{rect[2], rect[3]};
     Vector2 lowerLeft{offset[0], size[1] - offset[1] - drawnSize.y};
-    return {.texture = Textures::AddSprite(Compose(folder, "/", from["file"].AsText())),
+    return {.texture = Textures::AddSprite(Compose(folder, "/", entry["file"].AsText())),
             .texels = {{rect[0], rect[1]}, {rect[0] + rect[2], rect[1] + rect[3]}},
             .drawn = {lowerLeft, lowerLeft + drawnSize},
             .size = {size[0], size[1]},
@@ -50,12 +51,15 @@ void SpriteAtlas::Open(const std::string& folder) {
     std::ifstream file(path, std::ios::binary);
     if (!file)
         throw std::runtime_error(Compose("there is no \"", path, "\" yet: ./play draws the sprites"));
+
     std::ostringstream text;
     text << file.rdbuf();
+
     Json index = Json::Parse(text.view());
-    for (auto& sprite : index.Items()) {
-        auto read = ReadSprite(sprite, folder);
-        Textures::Remove(std::exchange(sprites[sprite.Name()], read).texture);
+    for (auto& entry : index.Items()) {
+        auto newSprite = ReadSprite(entry, folder);
+        auto oldSprite = std::exchange(sprites[entry.Name()], newSprite);
+        Textures::Remove(oldSprite.texture);
     }
 }
 
