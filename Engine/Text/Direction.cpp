@@ -18,24 +18,29 @@ FriBidiCharType TypeOf(uint32_t code) {
 Directions FindDirections(const StyledText& text) {
     Directions directions;
     directions.resize(text.size());
-    if (std::none_of(text.begin(), text.end(), [](auto& character) { return FRIBIDI_IS_RTL(TypeOf(character.code)); }))
+    bool hasRightToLeft = std::any_of(text.begin(), text.end(), [](auto& character) { return FRIBIDI_IS_RTL(TypeOf(character.code)); });
+    if (!hasRightToLeft)
         return directions;
 
-    for (size_t from = 0; from < text.size();) {
+    size_t lineStart = 0;
+    while (lineStart < text.size()) {
         List<FriBidiChar, ShortText> codes;
         List<FriBidiCharType, ShortText> types;
-        for (size_t i = from; i < text.size() && text[i].code != '\n'; ++i) {
+        for (size_t i = lineStart; i < text.size() && text[i].code != '\n'; ++i) {
             codes.push_back(text[i].code);
             types.push_back(TypeOf(text[i].code));
         }
+
         auto count = static_cast<FriBidiStrIndex>(codes.size());
         List<FriBidiBracketType, ShortText> brackets;
         brackets.resize(codes.size());
         fribidi_get_bracket_types(codes.data(), count, types.data(), brackets.data());
         FriBidiParType paragraph = FRIBIDI_PAR_ON;  // takes the direction of the first letter
-        if (count > 0 && !fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &paragraph, directions.data() + from))
+        auto* levels = directions.data() + lineStart;
+        if (count > 0 && !fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &paragraph, levels))
             throw std::bad_alloc();
-        from += codes.size() + 1;
+
+        lineStart += codes.size() + 1;
     }
     return directions;
 }
@@ -44,8 +49,10 @@ List<int, ShortText> OrderAsSeen(Directions directions) {
     List<int, ShortText> order;
     order.resize(directions.size());
     std::iota(order.begin(), order.end(), 0);
-    if (std::all_of(directions.begin(), directions.end(), [](int8_t direction) { return direction == 0; }))
+    bool isLeftToRight = std::all_of(directions.begin(), directions.end(), [](int8_t direction) { return direction == 0; });
+    if (isLeftToRight)
         return order;
+
     // Treat all characters alike. Only spaces at the end of a row would need their real type, and they have been removed already.
     List<FriBidiCharType, ShortText> types;
     types.resize(directions.size());

@@ -55,6 +55,7 @@ void FancyTitle::UpdateAll() {
     });
     if (!bottomText || !middleText || !topText)
         return;
+
     bottomText->colour = bottomColor.WithAlpha(bottomText->colour.a);
     bottomText->backing = bottomColor;
     middleText->colour = middleColor.WithAlpha(middleText->colour.a);
@@ -62,8 +63,8 @@ void FancyTitle::UpdateAll() {
     topText->colour = topPrimaryColor.WithAlpha(topText->colour.a);
     topText->backing = topSecondaryColor;
 
-    size_t lines = std::clamp<size_t>(bottomText->Layout().Lines().size(), 1, LineCounts);
-    auto& offset = offsets[lines - 1];
+    size_t lineCount = std::clamp<size_t>(bottomText->Layout().Lines().size(), 1, LineCounts);
+    auto& offset = offsets[lineCount - 1];
     SetTopOffset(bottomText->Object(), offset.bottomTop);
     SetTopOffset(middleText->Object(), offset.middleTop);
     bottomText->Object().SetLocalScale(offset.bottomScale);
@@ -74,6 +75,7 @@ void FancyTitle::UpdateAll() {
 void FancyTitle::OnLayout() {
     if (!bottomText || !middleText || !topText)
         return;
+
     float size = bottomText->Layout().FontSize();
     for (auto& layer : {middleText, topText}) {
         layer->size = size;
@@ -88,7 +90,9 @@ void FancyTitle::PlayAnimation(Callback<> callback) {
             effect->Play();
     if (updateAlphaOnAnimation)
         SetAlpha(0);
-    if (!topTextEffect || !topTextEffect->IsEnabled())  // no effect will report the end of the animation
+
+    bool isEndReported = topTextEffect && topTextEffect->IsEnabled();
+    if (!isEndReported)
         OnAnimationCompleted();
 }
 

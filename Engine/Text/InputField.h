@@ -31,14 +31,15 @@ private:
     void OnClick(const Touch& touch) override;
     void OnUpdate() override;
     void Insert(std::string_view text);
-    void Handle(Key key);
+    void HandleKey(Key key);
     void Erase(size_t from, size_t to);
-    void Show();
+    void UpdateView();
+    void PlaceCaret();
     void ShowSelection();
 
     std::string _text;
     size_t _caret = 0;  // an index in bytes, never inside a UTF-8 character
     bool _isAllSelected = false;
-    float _sinceMove = 0;
+    float _secondsSinceCaretMoved = 0;
     uint64_t _focusFrame = 0;
 };

@@ -15,14 +15,16 @@ COMPONENT(CurvedInksetAddon, LetterEffect, VertexCurve, CurveScale, wrapOnStart,
 COMPONENT(LetterEntry, LetterEffect, letterDelay, duration, ease, fromOffset, fromScale, fromDegrees, playOnStart, finished, Play)
 
 void InksWarpText::Warp(TextLayout& layout, const Curve& curve, float height) {
-    constexpr float step = 0.0001f;
     float left = layout.Bounds().min.x, width = layout.Bounds().Size().x;
     if (width <= 0)
         return;
+
+    constexpr float Step = 0.0001f;
     for (auto& letter : layout.Letters()) {
         Vector2 middle{(letter.face.corners[0].x + letter.face.corners[2].x) / 2, letter.base.y};
-        float place = (middle.x - left) / width;
-        float rise = height * curve.At(place), slope = height * (curve.At(place + step) - curve.At(place)) / (step * width);
+        float time = (middle.x - left) / width;  // 0 at the left end of the text, 1 at its right end
+        float rise = height * curve.At(time);
+        float slope = height * (curve.At(time + Step) - curve.At(time)) / (Step * width);
         letter.Move({0, rise}, std::atan(slope) * 180 / std::numbers::pi_v<float>, middle);
     }
 }
@@ -55,10 +57,12 @@ void LetterEntry::Play() { _time = 0; }
 void LetterEntry::OnUpdate() {
     if (_time < 0)
         return;
+
     _time += Time::Delta();
     auto label = Object().Find<Label>();
-    size_t letters = label ? label->Layout().Letters().size() : 0;
-    if (_time >= duration + letterDelay * static_cast<float>(letters))
+    size_t letterCount = label ? label->Layout().Letters().size() : 0;
+    float endTime = duration + letterDelay * static_cast<float>(letterCount);
+    if (_time >= endTime)
         Finish();
 }
 
@@ -74,12 +78,13 @@ void LetterEntry::Finish() {
 }
 
 void LetterEntry::Animate(TextLayout& layout) const {
-    float start = 0;
+    float letterStart = 0;
     for (auto& letter : layout.Letters()) {
-        float time = std::clamp((_time - start) / std::max(duration, 0.001f), 0.0f, 1.0f), still = 1 - Eased(ease, time);
-        start += letterDelay;
+        float progress = std::clamp((_time - letterStart) / std::max(duration, 0.001f), 0.0f, 1.0f);
+        float remaining = 1 - Eased(ease, progress);
         Vector2 middle = (letter.face.corners[0] + letter.face.corners[2]) * 0.5f;
-        letter.Move(fromOffset * still, fromDegrees * still, middle, std::lerp(1, fromScale, still));
-        letter.colour.a *= std::min(time * 3, 1.0f);
+        letter.Move(fromOffset * remaining, fromDegrees * remaining, middle, std::lerp(1, fromScale, remaining));
+        letter.colour.a *= std::min(progress * 3, 1.0f);
+        letterStart += letterDelay;
     }
 }
