@@ -11,20 +11,24 @@ COMPONENT(AtlasImage, Graphic, spriteName, spriteAtlas, nameEnding, type, preser
           fillAmount, fillMethod, fillOrigin, fillClockwise, SetNativeSize)
 
 const Sprite* AtlasImage::GetSprite(std::string_view atlas, std::string_view name) {
-    if (!atlas.empty())
-        if (auto* sprite = SpriteAtlas::Find(Compose(atlas, "_", name)))
-            return sprite;
+    if (!atlas.empty()) {
+        auto* spriteOfAtlas = SpriteAtlas::Find(Compose(atlas, "_", name));
+        if (spriteOfAtlas)
+            return spriteOfAtlas;
+    }
     return SpriteAtlas::Find(name);
 }
 
 const Sprite* AtlasImage::GetSprite() {
-    if (spriteName != _lastSpriteName || spriteAtlas != _lastSpriteAtlas) {
-        _lastSpriteName = spriteName;
-        _lastSpriteAtlas = spriteAtlas;
-        _sprite = GetSprite(spriteAtlas, spriteName);
-        if (nativeSize)
-            SetNativeSize();
-    }
+    bool isSameSprite = spriteName == _lastSpriteName && spriteAtlas == _lastSpriteAtlas;
+    if (isSameSprite)
+        return _sprite;
+
+    _lastSpriteName = spriteName;
+    _lastSpriteAtlas = spriteAtlas;
+    _sprite = GetSprite(spriteAtlas, spriteName);
+    if (nativeSize)
+        SetNativeSize();
     return _sprite;
 }
 
@@ -35,32 +39,42 @@ void AtlasImage::SetNativeSize() {
         Object().SetSize(sprite->size);
 }
 
+// Counts the visible pixels by the upper three bits of each channel. If two colours are equally frequent, returns the one that was found
+// first. Returns alpha 0 if the picture is transparent.
+static Colour FindMostFrequentColour(const Picture& picture) {
+    int counts[512] = {}, foundColours[512], foundCount = 0;
+    for (size_t i = 0; i < picture.pixels.size(); i += 4) {
+        auto* pixel = &picture.pixels[i];
+        bool isVisible = pixel[3] >= 128;
+        if (!isVisible)
+            continue;
+
+        int colour = pixel[0] >> 5 << 6 | pixel[1] >> 5 << 3 | pixel[2] >> 5;
+        if (counts[colour] == 0)
+            foundColours[foundCount++] = colour;
+        ++counts[colour];
+    }
+    if (foundCount == 0)
+        return {0, 0, 0, 0};
+
+    int best = *std::max_element(foundColours, foundColours + foundCount, [&](int a, int b) { return counts[a] < counts[b]; });
+    auto channel = [&](int shift) { return static_cast<float>((best >> shift & 7) << 5) / 255; };
+    return {channel(6), channel(3), channel(0), 1};
+}
+
 Colour AtlasImage::GetDominantColor(int resolution) {
     auto* sprite = GetSprite();
     auto* renderer = Renderer::Current();
     if (!sprite || !renderer || resolution < 1)
         return {0, 0, 0, 0};
+
     DrawList list;
     list.AddQuad({}, {{0, 0}, {1, 1}}, sprite->texture, sprite->texels, PackColour(colour));
     auto target = Textures::AddTarget(resolution, resolution);
     renderer->DrawInto(target, list, {1, 1});
     Picture picture = renderer->Read(target);
     Textures::Remove(target);
-
-    // Count the pixels by the upper three bits of each channel. If two
-    // colours are equally frequent, the one that was found first wins.
-    int counts[512] = {}, order[512], known = 0;
-    for (size_t i = 0; i < picture.pixels.size(); i += 4) {
-        auto* pixel = &picture.pixels[i];
-        int key = pixel[0] >> 5 << 6 | pixel[1] >> 5 << 3 | pixel[2] >> 5;
-        if (pixel[3] >= 128 && counts[key]++ == 0)
-            order[known++] = key;
-    }
-    if (known == 0)
-        return {0, 0, 0, 0};
-    int best = *std::max_element(order, order + known, [&](int a, int b) { return counts[a] < counts[b]; });
-    auto part = [&](int shift) { return static_cast<float>((best >> shift & 7) << 5) / 255; };
-    return {part(6), part(3), part(0), 1};
+    return FindMostFrequentColour(picture);
 }
 
 Vector2 AtlasImage::PreferredSize() const {
@@ -72,24 +86,29 @@ void AtlasImage::OnDraw(DrawList& list, float alpha) {
     auto* sprite = GetSprite();
     if (!sprite || colour.a * alpha <= 0)
         return;
+
     Rect area = Object().Rect();
     if (preserveAspect) {
-        Vector2 size = sprite->size * std::min(area.Size().x / sprite->size.x, area.Size().y / sprite->size.y);
+        float spriteScale = std::min(area.Size().x / sprite->size.x, area.Size().y / sprite->size.y);
+        Vector2 size = sprite->size * spriteScale;
         area = {area.Centre() - size * 0.5f, area.Centre() + size * 0.5f};
     }
 
     auto place = Place();
     SpriteShape shape(list, *sprite, place, PackColour(colour, alpha, light));
-    float amount = std::clamp(fillAmount, 0.0f, 1.0f), scale = 1 / std::max(pixelsPerUnitMultiplier, 0.01f);
+    float amount = std::clamp(fillAmount, 0.0f, 1.0f);
+    float scale = 1 / std::max(pixelsPerUnitMultiplier, 0.01f);
     switch (type) {
     case ImageType::Simple: shape.AddSimple(area); break;
     case ImageType::Sliced: shape.AddSliced(area, scale); break;
     case ImageType::Tiled: shape.AddTiled(area, scale); break;
     case ImageType::Filled:
-        if (fillMethod == FillMethod::Radial)
+        if (fillMethod == FillMethod::Radial) {
             shape.AddRadial(area, amount, fillOrigin, fillClockwise);
-        else
-            shape.AddFilled(area, fillMethod == FillMethod::Vertical, fillOrigin != 0, amount);
+        } else {
+            bool isVertical = fillMethod == FillMethod::Vertical, fromEnd = fillOrigin != 0;
+            shape.AddFilled(area, isVertical, fromEnd, amount);
+        }
         break;
     }
 }

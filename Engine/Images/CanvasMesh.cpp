@@ -12,17 +12,29 @@ COMPONENT(CanvasMesh, Graphic, spriteName, mesh)
 
 namespace {
 // Returns the position of a value in a range as 0 to 1, or 0 if the range is empty.
-float Part(float value, float from, float size) { return size > 0 ? (value - from) / size : 0; }
+float RelativePosition(float value, float from, float size) { return size > 0 ? (value - from) / size : 0; }
 
-Vector2 Stretch(Vector3 vertex, const Rect& bounds, const Rect& area) {
-    Vector2 size = bounds.Size();
-    return area.min + Vector2{Part(vertex.x, bounds.min.x, size.x), Part(vertex.y, bounds.min.y, size.y)} * area.Size();
+// Moves a vertex from its place in `from` to the same relative place in `to`.
+Vector2 Stretch(Vector3 vertex, const Rect& from, const Rect& to) {
+    Vector2 size = from.Size();
+    Vector2 position{RelativePosition(vertex.x, from.min.x, size.x), RelativePosition(vertex.y, from.min.y, size.y)};
+    return to.min + position * to.Size();
+}
+
+// Converts texture coordinates of the whole picture to pixels of the texture. The transparent edges of the picture were cut off. Returns
+// the nearest pixel that is left for them, which is transparent, too.
+Vector2 FindTexel(const Sprite& sprite, Vector2 uv) {
+    auto& drawn = sprite.drawn;
+    Vector2 pixel = uv * sprite.size;
+    pixel = {std::clamp(pixel.x, drawn.min.x, drawn.max.x), std::clamp(pixel.y, drawn.min.y, drawn.max.y)};
+    return {sprite.texels.min.x + pixel.x - drawn.min.x, sprite.texels.max.y - (pixel.y - drawn.min.y)};
 }
 }  // namespace
 
 Rect Mesh::Bounds() const {
     if (vertices.empty())
         return {};
+
     Rect bounds{vertices[0].Flat(), vertices[0].Flat()};
     for (auto& vertex : vertices) {
         bounds.min = {std::min(bounds.min.x, vertex.x), std::min(bounds.min.y, vertex.y)};
@@ -37,6 +49,7 @@ void CanvasMesh::SetMesh(Mesh newMesh) {
     for (auto index : newMesh.triangles)
         if (index >= newMesh.vertices.size())
             throw std::runtime_error("a triangle of a mesh names a corner that the mesh doesn't have");
+
     mesh = std::move(newMesh);
     _bounds = mesh.Bounds();
 }
@@ -47,25 +60,23 @@ Vector3 CanvasMesh::InverseTransformVertex(Vector3 point) const { return Stretch
 
 void CanvasMesh::OnDraw(DrawList& list, float alpha) {
     auto* sprite = SpriteAtlas::Find(spriteName);
-    if (mesh.vertices.empty() || colour.a * alpha <= 0 || (!sprite && !spriteName.empty()))
+    bool isSpriteMissing = !sprite && !spriteName.empty();
+    if (mesh.vertices.empty() || colour.a * alpha <= 0 || isSpriteMissing)
         return;
+
     auto place = Place();
     Rect area = Object().Rect();
-    uint32_t packed = PackColour(colour, alpha);
+    uint32_t packedColour = PackColour(colour, alpha);
+    bool hasUvs = mesh.uvs.size() >= mesh.vertices.size();
     std::vector<DrawVertex> vertices;
     vertices.reserve(mesh.vertices.size());
     for (size_t i = 0; i < mesh.vertices.size(); ++i) {
-        Vector2 uv = mesh.uvs.size() >= mesh.vertices.size() ? mesh.uvs[i] : Vector2();
-        Vector2 texel;
-        if (sprite) {
-            // The transparent edges of the picture were cut off. Use the
-            // nearest pixel that is left, which is transparent, too.
-            Vector2 at = uv * sprite->size;
-            at = {std::clamp(at.x, sprite->drawn.min.x, sprite->drawn.max.x), std::clamp(at.y, sprite->drawn.min.y, sprite->drawn.max.y)};
-            texel = {sprite->texels.min.x + at.x - sprite->drawn.min.x, sprite->texels.max.y - (at.y - sprite->drawn.min.y)};
-        }
-        vertices.push_back({place(Stretch(mesh.vertices[i], _bounds, area)), texel, packed});
+        Vector2 uv = hasUvs ? mesh.uvs[i] : Vector2();
+        Vector2 texel = sprite ? FindTexel(*sprite, uv) : Vector2();
+        vertices.push_back({place(Stretch(mesh.vertices[i], _bounds, area)), texel, packedColour});
     }
-    list.AddTriangles(sprite ? sprite->texture : TextureId::None, vertices.data(), vertices.size(), mesh.triangles.data(),
-                      mesh.triangles.size() / 3 * 3);
+
+    auto texture = sprite ? sprite->texture : TextureId::None;
+    size_t indexCount = mesh.triangles.size() / 3 * 3;  // without an incomplete triangle at the end
+    list.AddTriangles(texture, vertices.data(), vertices.size(), mesh.triangles.data(), indexCount);
 }
