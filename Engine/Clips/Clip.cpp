@@ -8,11 +8,13 @@
 
 const Clip& Clip::Load(const std::string& path) {
     static std::map<std::string, Clip> clips;
-    auto known = clips.find(path);
-    if (known != clips.end())
-        return known->second;
+    auto loadedClip = clips.find(path);
+    if (loadedClip != clips.end())
+        return loadedClip->second;
+
     try {
-        return clips.emplace(path, FromJson<Clip>(Resources::Read(path), {.refuseUnknown = true})).first->second;
+        auto clip = FromJson<Clip>(Resources::Read(path), {.refuseUnknown = true});
+        return clips.emplace(path, std::move(clip)).first->second;
     } catch (const JsonError& error) {
         throw JsonError(Compose("clip ", path, ": ", error.what()));
     }

@@ -21,14 +21,14 @@ public:
 private:
     struct Target {
         Ref<SceneObject> object;
-        Vector2 home;
-        bool isMoved;
+        Vector2 startPosition;
+        bool isMoved;  // the clip changes the position
         std::string sprite;
     };
 
     void OnStarted() override;
     void OnUpdate() override;
-    void Show(float time);
+    void ApplyClip(float time);
 
     const Clip* _clip = nullptr;
     float _time = 0;
