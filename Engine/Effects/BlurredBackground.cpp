@@ -7,6 +7,7 @@ COMPONENT(BlurredBackground, Component, rawBackground, Show, Hide)
 void BlurredBackground::Show() {
     if (!rawBackground)
         return;
+
     rawBackground->SetEnabled(false);
     rawBackground->texture = _screenshot.TakeScreenShotAndBlur();
     rawBackground->SetEnabled(rawBackground->texture != TextureId::None);

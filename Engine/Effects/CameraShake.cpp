@@ -24,18 +24,24 @@ float CameraShake::ScaleThatHidesItsEdges() const {
     auto size = Object().Size();
     if (size.x <= 0 || size.y <= 0)
         return 1;
-    return 1 + 2 * std::max({-axisShakeMin.x / size.x, axisShakeMax.x / size.x, -axisShakeMin.y / size.y, axisShakeMax.y / size.y});
+
+    float largestOffset = std::max({-axisShakeMin.x / size.x, axisShakeMax.x / size.x, -axisShakeMin.y / size.y, axisShakeMax.y / size.y});
+    return 1 + 2 * largestOffset;
 }
 
 void CameraShake::OnFixedUpdate() {
     if (!_shake)
         return;
+
     static std::minstd_rand random;
-    auto between = [](float from, float to) { return std::lerp(from, to, std::uniform_real_distribution<float>()(random)); };
+    auto drawBetween = [](float from, float to) { return std::lerp(from, to, std::uniform_real_distribution<float>()(random)); };
+    Vector2 offset{drawBetween(axisShakeMin.x, axisShakeMax.x), drawBetween(axisShakeMin.y, axisShakeMax.y)};
     _timeLeft -= Time::Delta();
     _shake = _timeLeft > 0;
-    Vector2 offset{between(axisShakeMin.x, axisShakeMax.x), between(axisShakeMin.y, axisShakeMax.y)};
-    Object().SetAnchoredPosition(_shake ? startPos + offset : startPos);
-    if (!_shake)
+    if (_shake) {
+        Object().SetAnchoredPosition(startPos + offset);
+    } else {
+        Object().SetAnchoredPosition(startPos);
         Object().SetLocalScale(_startScale);
+    }
 }

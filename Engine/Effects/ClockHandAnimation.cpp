@@ -6,11 +6,13 @@
 COMPONENT(ClockHandAnimation, Component, handImage, angleRotation, animationDuration, animationLoopDelay)
 
 void ClockHandAnimation::AnimateClock() {
-    if (handImage)
-        Tween::LocalRotate(handImage->Object(), {0, 0, angleRotation}, animationDuration, RotateMode::AddLocal)
-            .Ease(Ease::OutQuart)
-            .Delay(animationLoopDelay)
-            .OnComplete({*this, &ClockHandAnimation::AnimateClock});
+    if (!handImage)
+        return;
+
+    Tween::LocalRotate(handImage->Object(), {0, 0, angleRotation}, animationDuration, RotateMode::AddLocal)
+        .Ease(Ease::OutQuart)
+        .Delay(animationLoopDelay)
+        .OnComplete({*this, &ClockHandAnimation::AnimateClock});
 }
 
 void ClockHandAnimation::OnDestroyed() {

@@ -7,14 +7,16 @@ COMPONENT(ColourEffect, ImageEffect, mode)
 
 // Maps the brightness to shades of plum instead of grey, to match the colours of the game.
 void ColourEffect::Change(QuadEffect& effect) const {
-    static const Colour dark = Colour::Of("#3A2A5C"), light = Colour::Of("#F0E2FA");
+    static const Colour darkest = Colour::Of("#3A2A5C"), lightest = Colour::Of("#F0E2FA");
     effect.Grey(effectFactor);
-    auto dye = [&](float(&row)[4], float least, float most) {
-        for (auto& share : row)
-            share *= 1 - effectFactor * (1 - most + least);
-        row[3] += effectFactor * least;
+
+    // Fits one channel between its values in the darkest and the lightest shade.
+    auto limitChannel = [&](float(&row)[4], float min, float max) {
+        for (auto& factor : row)
+            factor *= 1 - effectFactor * (1 - max + min);
+        row[3] += effectFactor * min;
     };
-    dye(effect.red, dark.r, light.r);
-    dye(effect.green, dark.g, light.g);
-    dye(effect.blue, dark.b, light.b);
+    limitChannel(effect.red, darkest.r, lightest.r);
+    limitChannel(effect.green, darkest.g, lightest.g);
+    limitChannel(effect.blue, darkest.b, lightest.b);
 }

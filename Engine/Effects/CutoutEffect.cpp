@@ -15,11 +15,12 @@ void CutoutEffect::Change(QuadEffect& effect) const {
     auto* sprite = SpriteAtlas::Find(spriteName);
     if (!sprite)
         return;
+
     effect.SetArea(Graphic::PlaceOf(Object()), Area());
-    auto &size = sprite->size, &corner = sprite->drawn.min;
     effect.cutout = sprite->texture;
-    float place[] = {sprite->texels.min.x - corner.x, sprite->texels.max.y + corner.y, size.x, -size.y};
-    float bounds[] = {corner.x / size.x, corner.y / size.y, sprite->drawn.max.x / size.x, sprite->drawn.max.y / size.y};
+    auto &size = sprite->size, &drawnMin = sprite->drawn.min, &drawnMax = sprite->drawn.max;
+    float place[] = {sprite->texels.min.x - drawnMin.x, sprite->texels.max.y + drawnMin.y, size.x, -size.y};
+    float bounds[] = {drawnMin.x / size.x, drawnMin.y / size.y, drawnMax.x / size.x, drawnMax.y / size.y};
     std::copy_n(place, 4, effect.cutPlace);
     std::copy_n(bounds, 4, effect.cutBounds);
 }

@@ -20,5 +20,7 @@ void DissolveEffect::Change(QuadEffect& effect) const {
     effect.dissolve[0] = effectFactor;
     effect.dissolve[1] = std::max(edgeWidth, 0.001f);
     effect.dissolve[2] = 1 / std::max(grainSize, 0.05f);
-    effect.edge[0] = edgeColour.r, effect.edge[1] = edgeColour.g, effect.edge[2] = edgeColour.b;
+    effect.edge[0] = edgeColour.r;
+    effect.edge[1] = edgeColour.g;
+    effect.edge[2] = edgeColour.b;
 }

@@ -9,43 +9,55 @@ COMPONENT(ImageEffect, Component, effectFactor, withChildren)
 namespace {
 // Effects with withChildren on the object that is being drawn and on the objects above it.
 std::vector<const ImageEffect*> spreading;
+
+// Returns the component if it is an effect that is visible now and has this value of withChildren. Otherwise returns null.
+const ImageEffect* FindEffect(Component& component, bool withChildren) {
+    const ImageEffect* effect = component.AsEffect();
+    bool isFound = effect && effect->withChildren == withChildren && effect->IsEnabled() && effect->IsVisible();
+    return isFound ? effect : nullptr;
+}
 }  // namespace
 
 size_t ImageEffect::Enter(const SceneObject& object) {
-    size_t before = spreading.size();
+    size_t previousCount = spreading.size();
     for (auto* component : object.Components())
-        if (auto* effect = component->AsEffect(); effect && effect->withChildren && effect->IsEnabled() && effect->IsVisible())
+        if (auto* effect = FindEffect(*component, /*withChildren=*/true))
             spreading.push_back(effect);
-    return before;
+    return previousCount;
 }
 
-void ImageEffect::Leave(size_t before) { spreading.resize(before); }
+void ImageEffect::Leave(size_t previousCount) { spreading.resize(previousCount); }
 
 void ImageEffect::Draw(DrawList& list, Graphic& graphic, float alpha) {
     List<const ImageEffect*, 8> effects(spreading.begin(), spreading.end());
     for (auto* component : graphic.Object().Components())
-        if (auto* effect = component->AsEffect(); effect && !effect->withChildren && effect->IsEnabled() && effect->IsVisible())
+        if (auto* effect = FindEffect(*component, /*withChildren=*/false))
             effects.push_back(effect);
-    if (effects.empty())
-        return graphic.OnDraw(list, alpha);
+    if (effects.empty()) {
+        graphic.OnDraw(list, alpha);
+        return;
+    }
 
-    QuadEffect change;
+    QuadEffect combinedEffect;
     for (auto* effect : effects) {
         effect->DrawBehind(list, graphic, alpha);
-        effect->Change(change);
+        effect->Change(combinedEffect);
     }
-    if (change != QuadEffect())
-        list.SetEffect(&change);
+
+    bool changesPixels = combinedEffect != QuadEffect();
+    if (changesPixels)
+        list.SetEffect(&combinedEffect);
     graphic.OnDraw(list, alpha);
     list.SetEffect(nullptr);
 }
 
 void ImageEffect::DrawSilhouette(DrawList& list, Graphic& graphic, const Colour& colour, float alpha, Vector2 shift) {
-    QuadEffect fill;
-    fill.Fill(colour);
-    list.SetEffect(&fill);
+    QuadEffect singleColour;
+    singleColour.Fill(colour);
+    list.SetEffect(&singleColour);
     list.SetShift(shift);
     graphic.OnDraw(list, alpha * colour.a);
+
     list.SetShift({});
     list.SetEffect(nullptr);
 }

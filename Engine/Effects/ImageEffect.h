@@ -27,7 +27,7 @@ public:
     // DrawOrder calls Enter() before it draws an object and its children, and Leave() with the result of Enter() afterwards.
     static void Draw(DrawList& list, Graphic& graphic, float alpha);
     static size_t Enter(const SceneObject& object);
-    static void Leave(size_t before);
+    static void Leave(size_t previousCount);
 
 protected:
     // Draws only the shape of a graphic, in one colour.

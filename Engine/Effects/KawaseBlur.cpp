@@ -9,15 +9,17 @@ void KawaseBlur::BlurTexture(TextureId source, float downscaleFactor) {
     auto* renderer = Renderer::Current();
     if (!renderer)
         return;
-    TextureId targets[] = {Textures::AddTarget(Textures::SizeOf(source) * downscaleFactor),
-                           Textures::AddTarget(Textures::SizeOf(source) * downscaleFactor)};
-    renderer->Blur(source, targets[0], 1);
-    for (float reach : BlurKernel) {
-        renderer->Blur(targets[0], targets[1], reach + 0.5f);
-        std::swap(targets[0], targets[1]);
+
+    Vector2 smallSize = Textures::SizeOf(source) * downscaleFactor;
+    TextureId from = Textures::AddTarget(smallSize), to = Textures::AddTarget(smallSize);
+    renderer->Blur(source, from, 1);
+    for (float distance : BlurKernel) {
+        renderer->Blur(from, to, distance + 0.5f);
+        std::swap(from, to);
     }
+
     // Tint the result slightly blue in the last pass.
-    renderer->Blur(targets[0], source, 0.5f, {212 / 255.0f, 226 / 255.0f, 250 / 255.0f, 1});
-    for (auto target : targets)
-        Textures::Remove(target);
+    renderer->Blur(from, source, 0.5f, {212 / 255.0f, 226 / 255.0f, 250 / 255.0f, 1});
+    Textures::Remove(from);
+    Textures::Remove(to);
 }

@@ -8,7 +8,10 @@ COMPONENT(OutlineEffect, ImageEffect, effectColour, width)
 
 void OutlineEffect::DrawBehind(DrawList& list, Graphic& graphic, float alpha) const {
     constexpr float d = 0.7071f;  // 1 / √2, so that the diagonals have length 1
+    constexpr Vector2 Directions[] = {{1, 0}, {d, d}, {0, 1}, {-d, d}, {-1, 0}, {-d, -d}, {0, -1}, {d, -d}};
     auto place = Graphic::PlaceOf(graphic.Object());
-    for (Vector2 way : {Vector2{1, 0}, {d, d}, {0, 1}, {-d, d}, {-1, 0}, {-d, -d}, {0, -1}, {d, -d}})
-        DrawSilhouette(list, graphic, effectColour, alpha * effectFactor, place(way * width) - place.origin);
+    for (Vector2 direction : Directions) {
+        Vector2 shift = place(direction * width) - place.origin;
+        DrawSilhouette(list, graphic, effectColour, alpha * effectFactor, shift);
+    }
 }

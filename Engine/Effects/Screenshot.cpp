@@ -23,6 +23,7 @@ TextureId Screenshot::Draw(Vector2 size, const DrawList& list) {
     auto* renderer = Renderer::Current();
     if (!renderer)
         return TextureId::None;
+
     _texture = Textures::AddTarget(size);
     renderer->DrawInto(_texture, list, World::Get().ScreenSize());
     return _texture;

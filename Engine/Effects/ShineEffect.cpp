@@ -28,14 +28,18 @@ void ShineEffect::Stop(bool reset) {
 }
 
 void ShineEffect::OnUpdate() {
-    if (!_isPlaying || (_pause -= Time::Delta()) > 0)
+    if (!_isPlaying)
         return;
+    _pause -= Time::Delta();
+    if (_pause > 0)
+        return;
+
     effectFactor += Time::Delta() / std::max(duration, 0.01f);
-    if (effectFactor < 1)
-        return;
-    _isPlaying = loops;
-    _pause = loopDelay;
-    effectFactor = loops ? 0 : 1;
+    if (effectFactor >= 1) {  // the band has left the picture
+        _isPlaying = loops;
+        _pause = loopDelay;
+        effectFactor = loops ? 0 : 1;
+    }
 }
 
 void ShineEffect::Change(QuadEffect& effect) const {

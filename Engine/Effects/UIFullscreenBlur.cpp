@@ -17,38 +17,44 @@ void UIFullscreenBlur::ShowBlur() {
 }
 
 Routine UIFullscreenBlur::Capture() {
-    Finally done([this] { _isAnimating = false; });
+    Finally endAnimation([this] { _isAnimating = false; });
     if (blurImage)
         blurImage->SetEnabled(false);
-    std::vector<Ref<SceneObject>> hidden;
+
+    std::vector<Ref<SceneObject>> hiddenObjects;
     for (auto& object : objectsToHideOnCapture)
         if (object && object->IsActiveSelf()) {
             object->SetActive(false);
-            hidden.push_back(object);
+            hiddenObjects.push_back(object);
         }
-    Finally showAgain([&hidden] {
-        for (auto& object : hidden)
+    Finally showObjects([&hiddenObjects] {
+        for (auto& object : hiddenObjects)
             if (object)
                 object->SetActive(true);
     });
     co_await FrameDrawn();
+    ShowBlurredScreenshot();
+}
 
-    Vector2 screen = World::Get().ScreenSize();
-    Screenshot shot;
+void UIFullscreenBlur::ShowBlurredScreenshot() {
+    Vector2 screenSize = World::Get().ScreenSize();
+    Screenshot screenshot;
     auto* renderer = Renderer::Current();
-    if (!renderer || shot.Take(screen) == TextureId::None)
-        co_return;
+    if (!renderer || screenshot.Take(screenSize) == TextureId::None)
+        return;
 
     Release();
-    Vector2 small = screen / static_cast<float>(std::max(downsample, 1));
-    TextureId targets[] = {Textures::AddTarget(small), Textures::AddTarget(small)};
-    renderer->Blur(shot.Texture(), targets[0], std::max(downsample, 1) / 4.0f);
+    int scale = std::max(downsample, 1);
+    Vector2 smallSize = screenSize / static_cast<float>(scale);
+    TextureId blurred = Textures::AddTarget(smallSize), other = Textures::AddTarget(smallSize);
+    renderer->Blur(screenshot.Texture(), blurred, scale / 4.0f);
     for (int i = 1; i <= blurIterations; ++i) {
-        renderer->Blur(targets[0], targets[1], static_cast<float>(i));
-        renderer->Blur(targets[1], targets[0], static_cast<float>(i));
+        renderer->Blur(blurred, other, static_cast<float>(i));
+        renderer->Blur(other, blurred, static_cast<float>(i));
     }
-    Textures::Remove(targets[1]);
-    _blurred = targets[0];
+    Textures::Remove(other);
+    _blurred = blurred;
+
     if (blurImage) {
         blurImage->texture = _blurred;
         blurImage->SetAlpha(0);

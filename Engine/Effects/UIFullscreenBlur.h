@@ -18,6 +18,7 @@ public:
 private:
     void OnCreated() override { HideBlur(); }
     Routine Capture();
+    void ShowBlurredScreenshot();
     void OnDestroyed() override { Release(); }
     void OnDisabled() override { _isAnimating = false; }
     void Release();
