@@ -12,7 +12,8 @@ COMPONENT(Particles, Graphic, sprites, count, rate, duration, lifetime, speed, d
           gradient, fadeFrom, light, stays, Play, Stop)
 
 void Particles::Play() {
-    _time = _due = 0;
+    _time = 0;
+    _particlesDue = 0;
     for (int i = 0; i < count; ++i)
         Emit();
 }
@@ -21,27 +22,35 @@ void Particles::Emit() {
     constexpr size_t Most = 2000;
     if (sprites.empty() || _particles.size() >= Most)
         return;
-    auto* sprite = AtlasImage::GetSprite("", sprites[static_cast<size_t>(_random.Range(0, static_cast<int>(sprites.size())))]);
+
+    auto spriteNumber = static_cast<size_t>(_random.Range(0, static_cast<int>(sprites.size())));
+    auto* sprite = AtlasImage::GetSprite("", sprites[spriteNumber]);
     if (!sprite)
         return;
+
     float angle = direction.Draw(_random) * std::numbers::pi_v<float> / 180;
-    auto anywhere = [&](float width) { return width * (static_cast<float>(_random.NextDouble()) - 0.5f); };
-    _particles.push_back({sprite,
-                          {anywhere(area.x), anywhere(area.y)},
-                          Vector2{std::cos(angle), std::sin(angle)} * speed.Draw(_random),
-                          size.Draw(_random),
-                          turn.Draw(_random),
-                          spin.Draw(_random),
-                          0,
-                          std::max(0.01f, lifetime.Draw(_random))});
+    auto drawOffset = [&](float width) { return width * (static_cast<float>(_random.NextDouble()) - 0.5f); };
+    _particles.push_back({.sprite = sprite,
+                          .position = {drawOffset(area.x), drawOffset(area.y)},
+                          .speed = Vector2{std::cos(angle), std::sin(angle)} * speed.Draw(_random),
+                          .size = size.Draw(_random),
+                          .turn = turn.Draw(_random),
+                          .spin = spin.Draw(_random),
+                          .age = 0,
+                          .lifetime = std::max(0.01f, lifetime.Draw(_random))});
 }
 
 void Particles::OnUpdate() {
     float seconds = Time::Delta();
-    if (IsEmitting() && rate > 0)
-        for (_due += rate * seconds; _due >= 1; --_due)
+    if (IsEmitting() && rate > 0) {
+        _particlesDue += rate * seconds;
+        while (_particlesDue >= 1) {
             Emit();
+            --_particlesDue;
+        }
+    }
     _time += seconds;
+
     for (auto& particle : _particles) {
         particle.age += seconds;
         particle.speed = particle.speed * std::max(0.0f, 1 - drag * seconds);
@@ -50,6 +59,7 @@ void Particles::OnUpdate() {
         particle.turn += particle.spin * seconds;
     }
     std::erase_if(_particles, [](auto& particle) { return particle.age >= particle.lifetime; });
+
     if (!stays && !IsPlaying())
         Object().Destroy();
 }
@@ -58,11 +68,14 @@ void Particles::OnDraw(DrawList& list, float alpha) {
     auto place = Place();
     for (auto& particle : _particles) {
         float progress = particle.age / particle.lifetime;
-        float visible = progress <= fadeFrom ? 1 : (1 - progress) / (1 - fadeFrom);
-        float angle = particle.turn * std::numbers::pi_v<float> / 180, cosine = std::cos(angle), sine = std::sin(angle);
-        Placement own{place(particle.position), place.x * cosine + place.y * sine, place.y * cosine - place.x * sine};
-        auto half = particle.sprite->size * (0.5f * particle.size * (1 + (endSize - 1) * progress));
-        SpriteShape(list, *particle.sprite, own, PackColour(colour * gradient.At(progress), alpha * visible, light))
-            .AddSimple({-half, half});
+        float ownAlpha = progress <= fadeFrom ? 1 : (1 - progress) / (1 - fadeFrom);
+        float scale = particle.size * (1 + (endSize - 1) * progress);
+        auto halfSize = particle.sprite->size * (0.5f * scale);
+
+        float angle = particle.turn * std::numbers::pi_v<float> / 180;
+        float cosine = std::cos(angle), sine = std::sin(angle);
+        Placement ownPlace{place(particle.position), place.x * cosine + place.y * sine, place.y * cosine - place.x * sine};
+        uint32_t ownColour = PackColour(colour * gradient.At(progress), alpha * ownAlpha, light);
+        SpriteShape(list, *particle.sprite, ownPlace, ownColour).AddSimple({-halfSize, halfSize});
     }
 }

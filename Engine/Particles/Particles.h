@@ -36,7 +36,7 @@ public:
 
     Particles() { takesTouches = false; }
     void Play();  // starts again; existing particles stay
-    void Stop() { _time = 1e9f; }  // creates no more particles; existing ones fly on
+    void Stop() { _time = StoppedTime; }  // creates no more particles; existing ones fly on
     bool IsPlaying() const { return !_particles.empty() || IsEmitting(); }
 
     void OnDraw(DrawList& list, float alpha) override;
@@ -51,10 +51,11 @@ private:
 
     void OnCreated() override { Play(); }
     void OnUpdate() override;
-    bool IsEmitting() const { return duration < 0 ? _time < 1e9f : _time < duration; }
+    bool IsEmitting() const { return duration < 0 ? _time < StoppedTime : _time < duration; }
     void Emit();
 
+    static constexpr float StoppedTime = 1e9f;  // later than the end of any duration
     std::vector<Particle> _particles;
     FreeRandom _random;
-    float _time = 0, _due = 0;
+    float _time = 0, _particlesDue = 0;
 };
