@@ -7,24 +7,27 @@
 #include <fstream>
 
 namespace {
-std::string FirstLineOf(const char* path, const char* otherwise) {
+std::string ReadFirstLine(const char* path, const char* fallback) {
     std::string line;
     std::getline(std::ifstream(path), line);
-    return line.empty() ? otherwise : line;
+    return line.empty() ? fallback : line;
 }
 
 std::string FindCpuModel() {
-    std::ifstream about("/proc/cpuinfo");
-    for (std::string line; std::getline(about, line);)
-        if (line.starts_with("model name") || line.starts_with("Hardware"))
-            if (size_t colon = line.find(": "); colon != std::string::npos)
-                return line.substr(colon + 2);
+    std::ifstream cpuInfo("/proc/cpuinfo");
+    std::string line;
+    while (std::getline(cpuInfo, line)) {
+        bool isModel = line.starts_with("model name") || line.starts_with("Hardware");
+        size_t colon = line.find(": ");
+        if (isModel && colon != std::string::npos)
+            return line.substr(colon + 2);
+    }
     return "Unknown";
 }
 }  // namespace
 
 const std::string& Device::Model() {
-    static const auto model = FirstLineOf("/sys/devices/virtual/dmi/id/product_name", SDL_GetPlatform());
+    static const auto model = ReadFirstLine("/sys/devices/virtual/dmi/id/product_name", SDL_GetPlatform());
     return model;
 }
 
@@ -72,12 +75,14 @@ const char* Device::BatteryStatus() {
 
 void Device::Measure(const char* gpu) {
     _gpu = gpu ? gpu : "";
+
     SDL_DisplayMode mode;
     if (SDL_GetDesktopDisplayMode(0, &mode) == 0 && mode.w > 0 && mode.h > 0) {
         _screenWidth = mode.w;
         _screenHeight = mode.h;
     }
-    float dots = 0;
-    if (SDL_GetDisplayDPI(0, &dots, nullptr, nullptr) == 0 && dots > 0)
-        _dotsPerInch = dots;
+
+    float dotsPerInch = 0;
+    if (SDL_GetDisplayDPI(0, &dotsPerInch, nullptr, nullptr) == 0 && dotsPerInch > 0)
+        _dotsPerInch = dotsPerInch;
 }
