@@ -21,20 +21,24 @@ protected:
 
 private:
     static void AssignInstance() {
-        auto found = World::Get().PersistentRoot().Parent()->template FindAllInSubtree<T>(true);
+        constexpr bool WithInactive = true;
+        auto found = World::Get().PersistentRoot().Parent()->template FindAllInSubtree<T>(WithInactive);
         if (!_instance && !found.empty())
             _instance = found.front();
+
         for (auto& other : found)
             if (other && other != _instance) {
                 LogWarning(
                     Compose("[Singleton] Instance '", TypeName<T>(), "' already exists in the scene, removing ", other->Object().Name()));
                 other->Object().Destroy();
             }
+
         if (!_instance) {
             auto object = SceneObject::Create(Compose(TypeName<T>(), " (Singleton)"), World::Get().PersistentRoot());
-            auto made = object->template Add<T>();
-            _instance = made;
+            auto newInstance = object->template Add<T>();
+            _instance = newInstance;
         }
+
         auto root = _instance->Object().Root();
         if (root.Find() != &World::Get().PersistentRoot())
             _instance->Object().SetParent(World::Get().PersistentRoot());

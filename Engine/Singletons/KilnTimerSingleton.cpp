@@ -7,6 +7,7 @@ void KilnTimerSingleton::OnUpdate() {
     auto second = static_cast<int64_t>(_currentTimePassed);
     if (second <= _currentSecondsPast)
         return;
+
     _currentSecondsPast = second;
     BeforeTick.Raise();
     SecondsTick.Raise();

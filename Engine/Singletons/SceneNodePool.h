@@ -32,6 +32,7 @@ public:
         for (auto& idle : _idle)
             if (idle == object)
                 throw std::logic_error("an object was given back to its pool twice");
+
         object->SetActive(false);
         if (_idle.size() >= MaxIdle)
             object->Destroy();
@@ -41,10 +42,10 @@ public:
 
     // Creates objects in advance, so that the first calls of Get() don't take long.
     void InitDefault(int count) {
-        std::vector<Ref<SceneObject>> taken;
+        std::vector<Ref<SceneObject>> objects;
         for (int i = 0; i < count; ++i)
-            taken.push_back(Get());
-        for (auto& object : taken)
+            objects.push_back(Get());
+        for (auto& object : objects)
             Release(object);
     }
 
