@@ -8,13 +8,19 @@ static bool PopBalloon(SimulatedPlayer& player) {
     hunt.OnShow();
     if (hunt.ShouldStartNewTemplate())
         hunt.StartNewTemplate();
-    if (!hunt.State()->PopUnlocked && !(player.Pays(hunt.PopPrice()) && hunt.BuyPop()))
+
+    bool canPop = hunt.State()->PopUnlocked || (player.Pays(hunt.PopPrice()) && hunt.BuyPop());
+    if (!canPop)
         return false;
-    for (auto balloons = hunt.State()->BallonIds; int32_t balloon : balloons)
-        if (auto gift = hunt.Pop(balloon)) {
+
+    auto balloonIds = hunt.State()->BallonIds;
+    for (int32_t balloonId : balloonIds) {
+        auto gift = hunt.Pop(balloonId);  // returns nothing if the balloon is already popped
+        if (gift) {
             player.Receive({*gift});
             return true;
         }
+    }
     return false;
 }
 
