@@ -30,23 +30,33 @@ void CookieRushModel::OnLevelFinished(const LevelFinishedArgs& args) {
 
 // ---- Server
 
+static CompetitionRecord CreateRecord(CookieRush newRush) {
+    auto rush = std::make_shared<CookieRush>(std::move(newRush));
+    bool isJoined = rush->id > 0;
+    CompetitionRecord record{.id = rush->id,
+                             .endTimestamp = isJoined ? rush->leaderboardEndTimestamp : rush->eventEndTimestamp,
+                             .unlockLevel = rush->unlockLevel,
+                             .previewLevel = rush->previewLevel};
+
+    for (auto& user : rush->users)
+        record.AddUser(user);
+    for (auto& prize : rush->rewards)
+        record.prizes.push_back({prize.toPosition, prize.rewards});
+    record.message = std::move(rush);
+    return record;
+}
+
 void CookieRushModel::UpdateEvent(std::optional<CookieRush> newRush) {
     std::optional<CompetitionRecord> record;
-    if (newRush) {
-        auto rush = std::make_shared<CookieRush>(std::move(*newRush));
-        record = {.id = rush->id,
-                  .endTimestamp = rush->id > 0 ? rush->leaderboardEndTimestamp : rush->eventEndTimestamp,
-                  .unlockLevel = rush->unlockLevel,
-                  .previewLevel = rush->previewLevel};
-        for (auto& user : rush->users)
-            record->AddUser(user);
-        for (auto& band : rush->rewards)
-            record->prizes.push_back({band.toPosition, band.rewards});
-        record->message = std::move(rush);
-    }
-    if (!Hold(std::move(record)))
+    if (newRush)
+        record = CreateRecord(std::move(*newRush));
+
+    bool isUpdated = Hold(std::move(record));
+    if (!isUpdated)
         return;
-    if (GiveForJoining(LifeReward(), RewardSource::CookieRushStarted))
+
+    bool gotLifeReward = GiveForJoining(LifeReward(), RewardSource::CookieRushStarted);
+    if (gotLifeReward)
         ClaimLifeReward = true;
     LeaderboardUpdated.Raise();
 }
@@ -88,6 +98,7 @@ Routine CookieRushModel::SendFinish(int64_t id, FinalPlace place) {
 void CookieRushModel::ScheduleNotifications() {
     if (!IsJoined())
         return;
+
     constexpr int64_t MinutesBefore = 30;
     GameNotificationsManager::RemindAt(EndTimestamp() - MinutesBefore * Millis::Minute, "CookieRush/cookie_rush_mid_min_end_title",
                                        "CookieRush/cookie_rush_mid_min_end_body", {std::to_string(MinutesBefore)});
