@@ -42,8 +42,14 @@ BlackJackDeal BlackJackState::Deal() {
     Deck.pop_back();
     Table.push_back(card);
     ++TotalSimulations;
-    int32_t sum = CurrentSum(), target = settings->targetPoints;
-    auto status = sum > target ? BlackJackDealStatus::Lost : sum == target ? BlackJackDealStatus::BlackJack : BlackJackDealStatus::Continue;
+
+    int32_t sum = CurrentSum();
+    auto status = BlackJackDealStatus::Continue;
+    if (sum == settings->targetPoints)
+        status = BlackJackDealStatus::BlackJack;
+    else if (sum > settings->targetPoints)
+        status = BlackJackDealStatus::Lost;
+
     if (status != BlackJackDealStatus::Continue)
         Table.clear();
     return {card, status, sum};
@@ -56,12 +62,13 @@ BlackJackDeal BlackJackState::CashOut() {
 }
 
 void BlackJackState::PutOnTop(int32_t rank) {
-    auto find = [&] { return std::find_if(Deck.begin(), Deck.end(), [&](auto& card) { return card.Rank == rank; }); };
-    if (find() == Deck.end()) {
-        auto more = MakeDeck();
-        Deck.insert(Deck.end(), more.begin(), more.end());
+    auto hasRank = [=](auto& card) { return card.Rank == rank; };
+    auto card = std::find_if(Deck.begin(), Deck.end(), hasRank);
+    if (card == Deck.end()) {
+        auto newDeck = MakeDeck();
+        Deck.insert(Deck.end(), newDeck.begin(), newDeck.end());
+        card = std::find_if(Deck.begin(), Deck.end(), hasRank);
     }
-    auto card = find();
     std::rotate(card, card + 1, Deck.end());
 }
 
@@ -79,25 +86,29 @@ BlackJackSimulationResult BlackJackModel::Deal() {
     auto deal = State()->Deal();
     AddCurrency(-1, RewardSource::BlackJackSimulation);
     AnalyticsTracker::LogEvent("BlackJackSimulation", {{"result", static_cast<int>(deal.Status)}});
-    return Pay(deal);
+    return AddPointsAndClaimMilestones(deal);
 }
 
-BlackJackSimulationResult BlackJackModel::CashOut() { return Pay(State()->CashOut()); }
+BlackJackSimulationResult BlackJackModel::CashOut() { return AddPointsAndClaimMilestones(State()->CashOut()); }
 
 // Adds the points of a deal, and gives the rewards of all milestones that the player reaches with them. The points that are
 // left over count for the next milestone.
-BlackJackSimulationResult BlackJackModel::Pay(BlackJackDeal deal) {
+BlackJackSimulationResult BlackJackModel::AddPointsAndClaimMilestones(BlackJackDeal deal) {
     auto& state = *State();
-    BlackJackSimulationResult result{deal, {}};
-    int32_t points = deal.Status == BlackJackDealStatus::BlackJack ? state.GetPointsBySum(deal.Sum) : 0;
+    bool hasWon = deal.Status == BlackJackDealStatus::BlackJack;
+    int32_t points = hasWon ? state.GetPointsBySum(deal.Sum) : 0;
     state.TotalPoints += points;
     state.MilestonePoints += points;
+
+    BlackJackSimulationResult result{deal, {}};
     while (state.MilestonePoints >= GetNextMilestonePoints()) {
-        int32_t index = state.MilestoneIndex, needed = GetNextMilestonePoints();
+        int32_t index = state.MilestoneIndex;
+        int32_t neededPoints = GetNextMilestonePoints();
         AnalyticsTracker::LogEvent("ClaimBlackJackMilestone", {{"milestoneIndex", index}});
-        state.MilestonePoints -= needed;
-        result.milestoneRewards.push_back({ClaimMilestone(), index, needed});
+        state.MilestonePoints -= neededPoints;
+        result.milestoneRewards.push_back({ClaimMilestone(), index, neededPoints});
     }
+
     if (points > 0)
         StartRoutine(TellPoints(points));
     SaveState();
@@ -107,11 +118,14 @@ BlackJackSimulationResult BlackJackModel::Pay(BlackJackDeal deal) {
 void BlackJackModel::RigForTutorial() {
     if (Currency() <= 1)
         AddCurrency(2, RewardSource::BlackJackTutorial);
+
     auto& state = *State();
     state.Deck.insert(state.Deck.end(), state.Table.begin(), state.Table.end());
     state.Table.clear();
-    state.PutOnTop(8);
-    state.PutOnTop(11);
+
+    constexpr int32_t Eight = 8, Jack = 11;
+    state.PutOnTop(Eight);
+    state.PutOnTop(Jack);  // is dealt first
     SaveState();
 }
 

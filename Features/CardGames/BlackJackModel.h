@@ -37,6 +37,6 @@ private:
     const BlackJackSettings* HeldSettings() const override { return HeldState() && State()->settings ? &*State()->settings : nullptr; }
     const ShopOffer* GetOffer() const override;
     BasicWallet& Wallet() const override;
-    BlackJackSimulationResult Pay(BlackJackDeal deal);
+    BlackJackSimulationResult AddPointsAndClaimMilestones(BlackJackDeal deal);
     Routine TellPoints(int32_t newPoints);
 };

@@ -4,18 +4,20 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
-static bool Draw(SimulatedPlayer& player) {
-    constexpr int Enough = 15;
+static bool DealCard(SimulatedPlayer& player) {
     auto& game = BlackJackModel::Instance();
     if (!game.IsActive() || game.Currency() <= 0)
         return false;
-    auto played = game.Deal();
-    if (played.result.Status == BlackJackDealStatus::Continue && played.result.Sum >= Enough)
-        played = game.CashOut();
-    for (auto& milestone : played.milestoneRewards)
+
+    constexpr int SumToStopAt = 15;
+    auto deal = game.Deal();
+    if (deal.result.Status == BlackJackDealStatus::Continue && deal.result.Sum >= SumToStopAt)
+        deal = game.CashOut();
+
+    for (auto& milestone : deal.milestoneRewards)
         player.Receive(milestone.MilestoneRewards);
     return true;
 }
 
-VISIT(BlackJack, Draw)
+VISIT(BlackJack, DealCard)
 PROGRESS(BlackJack, data.Get<std::optional<BlackJackState>>(), Compose(ToJson(state), data.Get<WalletData>().BlackJackWallet.Amount))

@@ -28,14 +28,16 @@ struct CardGameSettings : MiniGameSettings {
     bool IsPlayable() const;  // false if there are no gifts, or if a gift is empty or needs no points
     // Adapts the state to these settings. The server may have changed the gifts of a running event, so the next gift may be gone, or
     // need fewer points than the player has.
-    void Fit(CardGameState& state) const;
+    void AdaptState(CardGameState& state) const;
 };
 
 // Takes the settings from the server's message. An offer without an end time ends with the event.
 template <std::derived_from<CardGameState> State, class Message>
-void TakeSettings(State& held, const Message& message) {
-    held.settings = message.settings;
-    held.settings->Fit(held);
-    if (auto& offer = held.settings->Offer(); offer && offer->endTimestamp == 0)
+void TakeSettings(State& state, const Message& message) {
+    state.settings = message.settings;
+    state.settings->AdaptState(state);
+
+    auto& offer = state.settings->Offer();
+    if (offer && offer->endTimestamp == 0)
         offer->endTimestamp = message.endTimestamp;
 }

@@ -23,18 +23,23 @@ void LuckyGuessState::Begin() {
 }
 
 bool LuckyGuessState::Simulate(LuckyGuessTake take) {
-    auto findNext = [this] { return std::find_if(Deck.begin(), Deck.end(), [this](auto& card) { return card.Rank != TopCard.Rank; }); };
-    auto next = findNext();
-    if (next == Deck.end()) {
-        auto more = MakeDeck();
-        Deck.insert(Deck.end(), more.begin(), more.end());
-        next = findNext();
+    auto hasOtherRank = [this](auto& card) { return card.Rank != TopCard.Rank; };
+    auto nextCard = std::find_if(Deck.begin(), Deck.end(), hasOtherRank);
+    if (nextCard == Deck.end()) {
+        auto newDeck = MakeDeck();
+        Deck.insert(Deck.end(), newDeck.begin(), newDeck.end());
+        nextCard = std::find_if(Deck.begin(), Deck.end(), hasOtherRank);
     }
-    bool isRight = take == (next->Rank > TopCard.Rank ? LuckyGuessTake::Higher : LuckyGuessTake::Lower);
-    PrevTopCard = std::exchange(TopCard, *next);
-    Deck.erase(next);
+
+    auto rightGuess = nextCard->Rank > TopCard.Rank ? LuckyGuessTake::Higher : LuckyGuessTake::Lower;
+    bool isRight = take == rightGuess;
+
+    PrevTopCard = TopCard;
+    TopCard = *nextCard;
+    Deck.erase(nextCard);
     ++TotalSimulations;
-    TotalPoints += isRight;
+    if (isRight)
+        ++TotalPoints;
     return isRight;
 }
 
@@ -53,15 +58,18 @@ LuckyGuessSimulationResult LuckyGuessEventModel::Simulate(LuckyGuessTake take) {
     LuckyGuessSimulationResult guess{state.Simulate(take)};
     AddCurrency(-1, RewardSource::LuckyGuessSimulation);
     AnalyticsTracker::LogEvent("LuckyGuessSimulation", {{"result", guess.result}});
+
     if (guess.result) {
-        // Points that are left over don't count for the next gift.
-        if (++state.MilestonePoints >= GetNextMilestonePoints()) {
-            state.MilestonePoints = 0;
+        ++state.MilestonePoints;
+        bool isMilestoneReached = state.MilestonePoints >= GetNextMilestonePoints();
+        if (isMilestoneReached) {
+            state.MilestonePoints = 0;  // points that are left over don't count for the next gift
             guess.milestoneRewards = ClaimMilestone();
             AnalyticsTracker::LogEvent("LuckyGuessMilestone");
         }
         StartRoutine(TellPoint());
     }
+
     SaveState();
     return guess;
 }

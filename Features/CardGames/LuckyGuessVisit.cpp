@@ -5,12 +5,14 @@
 #include "Utility/Log.h"
 
 static bool Guess(SimulatedPlayer& player) {
-    constexpr int MiddleRank = 7;
     auto& game = LuckyGuessEventModel::Instance();
     if (!game.IsActive() || game.Currency() <= 0)
         return false;
-    player.Receive(
-        game.Simulate(game.State()->TopCard.Rank < MiddleRank ? LuckyGuessTake::Higher : LuckyGuessTake::Lower).milestoneRewards);
+
+    constexpr int MiddleRank = 7;
+    bool isLowCard = game.State()->TopCard.Rank < MiddleRank;
+    auto result = game.Simulate(isLowCard ? LuckyGuessTake::Higher : LuckyGuessTake::Lower);
+    player.Receive(result.milestoneRewards);
     return true;
 }
 
