@@ -53,7 +53,7 @@ struct CardMastery {
     const CardMasteryMilestone* PassMilestone();
 };
 
-inline void TakeSettings(CardMastery& held, const CardMasteryMsg& message) { held.settings = message.cardMasterySettings; }
+inline void TakeSettings(CardMastery& mastery, const CardMasteryMsg& message) { mastery.settings = message.cardMasterySettings; }
 
 // Returns the sprite of the card that stands for the colour.
 constexpr const char* GetCardMasteryTargetCard(CardColor colour) {

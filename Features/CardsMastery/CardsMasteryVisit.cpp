@@ -2,15 +2,16 @@
 #include "Players/Progress.h"
 #include "Players/Visit.h"
 
-static bool ShowColor(SimulatedPlayer& player) {
+static bool ClaimGifts(SimulatedPlayer& player) {
     auto& mastery = CardsMasteryModel::Instance();
     if (!mastery.IsActive())
         return false;
+
     mastery.SetShownFirstTime();
     auto gifts = mastery.ClaimReached().gifts;
     player.Receive(gifts);
     return !gifts.empty();
 }
 
-VISIT(CardsMastery, ShowColor)
+VISIT(CardsMastery, ClaimGifts)
 PROGRESS(CardsMastery, data.Get<std::optional<CardMastery>>(), ToJson(state.currentProgress))
