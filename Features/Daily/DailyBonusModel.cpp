@@ -22,9 +22,14 @@ bool DailyBonusModel::IsUnlocked() const {
 bool DailyBonusModel::CanClaim() const {
     if (!IsUnlocked() || !GameTime::IsServerTimeInitialized())
         return false;
-    int64_t last = Data<DailyBonus>().LastClaimTimestamp;
+
+    int64_t lastClaim = Data<DailyBonus>().LastClaimTimestamp;
+    if (lastClaim == 0)
+        return true;
+
     auto now = GameTime::Now();
-    return last == 0 || (now.Hour() >= StartHour && !TimeUtil::AreSameDates(now, TimeUtil::ConvertToLocal(last)));
+    bool isNextDay = !TimeUtil::AreSameDates(now, TimeUtil::ConvertToLocal(lastClaim));
+    return isNextDay && now.Hour() >= StartHour;
 }
 
 // Returns whether the player has missed a day, in the player's time zone, as in CanClaim. Waits for the server's time. Otherwise the
@@ -32,8 +37,9 @@ bool DailyBonusModel::CanClaim() const {
 bool DailyBonusModel::ShouldResetConfig() const {
     if (!CurrentConfig())
         return true;  // the settings contain fewer weeks than before
-    auto last = TimeUtil::ConvertToLocal(Data<DailyBonus>().LastClaimTimestamp).Date();
-    return GameTime::IsServerTimeInitialized() && GameTime::Now().Date() - last > TimeSpan::FromDays(1);
+
+    auto lastClaimDate = TimeUtil::ConvertToLocal(Data<DailyBonus>().LastClaimTimestamp).Date();
+    return GameTime::IsServerTimeInitialized() && GameTime::Now().Date() - lastClaimDate > TimeSpan::FromDays(1);
 }
 
 void DailyBonusModel::ResetConfigIfNeeded() {
@@ -43,13 +49,18 @@ void DailyBonusModel::ResetConfigIfNeeded() {
 
 void DailyBonusModel::ResetConfig() {
     auto& bonus = Data<DailyBonus>();
-    auto before = bonus;
-    auto& settings = DailyBonusSettings::Instance();
+    auto oldBonus = bonus;
+
+    bool hasNeverClaimed = bonus.LastClaimTimestamp == 0;
     bonus.CurrentDay = 1;
-    bonus.ConfigOrder = bonus.LastClaimTimestamp == 0 ? 1 : bonus.ConfigOrder + 1;
+    bonus.ConfigOrder = hasNeverClaimed ? 1 : bonus.ConfigOrder + 1;
+
+    // After the last week of the settings, the first one comes again.
+    auto& settings = DailyBonusSettings::Instance();
     if (!settings.GetConfig(bonus.ConfigOrder) && !settings.configs.empty())
         bonus.ConfigOrder = settings.configs.front().ConfigOrder;
-    if (!SameRecords(before, bonus))
+
+    if (!SameRecords(oldBonus, bonus))
         SaveState();
 }
 
@@ -60,48 +71,67 @@ std::vector<Reward> DailyBonusModel::GetMyRewards(const DailyMilestoneSettings& 
     return rewards;
 }
 
+static const DailyMilestoneSettings* FindMilestone(int totalDays) {
+    for (auto& milestone : DailyBonusSettings::Instance().milestones)
+        if (milestone.Points == totalDays)
+            return &milestone;
+    return nullptr;
+}
+
 DailyBonusClaimInfo DailyBonusModel::Claim() {
     auto& bonus = Data<DailyBonus>();
     auto* config = CurrentConfig();
     if (!config)
         throw std::logic_error("there is no daily bonus");
+
     DailyBonusClaimInfo claim;
     int day = bonus.CurrentDay;
     claim.DayRewards = config->Days.at(static_cast<size_t>(day - 1)).Rewards;
     for (auto& reward : claim.DayRewards)
         reward.Assign(RewardSource::DailyBonusDay);
-    if (++bonus.CurrentDay > MaxDays)
-        ResetConfig();
-    int total = ++bonus.TotalDays;
+
+    ++bonus.CurrentDay;
+    if (bonus.CurrentDay > MaxDays)
+        ResetConfig();  // needs the time of the previous claim
     bonus.LastClaimTimestamp = GameTime::UtcNowTimestamp();
-    for (auto& milestone : DailyBonusSettings::Instance().milestones)
-        if (milestone.Points == total && !claim.Settings)
-            claim.Settings = &milestone;
-    if (total >= MaxMilestoneProgress)
+
+    ++bonus.TotalDays;
+    int totalDays = bonus.TotalDays;
+    if (totalDays >= MaxMilestoneProgress)
         bonus.TotalDays = 0;
+
+    claim.Settings = FindMilestone(totalDays);
     if (claim.Settings)
         claim.MilestoneRewards = GetMyRewards(*claim.Settings);
     for (auto& reward : claim.MilestoneRewards)
         reward.Assign(RewardSource::DailyBonusMilestone);
-    AnalyticsTracker::LogEvent("DailyBonusClaim", {{"day", Compose(day)}, {"milestone", Compose(total)}});
+
+    AnalyticsTracker::LogEvent("DailyBonusClaim", {{"day", Compose(day)}, {"milestone", Compose(totalDays)}});
     SaveState();
     return claim;
 }
 
 int64_t DailyBonusModel::GetNextClaimTimestamp(int startHour) const {
-    int64_t last = Data<DailyBonus>().LastClaimTimestamp;
+    int64_t lastClaim = Data<DailyBonus>().LastClaimTimestamp;
+    if (lastClaim == 0)
+        lastClaim = GameTime::UtcNowTimestamp();
+
     // Use the player's time zone, as CanClaim does: when it is evening in America, the next day has already begun in UTC.
-    auto day = TimeUtil::ConvertToLocal(last == 0 ? GameTime::UtcNowTimestamp() : last).Date().AddDays(1);
-    return TimeUtil::ToUnixTimestamp(day + TimeSpan::FromSeconds(startHour * 3600));
+    auto nextDay = TimeUtil::ConvertToLocal(lastClaim).Date().AddDays(1);
+    return TimeUtil::ToUnixTimestamp(nextDay + TimeSpan::FromSeconds(startHour * 3600));
 }
 
 void DailyBonusModel::ScheduleNotifications() {
     if (!IsUnlocked())
         return;
-    auto first = GameTime::ConvertNotificationTime(GetNextClaimTimestamp(NotificationHour)) + TimeSpan::FromSeconds(7 * 60);
-    for (int day = 0; day < 14; ++day)
+
+    constexpr int Notifications = 14, MinutesAfterHour = 7;
+    auto notificationHour = GameTime::ConvertNotificationTime(GetNextClaimTimestamp(NotificationHour));
+    auto firstTime = notificationHour + TimeSpan::FromSeconds(MinutesAfterHour * 60);
+    for (int day = 0; day < Notifications; ++day)
         GameNotificationsManager::ScheduleNotification(Words::Translate("Daily Bonus/daily_bonus_notification_title"),
-                                                       Words::Translate("Daily Bonus/daily_bonus_notification_body"), first.AddDays(day));
+                                                       Words::Translate("Daily Bonus/daily_bonus_notification_body"),
+                                                       firstTime.AddDays(day));
 }
 
 MODEL(DailyBonusModel)

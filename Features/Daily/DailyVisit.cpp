@@ -4,26 +4,30 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
-static bool TakeGift(SimulatedPlayer& player) {
+static bool ClaimBonus(SimulatedPlayer& player) {
     auto& bonus = DailyBonusModel::Instance();
     if (!bonus.CanClaim())
         return false;
+
     auto claim = bonus.Claim();
     player.Receive(claim.DayRewards);
     player.Receive(claim.MilestoneRewards);
     return true;
 }
 
-static bool TakeCoins(SimulatedPlayer& player) {
+static bool ClaimCoins(SimulatedPlayer& player) {
     auto& coins = DailyCoinsModel::Instance();
-    if (!coins.IsEnabled() || !coins.CanClaim() || (coins.ShouldWatchAd() && !player.Watches(VideoAdsPlacement::DailyCoins)))
+    if (!coins.IsEnabled() || !coins.CanClaim())
         return false;
+    if (coins.ShouldWatchAd() && !player.Watches(VideoAdsPlacement::DailyCoins))
+        return false;
+
     coins.Claim();
     player.Receive({coins.Reward()});
     return true;
 }
 
-VISIT(DailyBonus, TakeGift)
-VISIT(DailyCoins, TakeCoins)
+VISIT(DailyBonus, ClaimBonus)
+VISIT(DailyCoins, ClaimCoins)
 PROGRESS(DailyBonus, data.Get<DailyBonus>(), Compose(state.TotalDays, ' ', state.LastClaimTimestamp))
 PROGRESS(DailyCoins, data.Get<DailyCoinsState>(), ToJson(state))
