@@ -7,16 +7,17 @@
 #include <algorithm>
 #include <utility>
 
-static std::string NameOfSet(int setId, std::string_view themeKey) {
+// Returns for example "set_03_zoo".
+static std::string GetSetName(int setId, std::string_view themeKey) {
     return Compose(setId < 10 ? "set_0" : "set_", setId, '_', ToLowerCase(themeKey));
 }
 
 std::string CollectionResourceManagement::GetSetSprite(int setId, std::string_view themeKey) {
-    return "collection_" + NameOfSet(setId, themeKey);
+    return "collection_" + GetSetName(setId, themeKey);
 }
 
 std::string CollectionResourceManagement::GetSetTerm(int setId, std::string_view themeKey) {
-    return "Collection/" + NameOfSet(setId, themeKey);
+    return "Collection/" + GetSetName(setId, themeKey);
 }
 
 std::string CollectionResourceManagement::GetHeaderSprite(std::string_view themeKey) {
@@ -29,12 +30,18 @@ std::string CollectionResourceManagement::GetUnlockSprite(std::string_view theme
 
 bool CollectionResourceManagement::HasResources(const PuzzleCollectionSettings& settings) {
     auto& theme = settings.themeKey;
-    std::vector<std::string> pictures{GetHeaderSprite(theme), GetUnlockSprite(theme)};
+    std::vector<std::string> sprites{GetHeaderSprite(theme), GetUnlockSprite(theme)};
     for (auto& set : settings.setSettings)
-        pictures.push_back(GetSetSprite(set.id, theme));
-    auto missing = std::find_if(pictures.begin(), pictures.end(), [](auto& name) { return !SpriteAtlas::Find(name); });
-    static std::string told;
-    if (missing != pictures.end() && std::exchange(told, *missing) != *missing)
+        sprites.push_back(GetSetSprite(set.id, theme));
+
+    auto missing = std::find_if(sprites.begin(), sprites.end(), [](auto& name) { return !SpriteAtlas::Find(name); });
+    if (missing == sprites.end())
+        return true;
+
+    static std::string lastReported;
+    if (*missing != lastReported) {
+        lastReported = *missing;
         LogWarning(Compose("the album needs a newer version of the game: there is no sprite ", *missing));
-    return missing == pictures.end();
+    }
+    return false;
 }

@@ -2,20 +2,23 @@
 #include "Players/Visit.h"
 
 // Usually saves the shards for the most expensive chest.
-static bool FillAlbum(SimulatedPlayer& player) {
-    constexpr int VisitsOfPatience = 100;
+static bool BuyChest(SimulatedPlayer& player) {
     auto& album = CollectionModel::Instance();
     if (album.ShouldForceFinishCurrentCollection())
         album.FinishCollection();
     album.StartNewCollection();
     if (!album.CanBeUsedInRewards())
         return false;
+
+    constexpr int VisitsPerRandomChest = 100;
     auto chests = album.State()->Settings.craftSettings.chests;
-    auto chest = player.random.Range(0, VisitsOfPatience) == 0 ? player.random.Pick(chests) : chests.back();
+    bool wantsRandomChest = player.random.Range(0, VisitsPerRandomChest) == 0;
+    auto chest = wantsRandomChest ? player.random.Pick(chests) : chests.back();
     if (album.Shards() < chest.price || !player.Pays(chest.price, RewardType::CollectionShard))
         return false;
+
     player.Receive(album.Craft(chest));
     return true;
 }
 
-VISIT(Album, FillAlbum)
+VISIT(Album, BuyChest)

@@ -3,6 +3,7 @@
 #include "Utility/Random/Random.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace {
 CollectionSetRarity NextRarity(CollectionSetRarity startRarity) {
@@ -14,64 +15,70 @@ CollectionSetRarity NextRarity(CollectionSetRarity startRarity) {
 }
 
 // Draws the pieces of one pack.
-class PackFilling {
+class PackGenerator {
 public:
-    explicit PackFilling(PuzzleCollectionState& album) : _album(album) {}
+    explicit PackGenerator(PuzzleCollectionState& album) : _album(album) {}
 
     // Draws a piece from the pictures of a random rarity, but none that this pack already has. If these pictures have no such piece left,
     // tries the rarer pictures, and then all. Only if there is none at all, the pack has a piece twice.
-    CollectionPiece& Draw(bool mustBeNew) {
+    CollectionPiece& DrawPiece(bool mustBeNew) {
         auto rarity = RollRarity();
-        auto sets = GetSets([=](auto& set) { return set.Rarity == rarity; });
-        while (true) {
-            auto* piece = GetPiece(sets, mustBeNew);
-            if (!piece && rarity == CollectionSetRarity::Legendary && sets.size() == _album.Sets.size())
-                piece = &_random.Pick(sets.front()->Pieces);
-            if (piece) {
-                _drawn.push_back(piece);
-                return *piece;
-            }
-            if (rarity == CollectionSetRarity::Legendary) {
-                sets = GetSets([](auto&) { return true; });
-            } else {
-                rarity = NextRarity(rarity);
-                sets = GetSets([=](auto& set) { return set.Rarity == rarity; });
-            }
+        auto sets = GetSets(rarity);
+        auto* piece = GetPiece(sets, mustBeNew);
+        while (!piece && rarity != CollectionSetRarity::Legendary) {
+            rarity = NextRarity(rarity);
+            sets = GetSets(rarity);
+            piece = GetPiece(sets, mustBeNew);
         }
+
+        bool hasTriedAllSets = sets.size() == _album.Sets.size();
+        if (!piece && !hasTriedAllSets) {
+            sets = GetSets(std::nullopt);
+            piece = GetPiece(sets, mustBeNew);
+        }
+        if (!piece)
+            piece = &_random.Pick(sets.front()->Pieces);
+
+        _piecesInPack.push_back(piece);
+        return *piece;
     }
 
 private:
     using Sets = std::vector<CollectionSet*>;
 
     CollectionSetRarity RollRarity() {
-        auto& packWeights = _album.Settings.rarityWeights;
-        double total = 0, sum = 0;
-        for (auto& weight : packWeights)
-            total += weight.weight;
-        double draw = _random.NextDouble() * total;
-        for (auto& weight : packWeights)
-            if (sum += weight.weight; draw <= sum)
-                return weight.rarity;
+        auto& rarityWeights = _album.Settings.rarityWeights;
+        double totalWeight = 0;
+        for (auto& entry : rarityWeights)
+            totalWeight += entry.weight;
+
+        double randomWeight = _random.NextDouble() * totalWeight;
+        double weightSoFar = 0;
+        for (auto& entry : rarityWeights) {
+            weightSoFar += entry.weight;
+            if (randomWeight <= weightSoFar)
+                return entry.rarity;
+        }
         return CollectionSetRarity::Common;
     }
 
-    template <class Condition>
-    Sets GetSets(Condition isCandidate) {
+    // Returns the pictures of this rarity in random order, or all pictures if `rarity` is empty.
+    Sets GetSets(std::optional<CollectionSetRarity> rarity) {
         Sets sets;
         for (auto& set : _album.Sets)
-            if (isCandidate(set))
+            if (!rarity || set.Rarity == *rarity)
                 sets.push_back(&set);
         _random.KilnShuffle(sets);
         return sets;
     }
 
-    // Rolls separately for each picture whether the piece will be a new one.
-    CollectionPiece* GetPiece(const Sets& availableSets, bool mustBeNew) {
-        for (auto* set : availableSets) {
-            float found = static_cast<float>(set->CountFound()) / static_cast<float>(set->Pieces.size());
-            float newChance = 1 + (_album.Settings.newPieceLerpValue - 1) * found;
-            bool isNew = mustBeNew || _random.NextDouble() < newChance;
-            auto pieces = isNew ? FilterPieces({set}, false) : FilterPieces(availableSets, true);
+    // Rolls separately for each picture whether the piece will be a new one. Returns null if there is no such piece.
+    CollectionPiece* GetPiece(const Sets& sets, bool mustBeNew) {
+        for (auto* set : sets) {
+            float foundPart = static_cast<float>(set->CountFound()) / static_cast<float>(set->Pieces.size());
+            float newPieceChance = 1 + (_album.Settings.newPieceLerpValue - 1) * foundPart;
+            bool isNew = mustBeNew || _random.NextDouble() < newPieceChance;
+            auto pieces = isNew ? FilterPieces({set}, /*isFound=*/false) : FilterPieces(sets, /*isFound=*/true);
             if (!pieces.empty())
                 return _random.Pick(pieces);
         }
@@ -79,27 +86,31 @@ private:
     }
 
     // Returns only pieces that aren't in this pack yet.
-    std::vector<CollectionPiece*> FilterPieces(const Sets& sets, bool found) {
+    std::vector<CollectionPiece*> FilterPieces(const Sets& sets, bool isFound) {
         std::vector<CollectionPiece*> pieces;
         for (auto* set : sets)
-            for (auto& piece : set->Pieces)
-                if (piece.Found == found && std::find(_drawn.begin(), _drawn.end(), &piece) == _drawn.end())
+            for (auto& piece : set->Pieces) {
+                bool isInPack = std::find(_piecesInPack.begin(), _piecesInPack.end(), &piece) != _piecesInPack.end();
+                if (piece.Found == isFound && !isInPack)
                     pieces.push_back(&piece);
+            }
         return pieces;
     }
 
     PuzzleCollectionState& _album;
     FreeRandom _random;
-    std::vector<CollectionPiece*> _drawn;
+    std::vector<CollectionPiece*> _piecesInPack;
 };
 }  // namespace
 
 PuzzleCollectionState PuzzleCollectionGenerator::GenerateDefaultCollection(int32_t id, const PuzzleCollectionSettings& settings) {
     PuzzleCollectionState album{.Id = id, .Settings = settings};
-    for (auto& set : settings.setSettings) {
-        album.Sets.push_back({.Id = set.id, .Rarity = set.rarity, .Reward = set.reward});
-        for (int32_t piece = 1; piece <= settings.setRows * settings.setCols; ++piece)
-            album.Sets.back().Pieces.push_back({.SetId = set.id, .Id = piece});
+    int32_t piecesPerSet = settings.setRows * settings.setCols;
+    for (auto& setSettings : settings.setSettings) {
+        auto& set =
+            album.Sets.emplace_back(CollectionSet{.Id = setSettings.id, .Rarity = setSettings.rarity, .Reward = setSettings.reward});
+        for (int32_t pieceId = 1; pieceId <= piecesPerSet; ++pieceId)
+            set.Pieces.push_back({.SetId = set.Id, .Id = pieceId});
     }
     return album;
 }
@@ -107,13 +118,15 @@ PuzzleCollectionState PuzzleCollectionGenerator::GenerateDefaultCollection(int32
 std::vector<CollectionPiece> PuzzleCollectionGenerator::OpenPack(PuzzleCollectionState& collectionState, int32_t piecesInPack,
                                                                  int32_t forcedNewAmount) {
     std::vector<CollectionPiece> pieces;
-    PackFilling pack(collectionState);
+    PackGenerator pack(collectionState);
     for (int32_t i = 0; i < piecesInPack; ++i) {
-        auto& piece = pack.Draw(forcedNewAmount > 0);
+        bool mustBeNew = forcedNewAmount > 0;
+        auto& piece = pack.DrawPiece(mustBeNew);
         if (piece.Found) {
             ++piece.Duplicates;
         } else {
-            piece.Found = piece.IsNew = true;
+            piece.Found = true;
+            piece.IsNew = true;
             --forcedNewAmount;
         }
         pieces.push_back(piece);
