@@ -11,7 +11,7 @@
 #include <algorithm>
 
 template <class T>
-static const T& PickOne(const std::vector<T>& list) {
+static const T& PickRandom(const std::vector<T>& list) {
     FreeRandom random;
     return random.Pick(list);
 }
@@ -20,13 +20,14 @@ bool QuestData::InReroll() const { return GameTime::UtcNowTimestamp() < RerollTi
 
 void QuestData::StartReroll() {
     auto* settings = FamilySettings::Instance().GetQuestSettings(QuestType);
+    auto hours = settings ? settings->RerollDuration : 0;
     ExpirationTimestamp = GameTime::UtcNowTimestamp();
-    RerollTimestamp = ExpirationTimestamp + TimeUtil::ToMillisFromMin(60 * (settings ? settings->RerollDuration : 0));
+    RerollTimestamp = ExpirationTimestamp + TimeUtil::ToMillisFromMin(60 * hours);
 }
 
 std::string QuestData::LocalizedTitle() const {
-    return StringExtensions::SwapPlaceholders(Words::Translate(Compose("FamilyQuests/quest_", static_cast<int>(QuestType))),
-                                              {Compose(Target)});
+    auto title = Words::Translate(Compose("FamilyQuests/quest_", static_cast<int>(QuestType)));
+    return StringExtensions::SwapPlaceholders(title, {Compose(Target)});
 }
 
 // ---- Family members
@@ -36,11 +37,13 @@ bool FamilyCharacterData::HasReachedUnlockLevel() const { return UserData::Curre
 bool FamilyCharacterData::CheckQuests() {
     if (!IsUnlocked)
         return false;
+
     bool isChanged = TakeNextQuest();
-    if (QuestData->Reward.IsValid())
-        return isChanged;
-    QuestData->Reward = PickOne(Settings()->PossibleQuestRewards);
-    return true;
+    if (!QuestData->Reward.IsValid()) {
+        QuestData->Reward = PickRandom(Settings()->PossibleQuestRewards);
+        isChanged = true;
+    }
+    return isChanged;
 }
 
 bool FamilyCharacterData::TakeNextQuest() {
@@ -48,38 +51,51 @@ bool FamilyCharacterData::TakeNextQuest() {
         StartNewQuest();
         return true;
     }
+
     auto& quest = *QuestData;
     int64_t now = GameTime::UtcNowTimestamp();
     if (quest.InReroll()) {
-        bool beganAhead = now < quest.ExpirationTimestamp;  // the break began while the clock was ahead, and would last too long
-        if (beganAhead)
+        // The break began while the clock was ahead, and would last too long.
+        bool hasStartInFuture = now < quest.ExpirationTimestamp;
+        if (hasStartInFuture)
             quest.StartReroll();
-        return beganAhead;
+        return hasStartInFuture;
     }
     if (now <= quest.ExpirationTimestamp)
         return false;
-    bool isOpen = quest.RerollTimestamp < quest.ExpirationTimestamp;
-    // Don't expire a completed quest by the device's clock, which may be wrong. Wait for the server's time.
-    if (isOpen && quest.IsCompleted() && !GameTime::IsServerTimeInitialized())
-        return false;
-    if (isOpen && !quest.IsCompleted())
-        quest.StartReroll();
-    else
+
+    bool isBreakOver = quest.RerollTimestamp >= quest.ExpirationTimestamp;
+    if (isBreakOver) {
         StartNewQuest();
+        return true;
+    }
+
+    // The quest's time is up.
+    if (!quest.IsCompleted()) {
+        quest.StartReroll();
+        return true;
+    }
+    // Don't expire a completed quest by the device's clock, which may be wrong. Wait for the server's time.
+    if (!GameTime::IsServerTimeInitialized())
+        return false;
+    StartNewQuest();
     return true;
 }
 
 void FamilyCharacterData::StartNewQuest() {
-    auto candidates = Settings()->PossibleQuests;
-    if (candidates.size() > 1 && QuestData)
-        if (auto last = std::find(candidates.begin(), candidates.end(), QuestData->QuestType); last != candidates.end())
-            candidates.erase(last);
-    auto type = PickOne(candidates);
-    auto& size = PickOne(FamilySettings::Instance().GetQuestSettings(type)->Parameters);
+    auto possibleTypes = Settings()->PossibleQuests;
+    if (possibleTypes.size() > 1 && QuestData) {  // the next quest is of another type than the last one
+        auto lastType = std::find(possibleTypes.begin(), possibleTypes.end(), QuestData->QuestType);
+        if (lastType != possibleTypes.end())
+            possibleTypes.erase(lastType);
+    }
+
+    auto type = PickRandom(possibleTypes);
+    auto& parameters = PickRandom(FamilySettings::Instance().GetQuestSettings(type)->Parameters);
     QuestData = {.QuestType = type,
-                 .Target = size.Amount,
-                 .ExpirationTimestamp = GameTime::UtcNowTimestamp() + TimeUtil::ToMillisFromMin(60 * size.DurationInHr),
-                 .Reward = PickOne(Settings()->PossibleQuestRewards)};
+                 .Target = parameters.Amount,
+                 .ExpirationTimestamp = GameTime::UtcNowTimestamp() + TimeUtil::ToMillisFromMin(60 * parameters.DurationInHr),
+                 .Reward = PickRandom(Settings()->PossibleQuestRewards)};
 }
 
 // ---- Sticky notes
@@ -90,15 +106,18 @@ bool FamilyData::HasMilestone() const {
 }
 
 void FamilyData::StartNewMilestone() {
-    auto count = std::count_if(Characters.begin(), Characters.end(), [](auto& character) {
+    auto availableCharacters = std::count_if(Characters.begin(), Characters.end(), [](auto& character) {
         return character.Settings() && (character.IsUnlocked || character.HasReachedUnlockLevel());
     });
-    for (auto& milestones : FamilySettings::Instance().QuestMilestones)
-        if (milestones.UnlockCharacters == count) {
-            QuestMilestone = {.Initialized = true,
-                              .Target = PickOne(milestones.PossibleTargets),
-                              .RewardId = PickOne(milestones.PossibleRewardsList).Id,
-                              .StartTimestamp = GameTime::UtcNowTimestamp()};
-            return;
-        }
+
+    auto& allMilestones = FamilySettings::Instance().QuestMilestones;
+    auto milestones = std::find_if(allMilestones.begin(), allMilestones.end(),
+                                   [&](auto& entry) { return entry.UnlockCharacters == availableCharacters; });
+    if (milestones == allMilestones.end())
+        return;
+
+    QuestMilestone = {.Initialized = true,
+                      .Target = PickRandom(milestones->PossibleTargets),
+                      .RewardId = PickRandom(milestones->PossibleRewardsList).Id,
+                      .StartTimestamp = GameTime::UtcNowTimestamp()};
 }

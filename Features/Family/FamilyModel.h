@@ -39,5 +39,5 @@ public:
 
 private:
     FamilyCharacterData* FindData(FamilyCharacterId id) const;
-    std::vector<FamilyCharacterData*> Family() const;  // without members that the settings no longer contain
+    std::vector<FamilyCharacterData*> KnownCharacters() const;  // without members that the settings no longer contain
 };

@@ -1,17 +1,19 @@
 #include "Features/Family/FamilyModel.h"
 #include "Players/Visit.h"
 
-static bool TakeTreat(SimulatedPlayer& player) {
+static bool ClaimTreat(SimulatedPlayer& player) {
     auto& family = FamilyModel::Instance();
     if (!family.HasReachedUnlockedLevel())
         return false;
     if (!family.IsUnlocked())
         family.UnlockFamily();
+
     for (auto id : family.Characters()) {
         family.UnlockCharacter(id);
-        auto treat = family.Find(id)->QuestData;
-        if (family.ClaimQuest(id)) {
-            player.Receive({treat->Reward});
+        auto quest = family.Find(id)->QuestData;
+        bool gotTreat = family.ClaimQuest(id);
+        if (gotTreat) {
+            player.Receive({quest->Reward});
             return true;
         }
     }
@@ -24,5 +26,5 @@ static bool OpenChest(SimulatedPlayer& player) {
     return !gifts.empty();
 }
 
-VISIT(FamilyTreat, TakeTreat)
+VISIT(FamilyTreat, ClaimTreat)
 VISIT(FamilyChest, OpenChest)
