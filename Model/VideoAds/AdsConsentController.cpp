@@ -5,15 +5,19 @@
 
 Routine AdsConsentController::StartFlow() {
     auto& ads = IVideoAds::Instance();
+
     co_await NextFrame();
-    if (auto error = co_await ads.UpdateConsent(false)) {
-        LogError(error->message);
+    auto updateError = co_await ads.UpdateConsent(/*isUnderAge=*/false);
+    if (updateError) {
+        LogError(updateError->message);
         co_return;
     }
+
     co_await NextFrame();
-    if (auto error = co_await ads.ShowConsentForm()) {
-        LogError(Compose("ErrorCode ", error->code, ", msg = ", error->message));
-        AnalyticsTracker::LogEvent("ConsentFailed", {{"errorCode", Compose(error->code)}, {"msg", error->message}});
+    auto formError = co_await ads.ShowConsentForm();
+    if (formError) {
+        LogError(Compose("ErrorCode ", formError->code, ", msg = ", formError->message));
+        AnalyticsTracker::LogEvent("ConsentFailed", {{"errorCode", Compose(formError->code)}, {"msg", formError->message}});
         co_return;
     }
     if (!ads.CanRequestAds()) {
@@ -21,9 +25,11 @@ Routine AdsConsentController::StartFlow() {
         co_return;
     }
     AnalyticsTracker::LogEvent("ConsentSuccess");
+
     constexpr bool DoNotSell = true;
     ads.TellNetworks(ads.HasConsented(), DoNotSell);
-    for (auto& adapter : co_await ads.Start())
+    auto adapters = co_await ads.Start();
+    for (auto& adapter : adapters)
         AnalyticsTracker::LogEvent(
             "MobileAdapterStatus",
             {{"adapterName", adapter.name}, {"state", adapter.isReady ? "Ready" : "NotReady"}, {"desc", adapter.description}});

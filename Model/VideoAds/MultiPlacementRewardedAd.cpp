@@ -19,8 +19,8 @@ MultiPlacementRewardedAd::MultiPlacementRewardedAd(VideoAdsPlacement placement, 
 }
 
 void MultiPlacementRewardedAd::Preload() {
-    bool isWaiting = TimeoutOnNoFill && GameTime::UtcNowTimestamp() < NextWindowTimestamp;
-    if (!isWaiting && !_show.IsRunning() && !IsReady())
+    bool mustWait = TimeoutOnNoFill && GameTime::UtcNowTimestamp() < NextWindowTimestamp;
+    if (!mustWait && !_show.IsRunning() && !IsReady())
         StartLoad();
 }
 
@@ -32,47 +32,58 @@ RunningRoutine MultiPlacementRewardedAd::StartLoad() {
 
 Routine MultiPlacementRewardedAd::Load() {
     _rewardedAd.reset();
-    double start = DeviceClock::SecondsSinceStart();
+    double startTime = DeviceClock::SecondsSinceStart();
+
     auto loaded = std::make_shared<LoadedAd>();
     auto request =
         StartRoutine([loaded, adUnit = Settings.GetAdUnit()]() -> Routine { *loaded = co_await IVideoAds::Instance().Load(adUnit); });
-    auto patience = StartRoutine([]() -> Routine { co_await RealSeconds(MostSecondsToLoad); });
-    co_await Until([&] { return !request.IsRunning() || !patience.IsRunning(); });
-    patience.Stop();
+    auto timeout = StartRoutine([]() -> Routine { co_await RealSeconds(MostSecondsToLoad); });
+    co_await Until([&] { return !request.IsRunning() || !timeout.IsRunning(); });
+    timeout.Stop();
     request.Stop();
-    if (loaded->ad) {
-        _rewardedAd = std::move(loaded->ad);
-        _rewardedAd->Clicked.Subscribe(*this, [this] { AnalyticsTracker::LogEvent("VideoAdClicked", {{"placement", NameOf(Placement)}}); });
-        _rewardedAd->Paid.Subscribe(*this, &MultiPlacementRewardedAd::OnAdPaid);
-        AnalyticsTracker::LogEvent("VideoAdPreload", {{"placement", NameOf(Placement)}, {"duration", SecondsSince(start)}});
-    } else {
-        OnFailedToLoadAdd(loaded->error, SecondsSince(start));
+
+    if (!loaded->ad) {
+        OnFailedToLoadAdd(loaded->error, SecondsSince(startTime));
+        co_return;
     }
+    _rewardedAd = std::move(loaded->ad);
+    _rewardedAd->Clicked.Subscribe(*this, [this] { AnalyticsTracker::LogEvent("VideoAdClicked", {{"placement", NameOf(Placement)}}); });
+    _rewardedAd->Paid.Subscribe(*this, &MultiPlacementRewardedAd::OnAdPaid);
+    AnalyticsTracker::LogEvent("VideoAdPreload", {{"placement", NameOf(Placement)}, {"duration", SecondsSince(startTime)}});
 }
 
 void MultiPlacementRewardedAd::OnFailedToLoadAdd(const std::optional<AdError>& error, float duration) {
-    AnalyticsParams params{{"placement", NameOf(Placement)}, {"duration", duration}};
-    if (!error) {
-        params.insert(params.begin(), {"message", "Rewarded ad failed to load an ad with error : "});
-    } else {
-        params.insert(params.begin(), {{"code", Compose(error->code)}, {"message", error->message}});
+    AnalyticsParams params;
+    if (error) {
+        params.push_back({"code", Compose(error->code)});
+        params.push_back({"message", error->message});
+
         int code = error->code;
+        bool hasNoAd = code == NoFillErrorCode || code == MediationNoFillErrorCode || code == NoAdToShow;
+        bool isLastingError = code == MinVersionNotSupported || code == InternalError;
         int64_t now = GameTime::UtcNowTimestamp();
-        if (TimeoutOnNoFill && (code == NoFillErrorCode || code == MediationNoFillErrorCode || code == NoAdToShow))
+        if (TimeoutOnNoFill && hasNoAd)
             NextWindowTimestamp = now + TimoutDelayMillis;
-        else if (code == MinVersionNotSupported || code == InternalError)
+        else if (isLastingError)
             NextWindowTimestamp = now + DayMillis;
+    } else {
+        params.push_back({"message", "Rewarded ad failed to load an ad with error : "});
     }
+
+    params.push_back({"placement", NameOf(Placement)});
+    params.push_back({"duration", duration});
     AnalyticsTracker::LogEvent("VideoAdFailed", std::move(params));
 }
 
 Answer<bool> MultiPlacementRewardedAd::ShowRewardedAd(VideoAdsPlacement placement) {
     if (HasAnyActive || !_asker.expired())
         co_return false;
+
     auto asker = std::make_shared<int>();  // destroyed together with the coroutine that waits here
     _asker = asker;
     _rewarded = false;
     Placement = placement;
+
     if (!_show.IsRunning())
         _show = StartRoutine(Show());  // not owned by the caller: a video on the screen continues if the caller is destroyed
     co_await _show;
@@ -84,16 +95,19 @@ Routine MultiPlacementRewardedAd::Show() {
         co_await StartLoad();
     if (!IsReady() || _asker.expired())
         co_return;
+
     HasAnyActive = true;
     AudioManager::Instance().PauseMusic();
     Finally done([] {
         HasAnyActive = false;
         AudioManager::Instance().ResumeMusic();
     });
+
     CurrentId = GameTime::UtcNowTimestamp();
     std::string placement(NameOf(Placement));
     AnalyticsTracker::LogEvent("StartShowVideoAd", {{"placement", placement}});
     auto ending = co_await _rewardedAd->Show();
+
     _rewarded = ending == AdEnding::Rewarded;
     if (_rewarded)
         OnEarnedReward();
@@ -101,6 +115,7 @@ Routine MultiPlacementRewardedAd::Show() {
         AnalyticsTracker::LogEvent("VideoAdFullscreenFailed", {{"placement", placement}});
     else
         AnalyticsTracker::LogEvent("VideoAdFullScreenClosed", {{"placement", placement}, {"rewarded", _rewarded ? "True" : "False"}});
+
     if (AutoPreloadOnEarnedReward)
         StartLoad();
 }
@@ -115,5 +130,6 @@ void MultiPlacementRewardedAd::OnEarnedReward() {
 
 void MultiPlacementRewardedAd::OnAdPaid(const PaidAd& paid) {
     AnalyticsTracker::LogAdEarned(NameOf(Placement), CurrentId, paid.currencyCode, paid.micros);
-    WalletModel::Instance().AddIaaSpend(static_cast<double>(paid.micros) / 1'000'000);
+    double amount = static_cast<double>(paid.micros) / 1'000'000;
+    WalletModel::Instance().AddIaaSpend(amount);
 }

@@ -65,8 +65,11 @@ void VideoAdsModel::OnLevelFinished(const LevelFinishedArgs&) { Preload(ExtraLev
 
 // `ExtraLevelCoins` decides for all placements whether videos are enabled.
 bool VideoAdsModel::CanUseVideoAd(VideoAdsPlacement placement) const {
-    if (!Enabled || (!MobileAdsInitialized && !HasSkipIt()) || !ExtraLevelCoins || !ExtraLevelCoins->Enabled)
+    bool areVideosEnabled = Enabled && ExtraLevelCoins && ExtraLevelCoins->Enabled;
+    bool canWatchOrSkip = MobileAdsInitialized || HasSkipIt();
+    if (!areVideosEnabled || !canWatchOrSkip)
         return false;
+
     auto* limit = FindLimit(placement);
     return !limit || WalletModel::CanWatch(VideoAdsWallet().*limit->counter, VideoAdsDynSettings.*limit->settings);
 }
@@ -93,11 +96,15 @@ MultiPlacementRewardedAd* VideoAdsModel::GetNextRewardedAd() const {
 }
 
 void VideoAdsModel::OnVideoAdRewarded(VideoAdsPlacement placement) {
-    // Videos after a level aren't limited.
-    if (auto* limit = FindLimit(placement); limit && placement != VideoAdsPlacement::ExtraLevelCoins) {
-        WalletModel::OnWatched(VideoAdsWallet().*limit->counter, VideoAdsDynSettings.*limit->settings);
-        SaveState();
-    }
+    if (placement == VideoAdsPlacement::ExtraLevelCoins)
+        return;  // videos after a level aren't limited
+
+    auto* limit = FindLimit(placement);
+    if (!limit)
+        return;
+
+    WalletModel::OnWatched(VideoAdsWallet().*limit->counter, VideoAdsDynSettings.*limit->settings);
+    SaveState();
 }
 
 MODEL(VideoAdsModel)
