@@ -17,41 +17,50 @@
 
 namespace {
 using Steps = std::vector<TutorialStep>;
-bool Has(const Steps& steps, TutorialStep step) { return std::find(steps.begin(), steps.end(), step) != steps.end(); }
+bool Contains(const Steps& steps, TutorialStep step) { return std::find(steps.begin(), steps.end(), step) != steps.end(); }
 }  // namespace
 
 void TutorialModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     _isFirstSession = loginResponse.justRegistered;
-    auto& uncompleted = data.Get<TutorialDefinition>().UncompletedTutorials;
     _isFollowed = false;
     _inProgress.clear();
-    if (data.Get<Steps>().empty()) {
+
+    auto& uncompleted = data.Get<TutorialDefinition>().UncompletedTutorials;
+    auto& savedSteps = data.Get<Steps>();
+    if (savedSteps.empty()) {
         _tutorialSteps = uncompleted;
         return;
     }
-    _tutorialSteps = data.Get<Steps>();
-    if (!uncompleted.empty())
-        for (auto step : _tutorialSteps)
-            if (!Has(uncompleted, step))
-                uncompleted.push_back(step);
+
+    _tutorialSteps = savedSteps;
+    if (uncompleted.empty())
+        return;
+    for (auto step : _tutorialSteps)
+        if (!Contains(uncompleted, step))
+            uncompleted.push_back(step);
 }
 
 bool TutorialModel::IsFinishedFirstLevel() const { return Data<ProgressionData>().currentUserJourneyLevel > 1; }
 
 bool TutorialModel::IsTutorialFinished(TutorialStep step, bool checkInFinished) const {
-    return !Has(_tutorialSteps, step) && (!checkInFinished || Has(Data<TutorialDefinition>().CompletedTutorials, step));
+    if (Contains(_tutorialSteps, step))
+        return false;
+    return !checkInFinished || Contains(Data<TutorialDefinition>().CompletedTutorials, step);
 }
 
-bool TutorialModel::IsTutorialInProgress(TutorialStep step) const { return Has(_inProgress, step); }
+bool TutorialModel::IsTutorialInProgress(TutorialStep step) const { return Contains(_inProgress, step); }
 
 void TutorialModel::OnStepsChanged() {
-    if (_isFollowed)
-        Data<Steps>() = Data<TutorialDefinition>().UncompletedTutorials = _tutorialSteps;
+    if (!_isFollowed)
+        return;
+
+    Data<TutorialDefinition>().UncompletedTutorials = _tutorialSteps;
+    Data<Steps>() = _tutorialSteps;
 }
 
 void TutorialModel::MarkAsInProgress(TutorialStep step) {
     _inProgress.push_back(step);
-    if (!Has(_tutorialSteps, step)) {
+    if (!Contains(_tutorialSteps, step)) {
         _tutorialSteps.push_back(step);
         OnStepsChanged();
     }
@@ -61,11 +70,13 @@ void TutorialModel::MarkAsInProgress(TutorialStep step) {
 void TutorialModel::MarkAsNotInProgress(TutorialStep step) { std::erase(_inProgress, step); }
 
 void TutorialModel::FinishTutorial(TutorialStep step, bool saveInCompleted) {
-    if (IsTutorialFinished(step, false)) {
-        if (CheckSavedInCompleted(step, saveInCompleted))
+    if (IsTutorialFinished(step, /*checkInFinished=*/false)) {
+        bool isChanged = CheckSavedInCompleted(step, saveInCompleted);
+        if (isChanged)
             SaveState();
         return;
     }
+
     std::erase(_tutorialSteps, step);
     AnalyticsTracker::LogEvent("FinishTutorial", {{"step", NameOf(step)}});
     MarkAsNotInProgress(step);
@@ -73,14 +84,16 @@ void TutorialModel::FinishTutorial(TutorialStep step, bool saveInCompleted) {
     OnStepsChanged();
     if (step == TutorialStep::PlayNextLevelTutorial)
         MmpTracker::LogEvent("tutorial_complete");
+
     CheckSavedInCompleted(step, saveInCompleted);
     SaveState();
 }
 
 bool TutorialModel::CheckSavedInCompleted(TutorialStep step, bool saveInCompleted) {
     auto& completed = Data<TutorialDefinition>().CompletedTutorials;
-    if (!saveInCompleted || Has(completed, step))
+    if (!saveInCompleted || Contains(completed, step))
         return false;
+
     completed.push_back(step);
     return true;
 }
@@ -90,7 +103,7 @@ void TutorialModel::ClearAll() {
     _inProgress.clear();
     OnStepsChanged();
     for (auto& step : GetEnumNames(TutorialStep{}))
-        CheckSavedInCompleted(static_cast<TutorialStep>(step.value), true);
+        CheckSavedInCompleted(static_cast<TutorialStep>(step.value), /*saveInCompleted=*/true);
 }
 
 void TutorialModel::ScheduleNotifications() {
@@ -98,9 +111,11 @@ void TutorialModel::ScheduleNotifications() {
     auto remind = [&](std::string_view title, std::string_view body, TimeSpan after) {
         GameNotificationsManager::ScheduleNotification(Words::Translate(title), Words::Translate(body), now + after);
     };
+
     if (_isFirstSession)
         remind("Tutorials/tansy_callback_notification_title", "Tutorials/tansy_callback_notification_body",
                TimeSpan::FromSeconds(4 * 3600));
+
     // Once the daily bonus is unlocked, it has its own notifications for the first days.
     struct Days {
         int first, last, step;
@@ -109,6 +124,7 @@ void TutorialModel::ScheduleNotifications() {
     auto days = hasDailyBonus ? Days{3, 7, 1} : Days{0, 26, 2};
     for (int day = days.first; day <= days.last; day += days.step)
         remind("Tutorials/tutorial_retention_title", "Tutorials/tutorial_retention_notification", TimeSpan::FromDays(day));
+
     remind("LocalNotifications/your_solitaire_game_retention_title", "LocalNotifications/your_solitaire_game_retention_body",
            TimeSpan::FromDays(14));
 }

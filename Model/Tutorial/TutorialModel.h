@@ -18,6 +18,7 @@ public:
     void ClearAll();  // marks all steps as finished
 
 private:
+    // Adds the step to the completed ones if `saveInCompleted` is true. Returns false if nothing has changed.
     bool CheckSavedInCompleted(TutorialStep step, bool saveInCompleted);
     void OnStepsChanged();
 
