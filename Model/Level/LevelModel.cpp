@@ -43,71 +43,88 @@ void LevelModel::StartLevel(const ::LevelJourneySettings& journey, std::optional
 }
 
 LevelConfig LevelModel::CreateLevelConfig(LevelSettingsInput levelSettings, int64_t lastUpdatedTimestamp) {
-    auto& progression = ProgressionModel::Instance();
-    auto& difficultyModel = DynamicDifficultyModel::Instance();
-    auto& dynamic = DynamicSettingsModel::Instance().DynamicSettings;
-    auto& wallet = WalletModel::Instance();
-    auto difficulty = LevelJourneySettings.UserDifficulty;
-    int level = progression.CurrentUserJourneyLevel();
-    bool isBonus = difficulty == LevelDifficulty::Bonus;
-
     LevelConfig config;
     config.LevelSettings = std::move(levelSettings);
     config.LastUpdatedTimestamp = lastUpdatedTimestamp;
+    config.LevelJourneySettings = LevelJourneySettings;
+    config.MomsGiftLevelStarter = _momsGiftLevelStarter;
+    config.LevelAnalytics = {true, _trackLevelActions, _trackWrongPlay};
+    config.LevelProgressionStats = CreateProgressionStats();
+    config.LevelStreakSettings = CreateStreakSettings(config.LevelSettings.Board);
+    config.LevelWallet = CreateLevelWallet(config.LevelStreakSettings.StreakEnabled);
+    UserStateModel::Instance().PrepareLevel(config);
 
-    auto& stats = config.LevelProgressionStats;
+    // Do this after PrepareLevel, which sets IsSolitaireLeague. All levels of the league pay the same number of coins, and have their
+    // own table of extra cards.
+    config.LevelWallet.CoinReward =
+        EconomySettings::Instance().GetLevelWonCoinReward(LevelJourneySettings.UserDifficulty, config.LevelLiveEvents.IsSolitaireLeague);
+    UpdateProgressionStats(config);
+    BonusDeckCards = 0;
+    return config;
+}
+
+LevelProgressionStats LevelModel::CreateProgressionStats() const {
+    auto& progression = ProgressionModel::Instance();
+    auto& dynamicDifficulty = DynamicDifficultyModel::Instance();
+    auto difficulty = LevelJourneySettings.UserDifficulty;
+
+    LevelProgressionStats stats;
     stats.IsEndGame = progression.IsEndGame();
-    stats.UserJourneyLevel = level;
+    stats.UserJourneyLevel = progression.CurrentUserJourneyLevel();
     if (GeneralSettings::Instance().forceUniqueSeeds)
         stats.UsedSeeds = _usedSeedManager.UsedSeeds();
     stats.CurrentLoseStreak = progression.CurrentLoseStreak();
     stats.CurrentWinningStreak = progression.CurrentWinningStreak();
-    stats.BonusStartCards = difficultyModel.ExtraCards();
-    stats.RiggedForceMatchLastCards = difficultyModel.GetForceMatchLastCards();
-    stats.OverrideMomsGiftControl = difficultyModel.OverrideMomsGiftControl(level, difficulty, stats.CurrentWinningStreak);
+    stats.BonusStartCards = dynamicDifficulty.ExtraCards();
+    stats.RiggedForceMatchLastCards = dynamicDifficulty.GetForceMatchLastCards();
+    stats.OverrideMomsGiftControl =
+        dynamicDifficulty.OverrideMomsGiftControl(stats.UserJourneyLevel, difficulty, stats.CurrentWinningStreak);
     stats.BonusCardsModifier = progression.GetExtraCardsModifier(difficulty);
     stats.WinningStreakPenalty = progression.GetLongWinningStreakPenalty();
-    stats.MaxForceNoMatchMomsGift = dynamic.maxForceNoMatch;
+    stats.MaxForceNoMatchMomsGift = DynamicSettingsModel::Instance().DynamicSettings.maxForceNoMatch;
+    return stats;
+}
 
-    config.LevelJourneySettings = LevelJourneySettings;
-    config.MomsGiftLevelStarter = _momsGiftLevelStarter;
-    config.LevelAnalytics = {true, _trackLevelActions, _trackWrongPlay};
-
-    auto& own = config.LevelWallet;
-    own.UnlimitedLives = wallet.LivesUnlimited();
-    own.UnlimitedUndo = wallet.Wallet().UndoWallet.IsUnlimitedMode();
-    own.WildcardFree = wallet.Wallet().WildcardWallet.IsUnlimitedMode() ? 1 : 0;
-    own.CanUseExtraCardsPaidAddition = true;
-    own.PowerUps = _powerUps;
-    own.SwapPowerUpCards = dynamic.platformSettings.powerUpsSettings.swapCards;
-    if (_powerUpBonusReward)
-        own.PowerUps.push_back({*_powerUpBonusReward, false, false, false});
-
-    auto& streak = config.LevelStreakSettings;
-    streak = StreakSettings::Instance().CreateForLevel(level, config.LevelSettings.Board);
+LevelStreakSettings LevelModel::CreateStreakSettings(const LevelSettingsBoard& board) {
+    int level = ProgressionModel::Instance().CurrentUserJourneyLevel();
+    auto streak = StreakSettings::Instance().CreateForLevel(level, board);
     if (_streakRandomCards.empty())
         _streakRandomCards = streak.StreakRandomCards;
     streak.StreakRandomCards = _streakRandomCards;
-    streak.PowerUpsImpactStreaksOnPlay = dynamic.platformSettings.powerUpsSettings.impactStreakOnPlay;
-    streak.PowerUpsImpactStreaksOnStock = dynamic.platformSettings.powerUpsSettings.impactStreakOnStock;
-    streak.DynamicBalloonTargeting = dynamic.platformSettings.dynamicBalloonTargeting;
 
-    own.WildcardEnabled = level > 3 && !isBonus;
-    own.UndoEnabled = level > 1;
-    own.BuyExtraCardsEnabled = level > 2;
-    own.EnabledWildcardHint = streak.StreakEnabled && level > 15 && !isBonus;
-    own.AdBonusCards = BonusDeckCards;
-    for (auto& booster : wallet.Wallet().BoosterWallet.Boosters)
+    auto& platformSettings = DynamicSettingsModel::Instance().DynamicSettings.platformSettings;
+    streak.PowerUpsImpactStreaksOnPlay = platformSettings.powerUpsSettings.impactStreakOnPlay;
+    streak.PowerUpsImpactStreaksOnStock = platformSettings.powerUpsSettings.impactStreakOnStock;
+    streak.DynamicBalloonTargeting = platformSettings.dynamicBalloonTargeting;
+    return streak;
+}
+
+LevelWallet LevelModel::CreateLevelWallet(bool areStreaksEnabled) const {
+    auto& playersWallet = WalletModel::Instance().Wallet();
+    LevelWallet wallet;
+    wallet.UnlimitedLives = WalletModel::Instance().LivesUnlimited();
+    wallet.UnlimitedUndo = playersWallet.UndoWallet.IsUnlimitedMode();
+    wallet.WildcardFree = playersWallet.WildcardWallet.IsUnlimitedMode() ? 1 : 0;
+    wallet.CanUseExtraCardsPaidAddition = true;
+    for (auto& booster : playersWallet.BoosterWallet.Boosters)
         if (booster.IsUnlimitedMode())
-            own.BoostersUnlimited.push_back(booster.RewardType);
-    own.FirstBuyRig = EconomySettings::Instance().GetBuyCardsRig(level);
-    UserStateModel::Instance().PrepareLevel(config);
-    // Do this after PrepareLevel, which sets IsSolitaireLeague. All levels of the league pay the same number of coins, and have their
-    // own table of extra cards.
-    own.CoinReward = EconomySettings::Instance().GetLevelWonCoinReward(difficulty, config.LevelLiveEvents.IsSolitaireLeague);
-    UpdateProgressionStats(config);
-    BonusDeckCards = 0;
-    return config;
+            wallet.BoostersUnlimited.push_back(booster.RewardType);
+
+    wallet.PowerUps = _powerUps;
+    wallet.SwapPowerUpCards = DynamicSettingsModel::Instance().DynamicSettings.platformSettings.powerUpsSettings.swapCards;
+    if (_powerUpBonusReward)
+        wallet.PowerUps.push_back({*_powerUpBonusReward, false, false, false});
+
+    constexpr int FirstLevelWithUndo = 2, FirstLevelWithExtraCards = 3, FirstLevelWithWildcard = 4, FirstLevelWithWildcardHint = 16;
+    int level = ProgressionModel::Instance().CurrentUserJourneyLevel();
+    bool isBonusLevel = LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
+    wallet.UndoEnabled = level >= FirstLevelWithUndo;
+    wallet.BuyExtraCardsEnabled = level >= FirstLevelWithExtraCards;
+    wallet.WildcardEnabled = level >= FirstLevelWithWildcard && !isBonusLevel;
+    wallet.EnabledWildcardHint = areStreaksEnabled && level >= FirstLevelWithWildcardHint && !isBonusLevel;
+    wallet.AdBonusCards = BonusDeckCards;
+    wallet.FirstBuyRig = EconomySettings::Instance().GetBuyCardsRig(level);
+    return wallet;
 }
 
 void LevelModel::UpdateProgressionStats(LevelConfig& config) const {
@@ -123,47 +140,66 @@ void LevelModel::UpdateProgressionStats(LevelConfig& config) const {
         stats.EasyModeCards = easyMode.GetBonusCards(stats.UserJourneyLevel, difficulty, tries);
         stats.RiggedForceMatchLastCards += easyMode.GetNumberOfLastRiggedCards(stats.UserJourneyLevel, difficulty, tries);
     }
-    if (_resetRiggedCards)
-        stats.NumberOfRiggedCards = stats.BonusStartCards = stats.RiggedForceMatchLastCards = 0;
+
+    if (_resetRiggedCards) {
+        stats.NumberOfRiggedCards = 0;
+        stats.BonusStartCards = 0;
+        stats.RiggedForceMatchLastCards = 0;
+    }
     stats.VideoAdBonusCard = BonusDeckCards;
 }
 
 // ---- End of a level
 
+static int32_t CountPlayedCards(const SolitaireEngine& engine, const CardFilter& filter) {
+    int32_t count = 0;
+    for (auto* card : engine.WastePileController.WasterCards) {
+        auto* cardWithRank = dynamic_cast<CardWithRank*>(card);
+        if (cardWithRank && cardWithRank->IsMatching(filter))
+            ++count;
+    }
+    return count;
+}
+
 static PlayedCards CountPlayedCards(const SolitaireEngine& engine) {
-    PlayedCards played;
-    auto count = [&](int32_t& number, const CardFilter& filter) {
-        for (auto* card : engine.WastePileController.WasterCards)
-            if (auto* ranked = dynamic_cast<CardWithRank*>(card))
-                number += ranked->IsMatching(filter);
-    };
-    for (auto [number, suit] : {std::pair(&played.Clubs, CardSuit::Clubs),
-                                {&played.Spades, CardSuit::Spades},
-                                {&played.Hearts, CardSuit::Hearts},
-                                {&played.Diamonds, CardSuit::Diamonds}})
-        count(*number, {.FilterType = CardFilterType::Suit, .TargetSuit = suit});
-    for (auto [number, colour] : {std::pair(&played.Red, CardColor::Red), {&played.Black, CardColor::Black}})
-        count(*number, {.TargetColor = colour});
-    return played;
+    auto countSuit = [&](CardSuit suit) { return CountPlayedCards(engine, {.FilterType = CardFilterType::Suit, .TargetSuit = suit}); };
+    auto countColor = [&](CardColor color) { return CountPlayedCards(engine, {.TargetColor = color}); };
+    return {.Clubs = countSuit(CardSuit::Clubs),
+            .Spades = countSuit(CardSuit::Spades),
+            .Hearts = countSuit(CardSuit::Hearts),
+            .Diamonds = countSuit(CardSuit::Diamonds),
+            .Red = countColor(CardColor::Red),
+            .Black = countColor(CardColor::Black)};
+}
+
+static std::vector<RewardType> FindUnusedPowerUps(const SolitaireEngine& engine) {
+    std::vector<RewardType> unused;
+    for (auto* card : engine.StockController.GetStockCards()) {
+        auto* powerUp = dynamic_cast<PowerUpDeckCard*>(card);
+        if (powerUp && powerUp->ReturnOnUnused)
+            unused.push_back(powerUp->GetMyMappingBaseRewardType());
+    }
+    return unused;
 }
 
 void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine& engine) {
     Statistics.OnLevelFinished(engine, result);
+
     ::LevelFinishedArgs args;
     args.Won = result.LevelCurrentState == LevelCurrentState::Won;
     args.LevelConfig = std::make_shared<const ::LevelConfig>(engine.LevelConfig());
-    _streakRandomCards = args.LevelConfig->LevelStreakSettings.StreakRandomCards;
     args.Coins = result.Coins;
     args.LevelStats = engine.Rule<LevelStatsController>().Stats;
     args.RemainingCards = engine.StockController.CardCount();
-    for (auto* card : engine.StockController.GetStockCards())
-        if (auto* powerUp = dynamic_cast<PowerUpDeckCard*>(card); powerUp && powerUp->ReturnOnUnused)
-            args.UnusedPowersUp.push_back(powerUp->GetMyMappingBaseRewardType());
+    args.UnusedPowersUp = FindUnusedPowerUps(engine);
     args.PlayedCards = CountPlayedCards(engine);
+    _streakRandomCards = args.LevelConfig->LevelStreakSettings.StreakRandomCards;
+
     auto& goals = engine.Rule<LevelGoalsController>();
     goals.Sync();
     for (auto& goal : goals.Goals)
         args.CompletedGoals[goal.Kind->GoalsType] = std::max(0, goal.Completed());
+
     if (args.Won) {
         _usedSeedManager.Clear();
         _usedSeedManager.Save();
@@ -178,7 +214,9 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
 
 void LevelModel::GiveBackStart() {
     WalletModel::Instance().RemoveReserveLineOnQuit();
-    for (auto& powerUp : std::exchange(_powerUps, {}))
+
+    auto powerUps = std::exchange(_powerUps, {});
+    for (auto& powerUp : powerUps)
         if (powerUp.ReturnIfUnused)
             Reward{powerUp.RewardType, 1, 0, {}}.Assign(RewardSource::UnusedInLevel);
 }

@@ -28,6 +28,9 @@ public:
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
 
 private:
+    LevelProgressionStats CreateProgressionStats() const;
+    LevelStreakSettings CreateStreakSettings(const LevelSettingsBoard& board);
+    LevelWallet CreateLevelWallet(bool areStreaksEnabled) const;
     void UpdateProgressionStats(LevelConfig& config) const;
 
     std::optional<::MomsGiftLevelStarter> _momsGiftLevelStarter;

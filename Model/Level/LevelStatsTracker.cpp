@@ -34,7 +34,7 @@
 // The programs that evaluate these analytics events expect a fixed form for each parameter: "true", "True" or a JSON value for booleans,
 // mostly texts for numbers.
 namespace {
-const char* Word(bool value) { return value ? "true" : "false"; }
+const char* LowerCaseBool(bool value) { return value ? "true" : "false"; }
 const char* CapitalWord(bool value) { return value ? "True" : "False"; }
 
 std::string NewGuid() {
@@ -42,13 +42,14 @@ std::string NewGuid() {
     FreeRandom random;
     for (auto& byte : bytes)
         byte = static_cast<uint8_t>(random.Next() >> 56);
+
     auto text = ToHex(bytes);
-    for (size_t place : {8, 13, 18, 23})
-        text.insert(place, "-");
+    for (size_t position : {8, 13, 18, 23})
+        text.insert(position, "-");
     return text;
 }
 
-std::string TextOf(DateTime time) {
+std::string FormatTime(DateTime time) {
     char text[40];
     std::snprintf(text, sizeof text, "%04d-%02d-%02dT%02d:%02d:%02d", time.Year(), time.Month(), time.Day(), time.Hour(), time.Minute(),
                   time.Second());
@@ -58,14 +59,14 @@ std::string TextOf(DateTime time) {
 int32_t GiftOf(const LevelConfig& config) { return config.MomsGiftLevelStarter ? config.MomsGiftLevelStarter->CurrentValue : 0; }
 
 bool BringsPowerUp(const LevelConfig& config, RewardType type) {
-    auto& brought = config.LevelWallet.PowerUps;
-    return std::any_of(brought.begin(), brought.end(), [&](auto& powerUp) { return powerUp.RewardType == type; });
+    auto& powerUps = config.LevelWallet.PowerUps;
+    return std::any_of(powerUps.begin(), powerUps.end(), [&](auto& powerUp) { return powerUp.RewardType == type; });
 }
 
-void Set(AnalyticsParams& params, std::string_view name, Json value) {
-    auto known = std::find_if(params.begin(), params.end(), [&](auto& param) { return param.first == name; });
-    if (known != params.end())
-        known->second = std::move(value);
+void SetParameter(AnalyticsParams& params, std::string_view name, Json value) {
+    auto existing = std::find_if(params.begin(), params.end(), [&](auto& param) { return param.first == name; });
+    if (existing != params.end())
+        existing->second = std::move(value);
     else
         params.push_back({std::string(name), std::move(value)});
 }
@@ -85,7 +86,7 @@ AnalyticsParams DescribeStart(const SolitaireEngine& level) {
         {"currentWinningStreak", Compose(progression.CurrentWinningStreak)},
         {"solitaireLeagueRound", Compose(events.SolitaireLeagueRound)},
         {"numOfRiggedCards", Compose(progression.NumberOfRiggedCards)},
-        {"hasSuperCopter", Word(events.EnabledSuperCopter)},
+        {"hasSuperCopter", LowerCaseBool(events.EnabledSuperCopter)},
         {"startExtraDeckCards", Compose(std::max(0, config.LevelJourneySettings.ExtraStartCards))},
         {"momsGiftControlOn", CapitalWord(config.LevelJourneySettings.MomGiftControl)},
         {"bonusCards", Compose(progression.BonusStartCards)},
@@ -96,9 +97,9 @@ AnalyticsParams DescribeStart(const SolitaireEngine& level) {
         {"forceMatchLastCards", Compose(progression.RiggedForceMatchLastCards)},
         {"overrideMomsGift", CapitalWord(progression.OverrideMomsGiftControl)},
         {"inWalkingPath", CapitalWord(events.WalkingPathLevelInput.TotalStages > 0)},
-        {"startMagnet", Word(BringsPowerUp(config, RewardType::MagnetPowerUp))},
-        {"startBalloon", Word(BringsPowerUp(config, RewardType::BalloonPowerUp))},
-        {"startZeppelin", Word(BringsPowerUp(config, RewardType::ZeppelinPowerUp))},
+        {"startMagnet", LowerCaseBool(BringsPowerUp(config, RewardType::MagnetPowerUp))},
+        {"startBalloon", LowerCaseBool(BringsPowerUp(config, RewardType::BalloonPowerUp))},
+        {"startZeppelin", LowerCaseBool(BringsPowerUp(config, RewardType::ZeppelinPowerUp))},
     };
 }
 
@@ -107,6 +108,7 @@ std::string_view ActionNameOf(BaseUserAction& move) {
     auto* undone = move.AsUndoAction() ? move.AsUndoAction()->Owner : nullptr;
     if (!undone)
         return ClassNameOf(move);
+
     static const std::pair<const std::type_info&, std::string_view> Names[] = {
         {typeid(PlainStepAction<LuggageTrack>), "LuggageTrackUndoAction"},
         {typeid(PlainStepAction<SliderBox>), "SliderBoxUndoAction"},
@@ -118,24 +120,28 @@ std::string_view ActionNameOf(BaseUserAction& move) {
     for (auto& [type, name] : Names)
         if (type == typeid(*undone))
             return name;
+
     auto* streak = dynamic_cast<StreakAction*>(undone);
-    return streak && dynamic_cast<NextCardStreakController*>(&streak->Streak) ? "NextCardStreakUndoAction" : ClassNameOf(move);
+    bool isNextCardStreak = streak && dynamic_cast<NextCardStreakController*>(&streak->Streak);
+    return isNextCardStreak ? "NextCardStreakUndoAction" : ClassNameOf(move);
 }
 
 // Returns the played card. For a power-up, returns the power-up itself, because the card that the power-up takes from the table has its
 // own event.
-const Card& CardOf(const BaseCardAction& play) {
+const Card& PlayedCardOf(const BaseCardAction& play) {
     auto* powerUp = dynamic_cast<const PowerUpDeckCardAction*>(&play);
     return powerUp ? powerUp->DeckCard : play.BaseCard;
 }
 
 // Returns the id of the card that was played, drawn or bought, or -1389 for an undo. Returns nothing if the move isn't tracked.
 std::optional<int64_t> FindTrackedCard(BaseUserAction& move) {
-    constexpr int64_t AnUndo = -1389;
+    constexpr int64_t IdForUndo = -1389;
     if (move.AsUndoAction())
-        return AnUndo;
+        return IdForUndo;
+
     if (auto* play = move.AsCardAction())
-        return play->Success() ? std::optional<int64_t>(CardOf(*play).Id) : std::nullopt;
+        return play->Success() ? std::optional<int64_t>(PlayedCardOf(*play).Id) : std::nullopt;
+
     const Card* card = nullptr;
     if (auto* draw = move.AsStockAction())
         card = draw->IsInitialCard ? nullptr : draw->WasteCardResult.BaseCard;
@@ -145,12 +151,13 @@ std::optional<int64_t> FindTrackedCard(BaseUserAction& move) {
 }
 }  // namespace
 
-// Logs an event with the current state of the level. `add` adds the event's own parameters.
-bool LevelStatsTracker::Send(std::string_view event, const SolitaireEngine& level, FunctionRef<void(AnalyticsParams&)> add) {
+// Logs an event with the current state of the level. `addParameters` adds the event's own parameters.
+bool LevelStatsTracker::Send(std::string_view event, const SolitaireEngine& level, FunctionRef<void(AnalyticsParams&)> addParameters) {
     return Guard(Compose("the statistics of a level, ", event), [&] {
         auto& stats = level.Rule<LevelStatsController>().Stats;
         auto& config = level.LevelConfig();
         auto params = DescribeStart(level);
+
         for (auto& [name, value] : {
                  std::pair{"getNextCard", stats.NextCards},
                  {"onlyDeckNextCard", stats.NextDeckCards},
@@ -174,10 +181,13 @@ bool LevelStatsTracker::Send(std::string_view event, const SolitaireEngine& leve
                  {"zeppelinSpent", stats.ZeppelinSpent},
              })
             params.push_back({name, Compose(value)});
-        params.push_back({"duration", MathUtil::ToRound(static_cast<float>(GameTime::UtcNowTimestamp() - _started) / 1000)});
+
+        int64_t duration = GameTime::UtcNowTimestamp() - _started;
+        params.push_back({"duration", MathUtil::ToRound(static_cast<float>(duration) / 1000)});
         params.push_back({"isEndGame", config.LevelProgressionStats.IsEndGame});
         params.push_back({"isSolitaireLeague", config.LevelLiveEvents.IsSolitaireLeague});
-        add(params);
+
+        addParameters(params);
         AnalyticsTracker::LogEvent(event, std::move(params));
     });
 }
@@ -186,12 +196,13 @@ void LevelStatsTracker::OnLevelStarted(const SolitaireEngine& level) {
     *this = {};
     _started = GameTime::UtcNowTimestamp();
     _myGuid = NewGuid();
+
     Guard("the statistics of a level that begins", [&] {
         auto& config = level.LevelConfig();
         auto params = DescribeStart(level);
         params.push_back({"currentLoseStreak", Compose(config.LevelProgressionStats.CurrentLoseStreak)});
-        params.push_back({"isEndGame", Word(config.LevelProgressionStats.IsEndGame)});
-        params.push_back({"isSolitaireLeague", Word(config.LevelLiveEvents.IsSolitaireLeague)});
+        params.push_back({"isEndGame", LowerCaseBool(config.LevelProgressionStats.IsEndGame)});
+        params.push_back({"isSolitaireLeague", LowerCaseBool(config.LevelLiveEvents.IsSolitaireLeague)});
         AnalyticsTracker::LogEvent("StartLevel", std::move(params));
     });
 }
@@ -200,13 +211,20 @@ void LevelStatsTracker::OnLevelStarted(const SolitaireEngine& level) {
 void LevelStatsTracker::OnLevelFinished(const SolitaireEngine& level, const LevelEndResultState& result) {
     _finished = true;
     Send("LevelFinished", level, [&](AnalyticsParams& params) {
-        auto& before = level.LevelConfig().LevelProgressionStats;
-        bool isLost = result.LevelCurrentState == LevelCurrentState::Lost;
         params.push_back({"baseCoins", Compose(result.Coins)});
         params.push_back({"quit_reason", NameOf(result.QuitReason)});
         params.push_back({"status", NameOf(result.LevelCurrentState)});
-        Set(params, "currentWinningStreak", Compose(before.CurrentWinningStreak + !isLost));
-        Set(params, "currentLoseStreak", Compose(before.CurrentLoseStreak + isLost));
+
+        int32_t winningStreak = level.LevelConfig().LevelProgressionStats.CurrentWinningStreak;
+        int32_t loseStreak = level.LevelConfig().LevelProgressionStats.CurrentLoseStreak;
+        bool isLost = result.LevelCurrentState == LevelCurrentState::Lost;
+        if (isLost)
+            ++loseStreak;
+        else
+            ++winningStreak;
+        SetParameter(params, "currentWinningStreak", Compose(winningStreak));
+        SetParameter(params, "currentLoseStreak", Compose(loseStreak));
+
         CurrencyAnalyticsUtil::AppendHeaderStats(params);
         int64_t value = WalletModel::Instance().GetCurrentInventoryValue();
         params.push_back({"inventoryValueInCoins", Compose(value)});
@@ -239,20 +257,22 @@ void LevelStatsTracker::TrackMissingCards(const SolitaireEngine& level, int32_t 
 }
 
 void LevelStatsTracker::OnMoveFinished(const SolitaireEngine& level, BaseUserAction& move) {
-    auto& wanted = level.LevelConfig().LevelAnalytics;
-    auto card = FindTrackedCard(move);
-    auto* play = move.AsCardAction();
-    if (wanted.TrackUserActions && card)
+    auto& settings = level.LevelConfig().LevelAnalytics;
+    auto cardId = FindTrackedCard(move);
+    if (settings.TrackUserActions && cardId)
         Send("LevelAction", level, [&](AnalyticsParams& params) {
             params.push_back({"actionName", ActionNameOf(move)});
-            params.push_back({"cardId", *card});
+            params.push_back({"cardId", *cardId});
             params.push_back({"isUndo", move.AsUndoAction() != nullptr});
             params.push_back({"guid", _myGuid});
         });
-    if (wanted.TrackWrongPlay && play && !play->Success() && !play->IsChildAction())
+
+    auto* play = move.AsCardAction();
+    bool isWrongPlay = play && !play->Success() && !play->IsChildAction();
+    if (settings.TrackWrongPlay && isWrongPlay)
         Send("LevelWrongPlay", level, [&](AnalyticsParams& params) {
             params.push_back({"actionName", ClassNameOf(move)});
-            params.push_back({"targetCardType", NameOf(CardOf(*play).CardType())});
+            params.push_back({"targetCardType", NameOf(PlayedCardOf(*play).CardType())});
             if (auto* top = level.WastePileController.GetTopItem())
                 params.push_back({"pileCardType", NameOf(top->CardType())});
         });
@@ -260,26 +280,34 @@ void LevelStatsTracker::OnMoveFinished(const SolitaireEngine& level, BaseUserAct
 
 void LevelStatsTracker::ReportBadLevel(const SolitaireEngine& level) {
     Send("BadLevelReport", level, [&](AnalyticsParams& params) {
-        params.push_back({"lastModifiedDate", TextOf(TimeUtil::UnixTimeStampToDateTime(level.LevelConfig().LastUpdatedTimestamp))});
+        auto lastUpdate = TimeUtil::UnixTimeStampToDateTime(level.LevelConfig().LastUpdatedTimestamp);
+        params.push_back({"lastModifiedDate", FormatTime(lastUpdate)});
     });
 }
 
 // ---- Leaving the app
 
 bool LevelStatsTracker::TrackLevelSnapshot(const SolitaireEngine& level, int openPopups, bool rageQuit) {
-    return _finished || Send("LevelSnapshot", level, [&](AnalyticsParams& params) {
-               params.push_back({"numPopups", Compose(openPopups)});
-               params.push_back({"hasActiveAd", Word(MultiPlacementRewardedAd::HasAnyActive)});
-               params.push_back({"rageQuit", Word(rageQuit)});
-           });
+    if (_finished)
+        return true;
+
+    return Send("LevelSnapshot", level, [&](AnalyticsParams& params) {
+        params.push_back({"numPopups", Compose(openPopups)});
+        params.push_back({"hasActiveAd", LowerCaseBool(MultiPlacementRewardedAd::HasAnyActive)});
+        params.push_back({"rageQuit", LowerCaseBool(rageQuit)});
+    });
 }
 
 void LevelStatsTracker::OnPause(const SolitaireEngine& level, int openPopups) {
-    if (TrackLevelSnapshot(level, openPopups, false))
+    bool isSent = TrackLevelSnapshot(level, openPopups, /*rageQuit=*/false);
+    if (isSent)
         _sentSnapshot = true;
 }
 
 void LevelStatsTracker::OnQuit(const SolitaireEngine& level, int openPopups) {
-    if (!std::exchange(_sentSnapshot, true))
-        TrackLevelSnapshot(level, openPopups, true);
+    if (_sentSnapshot)
+        return;
+
+    _sentSnapshot = true;
+    TrackLevelSnapshot(level, openPopups, /*rageQuit=*/true);
 }

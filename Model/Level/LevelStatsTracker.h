@@ -29,7 +29,7 @@ public:
     void OnQuit(const SolitaireEngine& level, int openPopups);
 
 private:
-    bool Send(std::string_view event, const SolitaireEngine& level, FunctionRef<void(AnalyticsParams&)> add);
+    bool Send(std::string_view event, const SolitaireEngine& level, FunctionRef<void(AnalyticsParams&)> addParameters);
     bool TrackLevelSnapshot(const SolitaireEngine& level, int openPopups, bool rageQuit);
 
     int64_t _started = 0;

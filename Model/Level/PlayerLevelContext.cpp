@@ -24,6 +24,7 @@ PlayerLevelContext::PlayerLevelContext() {
     prices.WildcardRewardValue = economy.WildcardRewardValue;
     prices.SpecialCardRewardValue = economy.SpecialCardRewardValue;
     prices.minDeckSizeEndGame = GeneralSettings::Instance().minDeckSizeEndGame;
+
     PropellerHelper = GameplaySettings::Instance().CreatePropellerHelper();
 }
 
@@ -38,11 +39,13 @@ void PlayerLevelContext::ReturnWildcard(WildcardBuyType type, int64_t price) {
     auto& wallet = WalletModel::Instance();
     switch (type) {
     case WildcardBuyType::Free:
-        return CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Wildcard, 0, 0, RewardSource::InLevelUndoFree);
-    case WildcardBuyType::Buy: return wallet.AddCoins(price, RewardSource::BuyWildcardUndo, true);
+        CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Wildcard, 0, 0, RewardSource::InLevelUndoFree);
+        break;
+    case WildcardBuyType::Buy: wallet.AddCoins(price, RewardSource::BuyWildcardUndo, true); break;
     case WildcardBuyType::Used:
         wallet.AddWildCard(1);
         CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Wildcard, 1, 0, RewardSource::InLevelUndo);
+        break;
     }
 }
 

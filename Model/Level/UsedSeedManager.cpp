@@ -24,8 +24,10 @@ void UsedSeedManager::Initialize() {
 void UsedSeedManager::Save() { Preferences::SetString(UsedSeedsKey, ToJson(UsedSeedPrefs{_seeds})); }
 
 void UsedSeedManager::AddSeed(int64_t seed) {
-    if (std::find(_seeds.begin(), _seeds.end(), seed) != _seeds.end())
+    bool isKnown = std::find(_seeds.begin(), _seeds.end(), seed) != _seeds.end();
+    if (isKnown)
         return;
+
     _seeds.push_back(seed);
     if (_seeds.size() > MaxUsedSeedSize)
         _seeds.erase(_seeds.begin());
