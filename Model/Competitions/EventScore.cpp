@@ -18,10 +18,13 @@ int64_t OwnId() { return User::Own ? User::Own->id : 0; }
 }  // namespace
 
 std::optional<int32_t> EventScore::Find(int64_t eventId) const {
-    KeptScore kept;
-    if (auto text = UserKeystore::GetString(_key); !text.empty())
-        Guard("a kept score", [&] { kept = FromJson<KeptScore>(text); });
-    return kept.eventId == eventId && kept.userId == OwnId() && eventId > 0 ? std::optional(kept.total) : std::nullopt;
+    KeptScore score;
+    std::string text = UserKeystore::GetString(_key);
+    if (!text.empty())
+        Guard("a kept score", [&] { score = FromJson<KeptScore>(text); });
+
+    bool isForEvent = eventId > 0 && score.eventId == eventId && score.userId == OwnId();
+    return isForEvent ? std::optional(score.total) : std::nullopt;
 }
 
 void EventScore::Set(int64_t eventId, int32_t total) const { UserKeystore::AddString(_key, ToJson(KeptScore{eventId, total, OwnId()})); }

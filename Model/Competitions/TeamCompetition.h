@@ -22,7 +22,7 @@ public:
     void OnLevelFinished(const LevelFinishedArgs& args) override;
 
 protected:
-    void HoldTeams(std::optional<CompetitionRecord> news);
+    void HoldTeams(std::optional<CompetitionRecord> newRecord);
 
     virtual int32_t PointsOf(const LevelFinishedArgs& args) const = 0;
     // Analytics event for a won level; logged once per level, however often the points are sent.
