@@ -27,6 +27,6 @@ public:
 
 private:
     static DDaInfo& Info() { return Data<ProgressionData>().ddaInfo; }
-    static int LoseFlag() { return Data<ProgressionData>().currentLoseStreak > 0 ? 1 : 0; }
+    static int LevelsUntilEasyPhase() { return Data<ProgressionData>().currentLoseStreak > 0 ? 1 : 0; }
     int GetWinningDelay(double baseValueInDollars) const;
 };

@@ -38,8 +38,10 @@ bool ProgressionModel::IsEndGame() const {
 const LevelJourneySettings& ProgressionModel::NexLevel() const {
     if (IsEndGame() && Progress().EndGameInfo)
         return Progress().EndGameInfo->LevelJourneySettings;
+
     auto& journey = UserJourneySettings::Instance().levelJourneySettingsList;
-    return journey.at(static_cast<size_t>(std::clamp(CurrentUserJourneyLevel(), 1, static_cast<int>(journey.size())) - 1));
+    int level = std::clamp(CurrentUserJourneyLevel(), 1, static_cast<int>(journey.size()));
+    return journey.at(static_cast<size_t>(level - 1));
 }
 
 RewardBannerData ProgressionModel::GetNextLevelBannerData() const {
@@ -49,6 +51,7 @@ RewardBannerData ProgressionModel::GetNextLevelBannerData() const {
         banner.IsRewardBonus = true;
         banner.Multiplier = BonusRewardsModel::Instance().GetRewardMultiplier();
     }
+
     switch (NexLevel().UserDifficulty) {
     case LevelDifficulty::Regular: break;
     case LevelDifficulty::Bonus: banner.Multiplier = 1; break;
@@ -77,12 +80,17 @@ int ProgressionModel::GetLongWinningStreakPenalty() const { return DynamicDiffic
 
 void ProgressionModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     auto& endGame = data.Get<ProgressionData>().EndGameInfo;
-    if (IsEndGame() && (!endGame || endGame->LevelJourneySettings.InternalLevel == 0))
+    bool hasEndGameLevel = endGame && endGame->LevelJourneySettings.InternalLevel != 0;
+    if (IsEndGame() && !hasEndGameLevel)
         CreateNextEndGameLevel();
+
+    // Players who have registered after a certain time belong to one of the groups, depending on their id.
     _group.reset();
     auto& modifier = loginResponse.dynSett.dynamicDifficultySettings.userJourneyModifier;
-    if (modifier && !modifier->groups.empty() && loginResponse.registrationTimestamp >= modifier->registrationTimestamp)
-        _group = modifier->groups[static_cast<size_t>(UserIdManager::UserId()) % modifier->groups.size()];
+    if (modifier && !modifier->groups.empty() && loginResponse.registrationTimestamp >= modifier->registrationTimestamp) {
+        size_t groupIndex = static_cast<size_t>(UserIdManager::UserId()) % modifier->groups.size();
+        _group = modifier->groups[groupIndex];
+    }
     AnalyticsTracker::Subject.journeyGroup = GetModifierGroup();
     UpdateGameHeader();
 }
@@ -91,6 +99,7 @@ void ProgressionModel::OnLevelFinished(const LevelFinishedArgs& args) {
     auto& progress = Progress();
     ++progress.totalPlayedLevels;
     ++NumberOfLevelsThisSession;
+
     if (args.Won) {
         ++progress.totalWonLevels;
         bool wasEndGame = args.LevelConfig->LevelProgressionStats.IsEndGame;
@@ -106,6 +115,7 @@ void ProgressionModel::OnLevelFinished(const LevelFinishedArgs& args) {
         ++progress.currentLoseStreak;
         progress.currentWinningStreak = 0;
     }
+
     progress.UpdateWinRate();
     UpdateGameHeader();
     SaveState();
@@ -133,52 +143,77 @@ void ProgressionModel::ResetEndGameIndex() {
 void ProgressionModel::Reach(int level) {
     auto& progress = Progress();
     progress.currentUserJourneyLevel = std::max(1, level);
-    progress.wonLevel = progress.totalWonLevels = progress.totalPlayedLevels = progress.currentUserJourneyLevel - 1;
+    int32_t wonLevels = progress.currentUserJourneyLevel - 1;
+    progress.wonLevel = wonLevels;
+    progress.totalWonLevels = wonLevels;
+    progress.totalPlayedLevels = wonLevels;
     progress.UpdateWinRate();
+
     if (IsEndGame())
         CreateNextEndGameLevel();
     UpdateGameHeader();
     SaveState();
 }
 
+// Returns the earlier levels from which the next level after the end of the journey is drawn: those with this difficulty that the player
+// hasn't played lately. If there are none, also returns levels that were played lately, or else levels with any difficulty.
+static std::vector<int32_t> FindEndGameLevels(LevelDifficulty difficulty, const std::vector<int32_t>& playedLevels) {
+    auto& settings = UserJourneySettings::Instance();
+    auto& journey = settings.levelJourneySettingsList;
+    auto levelCount = static_cast<int>(journey.size());
+    int firstIndex = std::clamp(settings.minEndGameLevelIndex, 0, levelCount - 1);
+    int endIndex = std::clamp(settings.maxEndGameLevelIndex - 1, firstIndex + 1, levelCount);
+
+    std::vector<int32_t> newLevels, levelsWithDifficulty, allLevels;
+    for (int i = firstIndex; i < endIndex; ++i) {
+        auto& level = journey[static_cast<size_t>(i)];
+        allLevels.push_back(level.InternalLevel);
+        if (level.UserDifficulty != difficulty)
+            continue;
+
+        levelsWithDifficulty.push_back(level.InternalLevel);
+        bool wasPlayed = std::find(playedLevels.begin(), playedLevels.end(), level.InternalLevel) != playedLevels.end();
+        if (!wasPlayed)
+            newLevels.push_back(level.InternalLevel);
+    }
+
+    if (!newLevels.empty())
+        return newLevels;
+    return levelsWithDifficulty.empty() ? allLevels : levelsWithDifficulty;
+}
+
 // Chooses the next level for a player who has won all levels of the journey: an earlier level that has the next difficulty in
-// gardenLeagueList and that the player hasn't played lately. If there is none, chooses a level that was played lately, or else a level
-// with any difficulty.
+// gardenLeagueList.
 void ProgressionModel::CreateNextEndGameLevel() {
     FreeRandom random;
-    auto& settings = UserJourneySettings::Instance();
     auto& progress = Progress();
     if (!progress.EndGameInfo)
         progress.EndGameInfo.emplace();
     auto& info = *progress.EndGameInfo;
-    LevelJourneySettings next;
-    next.UserDifficulty = LevelDifficulty::Regular;
-    if (!settings.gardenLeagueList.empty()) {
-        auto count = static_cast<int>(settings.gardenLeagueList.size());
-        auto& pattern = settings.gardenLeagueList[static_cast<size_t>(std::clamp(info.CurrentIndex, 0, count - 1))];
+
+    LevelJourneySettings nextLevel;
+    nextLevel.UserDifficulty = LevelDifficulty::Regular;
+    auto& patterns = UserJourneySettings::Instance().gardenLeagueList;
+    if (!patterns.empty()) {
+        auto count = static_cast<int>(patterns.size());
+        int index = std::clamp(info.CurrentIndex, 0, count - 1);
         info.CurrentIndex = (info.CurrentIndex + 1) % count;
-        next.UserDifficulty = pattern.UserDifficulty;
-        next.ExtraStartCards = pattern.ExtraStartCards;
-        next.MomGiftControl = pattern.MomGiftControl;
-        next.SuperCopterControl = pattern.SuperCopterControl;
+
+        auto& pattern = patterns[static_cast<size_t>(index)];
+        nextLevel.UserDifficulty = pattern.UserDifficulty;
+        nextLevel.ExtraStartCards = pattern.ExtraStartCards;
+        nextLevel.MomGiftControl = pattern.MomGiftControl;
+        nextLevel.SuperCopterControl = pattern.SuperCopterControl;
     }
-    auto& journey = settings.levelJourneySettingsList;
-    auto& played = progress.previousPlayedLevels;
-    auto last = static_cast<int>(journey.size());
-    int from = std::clamp(settings.minEndGameLevelIndex, 0, last - 1), to = std::clamp(settings.maxEndGameLevelIndex - 1, from + 1, last);
-    std::vector<int32_t> candidates;
-    for (int wishes = 2; wishes >= 0 && candidates.empty(); --wishes)
-        for (int i = from; i < to; ++i) {
-            auto& level = journey[static_cast<size_t>(i)];
-            bool isFresh = std::find(played.begin(), played.end(), level.InternalLevel) == played.end();
-            if ((wishes < 2 || isFresh) && (wishes < 1 || level.UserDifficulty == next.UserDifficulty))
-                candidates.push_back(level.InternalLevel);
-        }
-    next.InternalLevel = random.Pick(candidates);
-    info.LevelJourneySettings = next;
-    played.push_back(next.InternalLevel);
-    if (played.size() > PreviousPlayedLevelsSize)
-        played.erase(played.begin());
+
+    auto& playedLevels = progress.previousPlayedLevels;
+    auto possibleLevels = FindEndGameLevels(nextLevel.UserDifficulty, playedLevels);
+    nextLevel.InternalLevel = random.Pick(possibleLevels);
+    info.LevelJourneySettings = nextLevel;
+
+    playedLevels.push_back(nextLevel.InternalLevel);
+    if (playedLevels.size() > PreviousPlayedLevelsSize)
+        playedLevels.erase(playedLevels.begin());
     SaveState();
 }
 
