@@ -4,11 +4,13 @@
 
 void Reward::Assign(RewardSource rewardSource) {
     auto kind = RewardKind::Of(RewardType);
-    if (auto credit = FindRewardHandler(kind.family))
-        credit(*this, rewardSource);
+    if (auto giveToPlayer = FindRewardHandler(kind.family))
+        giveToPlayer(*this, rewardSource);
+
     for (auto& part : Unpack())
         part.Assign(rewardSource);
     CurrencyAnalyticsUtil::TrackCurrencyChange(*this, rewardSource);
+
     if (kind.family == RewardFamily::Chest)
         Contents = ChestSettings::Instance().GetRewardsForChest(RewardType);
     for (auto& reward : Contents)

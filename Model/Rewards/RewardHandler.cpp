@@ -5,16 +5,17 @@
 #include <map>
 #include <stdexcept>
 
-static RewardHandler& Entry(RewardFamily family) {
+static RewardHandler& HandlerOf(RewardFamily family) {
     static std::map<RewardFamily, RewardHandler> handlers;
     return handlers[family];
 }
 
 bool RegisterRewardHandler(RewardFamily family, RewardHandler handler) {
-    if (Entry(family))
+    if (HandlerOf(family))
         throw std::logic_error(Compose("two models have registered for the reward family ", static_cast<int>(family)));
-    Entry(family) = handler;
+
+    HandlerOf(family) = handler;
     return true;
 }
 
-RewardHandler FindRewardHandler(RewardFamily family) { return Entry(family); }
+RewardHandler FindRewardHandler(RewardFamily family) { return HandlerOf(family); }
