@@ -18,6 +18,7 @@ bool FixEmptyRoomData(UserData& userData) {
     auto& rooms = userData.Get<AreasData>();
     if (rooms.CurrentAreaData.AreaId != 0)
         return false;
+
     rooms = {};
     AreasModel::Instance().StartNextArea(rooms.CurrentAreaData);
     SetStars(WonLevels());
@@ -34,16 +35,19 @@ void ForceNewArea(UserData& userData) {
 
 bool CleanCurrentAreaData(UserData& userData) {
     auto& current = userData.Get<AreasData>().CurrentAreaData;
-    auto before = current;
+    auto oldRoom = current;
     std::erase_if(current.activeTasks, [&](int id) { return !current.GetTaskSettings(id) || current.HasCompletedTask(id); });
     std::erase_if(current.userCompletedTasks, [&](auto& task) { return !current.GetTaskSettings(task.TaskId); });
+
     // An update may have added new pieces. If all pieces that they need are completed, they can be built now.
-    auto completed = current.CompletedIds();
-    for (auto& task : current.Settings()->Graph)
-        if (!current.HasCompletedTask(task.Id) && task.IsEligibleToShow(completed) &&
-            std::find(current.activeTasks.begin(), current.activeTasks.end(), task.Id) == current.activeTasks.end())
+    auto completedIds = current.CompletedIds();
+    for (auto& task : current.Settings()->Graph) {
+        bool canBeBuilt = !current.HasCompletedTask(task.Id) && task.IsEligibleToShow(completedIds);
+        bool isActive = std::find(current.activeTasks.begin(), current.activeTasks.end(), task.Id) != current.activeTasks.end();
+        if (canBeBuilt && !isActive)
             current.activeTasks.push_back(task.Id);
-    return !SameRecords(before, current);
+    }
+    return !SameRecords(oldRoom, current);
 }
 
 // After a change of prices, the player keeps all pieces. The player pays nothing for pieces that cost more now, and gets back the
@@ -54,11 +58,12 @@ bool NoteSavedStars(UserData& userData) {
     if (rooms.pricesVersion == version)
         return false;
     rooms.pricesVersion = version;
-    auto surplus = WalletModel::Instance().Stars() + rooms.CalculateSpentStars() - WonLevels();
-    auto saved = rooms.savedStars + surplus;
-    rooms.savedStars = std::max<int64_t>(0, saved);
-    if (saved < 0)
-        SetStars(WalletModel::Instance().Stars() - saved);
+
+    auto surplusStars = WalletModel::Instance().Stars() + rooms.CalculateSpentStars() - WonLevels();
+    auto savedStars = rooms.savedStars + surplusStars;
+    rooms.savedStars = std::max<int64_t>(0, savedStars);
+    if (savedStars < 0)
+        SetStars(WalletModel::Instance().Stars() - savedStars);
     return true;
 }
 
@@ -73,8 +78,10 @@ bool UpgradeCurrentAreaVersion(UserData& userData) {
 // Each won level gives one star. If the stars in the wallet plus the spent stars don't equal the number of won levels,
 // starts the current room again.
 bool ShouldUpdateStars(UserData& userData) {
-    if (WalletModel::Instance().Stars() + userData.Get<AreasData>().CalculateSpentStars() == WonLevels())
+    auto totalStars = WalletModel::Instance().Stars() + userData.Get<AreasData>().CalculateSpentStars();
+    if (totalStars == WonLevels())
         return false;
+
     ForceNewArea(userData);
     return true;
 }
@@ -87,6 +94,7 @@ bool AreaModelStateFixer::FixIfNeeded(UserData& userData) {
         AnalyticsTracker::LogError(Compose("there is no room ", current.AreaId, " in this version of the game"));
         return isFixed;
     }
+
     isFixed |= CleanCurrentAreaData(userData);
     isFixed |= NoteSavedStars(userData);
     isFixed |= UpgradeCurrentAreaVersion(userData);

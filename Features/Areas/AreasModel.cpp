@@ -19,11 +19,12 @@ void AreasModel::Initialize(const LoginResponse& loginResponse, UserData& data) 
     Rooms::Ask = [] { return Instance().IsFullyCompleted(); };
     NumOfClaimedTaskThisSession = 0;
     _hasJustFinished = false;
-    bool isFixed = AreaModelStateFixer::FixIfNeeded(data);
+
+    bool isChanged = AreaModelStateFixer::FixIfNeeded(data);
     if (loginResponse.extraRewards && !loginResponse.extraRewards->areaRewards.empty())
         _extraRewards = loginResponse.extraRewards->areaRewards;
-    isFixed |= AutoCompletePreviousRooms();
-    if (isFixed)
+    isChanged |= AutoCompletePreviousRooms();
+    if (isChanged)
         SaveState();
 }
 
@@ -42,16 +43,18 @@ bool AreasModel::HasNextArea() const { return CurrentAreaData().IsCompleted() &&
 
 void AreasModel::ClaimTask(const OneAreaTaskSettings& task, int choiceId) {
     auto& current = CurrentAreaData();
-    auto active = std::find(current.activeTasks.begin(), current.activeTasks.end(), task.Id);
-    if (active == current.activeTasks.end() || current.HasCompletedTask(task.Id))
+    auto activeTask = std::find(current.activeTasks.begin(), current.activeTasks.end(), task.Id);
+    if (activeTask == current.activeTasks.end() || current.HasCompletedTask(task.Id))
         return;
+
     current.userCompletedTasks.push_back({task.Id, choiceId});
     WalletModel::Instance().AddStars(-task.Price);
-    current.activeTasks.erase(active);
-    for (auto* opened : GetNewTasks(current, task.Id))
-        current.activeTasks.push_back(opened->Id);
+    current.activeTasks.erase(activeTask);
+    for (auto* newTask : GetNewTasks(current, task.Id))
+        current.activeTasks.push_back(newTask->Id);
     AnalyticsTracker::LogEvent("ClaimAreaTask",
                                {{"areaId", Compose(current.AreaId)}, {"taskId", Compose(task.Id)}, {"choiceId", Compose(choiceId)}});
+
     ++NumOfClaimedTaskThisSession;
     _hasJustFinished = current.IsCompleted();
     SaveState();
@@ -59,37 +62,43 @@ void AreasModel::ClaimTask(const OneAreaTaskSettings& task, int choiceId) {
 
 void AreasModel::AutoCompleteFully() {
     auto& current = CurrentAreaData();
-    auto missing = GetAllUncompletedTaskSettings(false);
-    if (missing.empty())
+    auto missingTasks = GetAllUncompletedTaskSettings(/*sortInCompletionOrder=*/false);
+    if (missingTasks.empty())
         return;
-    WalletModel::Instance().AddStars(-GetTasksSumStars(missing));
-    for (auto* task : missing)
+
+    WalletModel::Instance().AddStars(-GetTasksSumStars(missingTasks));
+    for (auto* task : missingTasks)
         current.userCompletedTasks.push_back(task->AutoComplete());
     current.activeTasks.clear();
-    AnalyticsTracker::LogEvent("AutoClaimedRoom", {{"numOfTasks", missing.size()}});
+    AnalyticsTracker::LogEvent("AutoClaimedRoom", {{"numOfTasks", missingTasks.size()}});
     _hasJustFinished = true;
     SaveState();
 }
 
 FinishedTaskOutput AreasModel::ShowNewTasks() {
     FinishedTaskOutput output;
-    if (std::exchange(_hasJustFinished, false))
+    if (_hasJustFinished) {
+        _hasJustFinished = false;
         output.Rewards = ClaimRewards();
+    }
     SaveState();
     return output;
 }
 
 std::vector<const OneAreaTaskSettings*> AreasModel::GetNewTasks(const ::CurrentAreaData& current, int lastClaimedTaskId) {
-    std::vector<const OneAreaTaskSettings*> tasks;
-    auto completed = current.CompletedIds();
+    auto* settings = current.Settings();
+    if (!settings)
+        return {};
+
+    auto completedIds = current.CompletedIds();
     auto isActive = [&](int id) {
         return std::find(current.activeTasks.begin(), current.activeTasks.end(), id) != current.activeTasks.end();
     };
-    if (auto* settings = current.Settings())
-        for (auto* task : settings->GetTasksFromInput(lastClaimedTaskId))
-            if (!isActive(task->Id) && !current.HasCompletedTask(task->Id) && task->IsEligibleToShow(completed))
-                tasks.push_back(task);
-    return tasks;
+    std::vector<const OneAreaTaskSettings*> newTasks;
+    for (auto* task : settings->GetTasksFromInput(lastClaimedTaskId))
+        if (!isActive(task->Id) && !current.HasCompletedTask(task->Id) && task->IsEligibleToShow(completedIds))
+            newTasks.push_back(task);
+    return newTasks;
 }
 
 // ---- From room to room
@@ -112,14 +121,17 @@ std::vector<Reward> AreasModel::ClaimRewards() {
 }
 
 void AreasModel::StartNextArea(::CurrentAreaData& current) {
-    auto* next = Settings().GetAreaSettings(current.AreaId + 1);
-    if (!next)
+    auto* nextArea = Settings().GetAreaSettings(current.AreaId + 1);
+    if (!nextArea)
         return;
-    if (current.AreaId == 0)
+
+    bool isFirstArea = current.AreaId == 0;
+    if (isFirstArea)
         Data<AreasData>().pricesVersion = Settings().PricesVersion;
     if (!current.userCompletedTasks.empty())
         Data<AreasData>().completedAreasPresets.push_back({current.AreaId, std::move(current.userCompletedTasks)});
-    current = {next->Id, next->AreaVersion, next->GetStartingTasks(), {}};
+    current = {nextArea->Id, nextArea->AreaVersion, nextArea->GetStartingTasks(), {}};
+
     ArenaUnlocked.Raise();
     AnalyticsTracker::LogEvent("StartNewArea", {{"areaId", Compose(current.AreaId)}});
 }
@@ -136,21 +148,24 @@ void AreasModel::StartOver() {
 void AreasModel::FurnishAfter(int wonLevels) {
     Data<AreasData>() = {};
     auto& current = CurrentAreaData();
-    int64_t stars = wonLevels;
+    int64_t starsLeft = wonLevels;
     do {
         StartNextArea(current);
         for (int id : current.Settings()->GetTasksInCompletionOrder()) {
             auto* task = current.GetTaskSettings(id);
-            if (task->Price > stars || !task->IsEligibleToShow(current.CompletedIds()))
+            if (task->Price > starsLeft || !task->IsEligibleToShow(current.CompletedIds()))
                 continue;
-            stars -= task->Price;
+
+            starsLeft -= task->Price;
             current.userCompletedTasks.push_back(task->AutoComplete());
             std::erase(current.activeTasks, id);
-            for (auto* opened : GetNewTasks(current, id))
-                current.activeTasks.push_back(opened->Id);
+            for (auto* newTask : GetNewTasks(current, id))
+                current.activeTasks.push_back(newTask->Id);
         }
     } while (HasNextArea());
-    WalletModel::Instance().AddStars(stars - WalletModel::Instance().Stars());
+
+    int64_t missingStars = starsLeft - WalletModel::Instance().Stars();
+    WalletModel::Instance().AddStars(missingStars);
     SaveState();
 }
 
@@ -171,9 +186,10 @@ const OneAreaCompletedTask* AreasModel::UpdateTaskChoice(int64_t areaId, int tas
     auto* tasks = GetCompletedTasks(areaId);
     if (!tasks)
         return nullptr;
-    auto task = std::find_if(tasks->begin(), tasks->end(), [=](auto& one) { return one.TaskId == taskId; });
+    auto task = std::find_if(tasks->begin(), tasks->end(), [=](auto& completedTask) { return completedTask.TaskId == taskId; });
     if (task == tasks->end())
         return nullptr;
+
     task->ChoiceId = choiceId;
     AnalyticsTracker::LogEvent("AreaTaskEditChoice",
                                {{"areaId", areaId}, {"taskId", taskId}, {"choiceId", choiceId}, {"source", std::string(source)}});
@@ -186,21 +202,28 @@ const OneAreaCompletedTask* AreasModel::UpdateTaskChoice(int64_t areaId, int tas
 bool AreasModel::AutoCompletePreviousRooms() {
     auto& presets = Data<AreasData>().completedAreasPresets;
     bool isChanged = false;
-    for (auto* area = Settings().GetAreaSettings(1); area && area->Id < CurrentAreaData().AreaId;
-         area = Settings().GetAreaSettings(area->Id + 1)) {
-        auto* preset = GetPresetForArea(area->Id);
+    for (int64_t areaId = 1; areaId < CurrentAreaData().AreaId; ++areaId) {
+        auto* area = Settings().GetAreaSettings(areaId);
+        if (!area)
+            break;
+
+        auto* preset = GetPresetForArea(areaId);
         if (!preset)
-            preset = &presets.emplace_back(AreaCompletionPreset{area->Id, {}});
-        if (static_cast<int>(preset->completedTasks.size()) != area->GetNumberOfAllTasks()) {
+            preset = &presets.emplace_back(AreaCompletionPreset{areaId, {}});
+        bool hasAllTasks = static_cast<int>(preset->completedTasks.size()) == area->GetNumberOfAllTasks();
+        if (!hasAllTasks) {
             preset->completedTasks = area->GetAutoCompletedTasks();
             isChanged = true;
         }
-        for (auto& done : preset->completedTasks)
-            if (auto* task = area->GetTaskSettings(done.TaskId);
-                task && task->HasChoices() && done.ChoiceId == OneAreaTaskSettings::NoChoice) {
-                done = task->AutoComplete();
+
+        for (auto& completedTask : preset->completedTasks) {
+            auto* task = area->GetTaskSettings(completedTask.TaskId);
+            bool lacksChoice = task && task->HasChoices() && completedTask.ChoiceId == OneAreaTaskSettings::NoChoice;
+            if (lacksChoice) {
+                completedTask = task->AutoComplete();
                 isChanged = true;
             }
+        }
     }
     return isChanged;
 }
@@ -209,20 +232,19 @@ bool AreasModel::AutoCompletePreviousRooms() {
 
 std::vector<const OneAreaTaskSettings*> AreasModel::GetAllUncompletedTaskSettings(bool sortInCompletionOrder) const {
     auto& current = CurrentAreaData();
-    std::vector<const OneAreaTaskSettings*> tasks;
     auto* settings = current.Settings();
     if (!settings)
-        return tasks;
-    auto add = [&](const OneAreaTaskSettings& task) {
-        if (!current.HasCompletedTask(task.Id))
-            tasks.push_back(&task);
-    };
-    if (sortInCompletionOrder)
+        return {};
+
+    std::vector<const OneAreaTaskSettings*> tasks;
+    if (sortInCompletionOrder) {
         for (int id : settings->GetTasksInCompletionOrder())
-            add(*settings->GetTaskSettings(id));
-    else
+            tasks.push_back(settings->GetTaskSettings(id));
+    } else {
         for (auto& task : settings->Graph)
-            add(task);
+            tasks.push_back(&task);
+    }
+    std::erase_if(tasks, [&](auto* task) { return current.HasCompletedTask(task->Id); });
     return tasks;
 }
 
@@ -235,18 +257,22 @@ int64_t AreasModel::GetTasksSumStars(const std::vector<const OneAreaTaskSettings
 
 int AreasModel::GetNumberOfClaimableTasks() const {
     auto& current = CurrentAreaData();
-    return static_cast<int>(std::count_if(current.activeTasks.begin(), current.activeTasks.end(), [&](int id) {
+    int count = 0;
+    for (int id : current.activeTasks) {
         auto* task = current.GetTaskSettings(id);
-        return task && !current.HasCompletedTask(id) && task->Price <= WalletModel::Instance().Stars();
-    }));
+        if (task && !current.HasCompletedTask(id) && task->Price <= WalletModel::Instance().Stars())
+            ++count;
+    }
+    return count;
 }
 
 std::vector<const OneAreaTaskSettings*> AreasModel::GetTasksWithPrices() const {
-    auto& current = CurrentAreaData();
-    std::vector<const OneAreaTaskSettings*> tasks;
     bool isFirstStarSpent = ProgressionModel::Instance().CurrentUserJourneyLevel() == 2 && WalletModel::Instance().Stars() == 0;
     if (isFirstStarSpent)
-        return tasks;
+        return {};
+
+    auto& current = CurrentAreaData();
+    std::vector<const OneAreaTaskSettings*> tasks;
     for (int id : current.activeTasks)
         if (auto* task = current.GetTaskSettings(id))
             tasks.push_back(task);
@@ -254,12 +280,12 @@ std::vector<const OneAreaTaskSettings*> AreasModel::GetTasksWithPrices() const {
 }
 
 bool AreasModel::CanFullyComplete() const {
-    auto missing = GetAllUncompletedTaskSettings(false);
-    if (missing.empty())
+    auto missingTasks = GetAllUncompletedTaskSettings(/*sortInCompletionOrder=*/false);
+    if (missingTasks.empty())
         return false;
     if (CurrentAreaData().TotalTasks() == 1)
         return true;
-    return missing.size() > 1 && WalletModel::Instance().Stars() >= GetTasksSumStars(missing);
+    return missingTasks.size() > 1 && WalletModel::Instance().Stars() >= GetTasksSumStars(missingTasks);
 }
 
 MODEL(AreasModel)

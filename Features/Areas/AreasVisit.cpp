@@ -8,12 +8,15 @@ static bool BuildPiece(SimulatedPlayer& player) {
         rooms.StartNextArea(rooms.CurrentAreaData());
         rooms.SaveState();
     }
-    for (int id : rooms.CurrentAreaData().activeTasks)
-        if (auto* piece = rooms.CurrentAreaData().GetTaskSettings(id); piece && player.Pays(piece->Price, RewardType::Stars)) {
+
+    for (int id : rooms.CurrentAreaData().activeTasks) {
+        auto* piece = rooms.CurrentAreaData().GetTaskSettings(id);
+        if (piece && player.Pays(piece->Price, RewardType::Stars)) {
             rooms.ClaimTask(*piece, piece->AutoComplete().ChoiceId);
             player.Receive(rooms.ShowNewTasks().Rewards);
             return true;
         }
+    }
     return false;
 }
 
