@@ -83,7 +83,7 @@ private:
     bool AutoClaimPoints();
     Reward ClaimPremiumReward(int index, RewardSource source);
     Rewards FindUncollected() const;
-    bool Sells(std::string_view productId) const;
+    bool IsForSale(std::string_view productId) const;
     void OnBoughtBattlePass(Rewards& rewards);
     void KeepOwned();
 };

@@ -3,16 +3,19 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
-static bool Collect(SimulatedPlayer& player) {
+static bool ClaimNextGift(SimulatedPlayer& player) {
     auto& pass = BattlePassModel::Instance();
-    if (auto gifts = pass.ClaimLastSeasonsRewards(); !gifts.empty()) {
-        player.Receive(gifts);
+    auto lastSeasonsGifts = pass.ClaimLastSeasonsRewards();
+    if (!lastSeasonsGifts.empty()) {
+        player.Receive(lastSeasonsGifts);
         return true;
     }
     if (!pass.IsActive())
         return false;
+
     pass.SetShownFirstTime();  // otherwise won levels give no points
     pass.AutoClaimAndSave();
+
     for (int step = 0; step < pass.CurrentRewardIndex(); ++step) {
         if (auto gift = pass.ClaimFreeReward(step)) {
             player.Receive("gift of the pass", pass.Pass()->id, step, {*gift});
@@ -26,7 +29,7 @@ static bool Collect(SimulatedPlayer& player) {
     return false;
 }
 
-VISIT(BattlePass, Collect)
+VISIT(BattlePass, ClaimNextGift)
 // Compares the collected gifts and not the points, because the sync after a login may move the player to the next step.
 PROGRESS(BattlePass, data.Get<std::optional<BattlePass>>(),
          Compose(state.bought, ' ', ToJson(state.battlePassProgress.claimedFreeRewards),
