@@ -21,6 +21,7 @@ int64_t UserIdManager::UserId() {
     });
     if (userId > 0)
         return userId;
+
     if (auto cache = LoginInfoCache::GetCachedLoginInfo())
         return std::max<int64_t>(0, cache->loginResponse.user.id);
     if (!isRead)
@@ -30,8 +31,10 @@ int64_t UserIdManager::UserId() {
 
 // Writes the id to the disk before anything uses it. A device that forgot it would register as another player.
 void UserIdManager::SetUserId(int64_t userId) {
-    if (Preferences::GetString(Key) == Compose(userId))
+    bool isStored = Preferences::GetString(Key) == Compose(userId);
+    if (isStored)
         return;
+
     Preferences::SetInt(Key, userId);
     Preferences::Flush();
 }
