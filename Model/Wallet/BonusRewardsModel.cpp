@@ -27,8 +27,10 @@ void BonusRewardsModel::AssignBonusReward(const Reward& reward) {
     auto* bonus = GetActiveBonus(reward.RewardType);
     if (!bonus)
         bonus = &list.emplace_back(OneActiveBonusReward{reward.RewardType, 0, 0});
+
     int64_t now = GameTime::UtcNowTimestamp();
-    if (bonus->EndTimestamp < now) {
+    bool isOver = bonus->EndTimestamp < now;
+    if (isOver) {
         bonus->EndTimestamp = now;
         bonus->Amount = reward.Amount;
     }

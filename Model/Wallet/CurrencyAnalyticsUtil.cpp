@@ -15,6 +15,7 @@ void CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType type, int32_t amount,
         {"RewardType", NameOf(type)}, {"amount", Compose(amount)}, {"duration", Compose(duration)}, {"source", NameOf(rewardSource)}};
     AppendHeaderStats(params);
     AnalyticsTracker::LogEvent("CurrencyChanged", params);
+
     auto& economy = EconomySettings::Instance();
     int64_t value = economy.GetValueInCost(type, amount, duration);
     params.push_back({"valueInCoins", value});
@@ -25,6 +26,7 @@ void CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType type, int32_t amount,
 void CurrencyAnalyticsUtil::AppendHeaderStats(AnalyticsParams& params) {
     if (!UserData::Current)
         return;
+
     auto& wallet = UserData::Current->Get<WalletData>();
     auto& bonus = BonusRewardsModel::Instance();
     auto add = [&](std::string name, Json value) { params.push_back({"wallet_" + name, std::move(value)}); };
@@ -44,6 +46,7 @@ void CurrencyAnalyticsUtil::AppendHeaderStats(AnalyticsParams& params) {
     params.push_back({"black_jack_currency", Compose(wallet.BlackJackWallet.Amount)});
     params.push_back({"lucky_guess_currency", Compose(wallet.LuckyGuessWallet.Amount)});
     params.push_back({"sticky_notes_currency", Compose(wallet.QuestWallet.StickyNotes)});
+
     for (auto& item : wallet.BoosterWallet.Boosters)
         add(std::string(NameOf(item.RewardType)), Compose(item.Amount));
     for (auto& item : wallet.PowerUpsWallet.PowerUps) {
