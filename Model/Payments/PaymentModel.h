@@ -52,6 +52,7 @@ private:
     PaymentModel() = default;
     void OnStoreSetUp(const StoreSetUp& answer);
     void OnTransactionsChanged(const std::vector<StoreTransaction>& transactions);
+    void OnTransactionChanged(const StoreTransaction& transaction);
     void OnTransactionFailed(const StoreTransaction& transaction);
     void ProcessUnfinished();
     static void ForgetFinished(const std::vector<StoreTransaction>& unfinished);
@@ -64,7 +65,7 @@ private:
 
     bool _fullLoginDone = false, _hasSynced = false, _loggedException = false, _isSeen = false;
     Rewards _unseen;
-    std::vector<std::string> _handled;  // ids of transactions that were granted since the login
-    std::vector<std::string> _started;  // ids of products whose purchase was started since the login
+    std::vector<std::string> _grantedSinceLogin;  // ids of transactions that were granted since the login
+    std::vector<std::string> _startedSinceLogin;  // ids of products whose purchase was started since the login
     RunningRoutine _nextSetUp;
 };
