@@ -55,7 +55,7 @@ public:
 private:
     void Run() {
         std::unique_lock lock(_mutex);
-        for (;;) {
+        while (true) {
             _changed.wait(lock, [this] { return _text || _isEnding; });
             if (!_text)
                 return;
@@ -68,6 +68,7 @@ private:
         _text.reset();
         _isWriting = true;
         lock.unlock();
+
         auto trouble = GuardDisk("saving the game", [&] { Replace(text); });
         // The disk is full: delete the previous save to make room for the new one.
         if (trouble == DiskTrouble::Full)
@@ -75,6 +76,7 @@ private:
                 FileUtils::DeleteFile(FileUtils::DataFolder(), SaveGameFile::PreviousName);
                 FileUtils::WriteToFile(FileUtils::DataFolder(), SaveGameFile::Name, text);
             });
+
         lock.lock();
         _trouble = trouble;
         _isWriting = false;
@@ -84,9 +86,9 @@ private:
     static void Replace(const std::string& text) {
         auto folder = FileUtils::DataFolder();
         Guard("keeping the previous save", [&] {
-            auto old = FileUtils::ReadFromFile(folder, SaveGameFile::Name);
-            if (old && !old->empty() && SaveGameFile::IsIntact(*old))
-                FileUtils::WriteToFile(folder, SaveGameFile::PreviousName, *old);
+            auto oldText = FileUtils::ReadFromFile(folder, SaveGameFile::Name);
+            if (oldText && !oldText->empty() && SaveGameFile::IsIntact(*oldText))
+                FileUtils::WriteToFile(folder, SaveGameFile::PreviousName, *oldText);
         });
         FileUtils::WriteToFile(folder, SaveGameFile::Name, text);
     }
@@ -127,11 +129,16 @@ bool SaveGameFile::Read(std::vector<std::string>& texts) {
 }
 
 std::string SaveGameFile::Seal(std::string text) {
-    auto sum = Compose(SealStart, Checksum(text));
-    return text += sum;
+    auto lastLine = Compose(SealStart, Checksum(text));
+    text += lastLine;
+    return text;
 }
 
 bool SaveGameFile::IsIntact(std::string_view text) {
-    auto place = text.rfind(SealStart);
-    return place == std::string_view::npos || Compose(Checksum(text.substr(0, place))) == text.substr(place + SealStart.size());
+    auto sealPosition = text.rfind(SealStart);
+    if (sealPosition == std::string_view::npos)
+        return true;
+
+    auto checksum = text.substr(sealPosition + SealStart.size());
+    return Compose(Checksum(text.substr(0, sealPosition))) == checksum;
 }

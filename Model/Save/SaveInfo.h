@@ -19,6 +19,6 @@ struct SaveInfo {
     int64_t Number() const { return sessions.empty() ? 0 : sessions.back().number; }
     void Mark(int32_t session, int64_t number);
     // Whether this game is a continuation of `earlier`.
-    bool Contains(const SaveInfo& earlier) const { return !earlier.sessions.empty() && Contains(earlier.sessions.back()); }
-    bool Contains(const SessionMark& mark) const;
+    bool IsContinuationOf(const SaveInfo& earlier) const { return !earlier.sessions.empty() && IsContinuationOf(earlier.sessions.back()); }
+    bool IsContinuationOf(const SessionMark& mark) const;
 };
