@@ -6,16 +6,16 @@
 
 #include <stdexcept>
 
-static auto& Registered() {
+static auto& RegisteredModels() {
     static auto& models = *new Registrations<Model& (*)()>(EnumeratorNames<ModelOrder>());
     return models;
 }
 
-bool Model::Register(ModelOrder place, Model& (*instance)()) { return Registered().Add(place, instance); }
+bool Model::Register(ModelOrder place, Model& (*instance)()) { return RegisteredModels().Add(place, instance); }
 
 std::vector<Model*> Model::All() {
     std::vector<Model*> models;
-    for (auto& entry : Registered())
+    for (auto& entry : RegisteredModels())
         models.push_back(&entry.value());
     return models;
 }

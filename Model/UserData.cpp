@@ -14,18 +14,20 @@ auto& RegisteredParts() {
 }
 
 // Gives each part its offset. Returns the parts in the order in which they are saved.
-const std::vector<UserDataPart>& Arrange(size_t room) {
+const std::vector<UserDataPart>& ArrangeParts(size_t availableBytes) {
     // Never deleted: documents may exist until the program ends.
     static auto& parts = *new std::vector<UserDataPart>(RegisteredParts().Values());
-    size_t end = 0;
+
+    constexpr size_t Alignment = alignof(std::max_align_t);
+    size_t neededBytes = 0;
     for (auto& part : parts) {
         if (*part.offset != UserDataPart::Nowhere)
             throw std::logic_error(Compose("another part of the player's document has the type of ", part.name));
-        *part.offset = end;
-        end += (part.size + alignof(std::max_align_t) - 1) / alignof(std::max_align_t) * alignof(std::max_align_t);
+        *part.offset = neededBytes;
+        neededBytes += (part.size + Alignment - 1) / Alignment * Alignment;  // rounded up, so that the next part is aligned
     }
-    if (end > room)
-        throw std::logic_error(Compose("the player's document needs room for ", end, " bytes"));
+    if (neededBytes > availableBytes)
+        throw std::logic_error(Compose("the player's document needs room for ", neededBytes, " bytes"));
     return parts;
 }
 }  // namespace
@@ -33,7 +35,7 @@ const std::vector<UserDataPart>& Arrange(size_t room) {
 bool UserDataPart::Register(UserDataOrder place, const UserDataPart& part) { return RegisteredParts().Add(place, part); }
 
 static const std::vector<UserDataPart>& Parts() {
-    static auto& parts = Arrange(UserData::Capacity);
+    static auto& parts = ArrangeParts(UserData::Capacity);
     return parts;
 }
 
