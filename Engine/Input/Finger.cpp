@@ -8,6 +8,7 @@
 std::optional<Vector2> Finger::FindPlaceOn(const SceneObject& object) {
     if (!object.IsActive() || !Input::IsEnabled())
         return std::nullopt;
+
     auto rect = object.WorldRect();
     Rect screen{{}, World::Get().ScreenSize()};
     // Try the middle first, then the middle of each quarter, in case the object is partly covered.
@@ -15,9 +16,12 @@ std::optional<Vector2> Finger::FindPlaceOn(const SceneObject& object) {
         auto place = rect.min + rect.Size() * part;
         if (!screen.Contains(place))
             continue;
+
         auto touched = DrawOrder::FindAt(place);
-        if (touched &&
-            (&touched->Object() == &object || touched->Object().IsDescendantOf(object) || object.IsDescendantOf(touched->Object())))
+        if (!touched)
+            continue;
+        auto& touchedObject = touched->Object();
+        if (&touchedObject == &object || touchedObject.IsDescendantOf(object) || object.IsDescendantOf(touchedObject))
             return place;
     }
     return std::nullopt;
