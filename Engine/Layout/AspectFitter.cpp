@@ -8,7 +8,8 @@ void AspectFitter::OnLayout() {
     auto parent = Object().Parent();
     if (!parent || ratio <= 0)
         return;
-    Vector2 room = parent->Size();
-    bool byWidth = (room.x / ratio > room.y) == covers;
-    Object().SetSize(byWidth ? Vector2{room.x, room.x / ratio} : Vector2{room.y * ratio, room.y});
+
+    Vector2 parentSize = parent->Size();
+    bool hasParentsWidth = (parentSize.x / ratio > parentSize.y) == covers;
+    Object().SetSize(hasParentsWidth ? Vector2{parentSize.x, parentSize.x / ratio} : Vector2{parentSize.y * ratio, parentSize.y});
 }

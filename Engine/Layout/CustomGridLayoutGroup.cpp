@@ -7,25 +7,33 @@
 
 COMPONENT(CustomGridLayoutGroup, LayoutGroup, cellSize, spacing, startCorner, startAxis, constraint, constraintCount)
 
-CustomGridLayoutGroup::Cells CustomGridLayoutGroup::CountCells(int count) const {
-    auto fitting = [](float room, float cell, float gap) {
-        return cell + gap <= 0 ? INT32_MAX : std::max(1, static_cast<int>(std::floor((room + gap + 0.001f) / (cell + gap))));
+CustomGridLayoutGroup::Cells CustomGridLayoutGroup::CountCells(int childCount) const {
+    auto countFittingCells = [](float availableLength, float cell, float gap) {
+        if (cell + gap <= 0)
+            return INT32_MAX;
+        return std::max(1, static_cast<int>(std::floor((availableLength + gap + 0.001f) / (cell + gap))));
     };
-    auto lines = [&](int cells) { return count / cells + (count % cells > 0); };
-    int x, y, fixed = std::max(1, constraintCount);
+    auto countLines = [&](int lineLength) {
+        bool hasIncompleteLine = childCount % lineLength > 0;
+        return childCount / lineLength + (hasIncompleteLine ? 1 : 0);
+    };
+
+    int columns, rows;
+    int fixedCount = std::max(1, constraintCount);
     if (constraint == GridConstraint::FixedColumnCount) {
-        x = fixed;
-        y = count <= fixed ? 1 : lines(fixed);
+        columns = fixedCount;
+        rows = childCount <= fixedCount ? 1 : countLines(fixedCount);
     } else if (constraint == GridConstraint::FixedRowCount) {
-        y = fixed;
-        x = count <= fixed ? 1 : lines(fixed);
+        rows = fixedCount;
+        columns = childCount <= fixedCount ? 1 : countLines(fixedCount);
     } else {
-        x = fitting(Inner().x, cellSize.x, spacing.x);
-        y = fitting(Inner().y, cellSize.y, spacing.y);
+        columns = countFittingCells(Inner().x, cellSize.x, spacing.x);
+        rows = countFittingCells(Inner().y, cellSize.y, spacing.y);
     }
+
     if (startAxis == GridAxis::Horizontal)
-        return {std::clamp(x, 1, count), std::clamp(y, 1, lines(x)), x};
-    return {std::clamp(x, 1, lines(y)), std::clamp(y, 1, count), y};
+        return {std::clamp(columns, 1, childCount), std::clamp(rows, 1, countLines(columns)), columns};
+    return {std::clamp(columns, 1, countLines(rows)), std::clamp(rows, 1, childCount), rows};
 }
 
 Vector2 CustomGridLayoutGroup::PreferredSize() const {
@@ -42,24 +50,31 @@ void CustomGridLayoutGroup::Arrange() {
     int count = static_cast<int>(children.size());
     if (count == 0)
         return;
-    auto [columns, rows, mainAxis] = CountCells(count);
-    Vector2 step = cellSize + spacing;
-    auto startOf = [&](int axis, int cells) {
-        auto along = [&](float cell, float gap) { return cell * static_cast<float>(cells) + gap * static_cast<float>(cells - 1); };
-        return StartOf(axis, axis == 0 ? along(cellSize.x, spacing.x) : along(cellSize.y, spacing.y));
-    };
+
+    auto [columns, rows, lineLength] = CountCells(count);
+    auto lengthOf = [](int cells, float cell, float gap) { return cell * static_cast<float>(cells) + gap * static_cast<float>(cells - 1); };
+    auto startX = [&](int cells) { return StartOf(0, lengthOf(cells, cellSize.x, spacing.x)); };
+    auto startY = [&](int cells) { return StartOf(1, lengthOf(cells, cellSize.y, spacing.y)); };
+
     bool isHorizontal = startAxis == GridAxis::Horizontal;
-    int last = count % mainAxis ? count % mainAxis : mainAxis;
-    Vector2 start{startOf(0, columns), startOf(1, rows)};
-    Vector2 lastStart{startOf(0, isHorizontal ? last : columns), startOf(1, isHorizontal ? rows : last)};
+    int remainder = count % lineLength;
+    int lastLineLength = remainder > 0 ? remainder : lineLength;
+    Vector2 start{startX(columns), startY(rows)};
+    Vector2 startOfLastLine{startX(isHorizontal ? lastLineLength : columns), startY(isHorizontal ? rows : lastLineLength)};
+
+    bool beginsAtRight = startCorner == GridCorner::UpperRight || startCorner == GridCorner::LowerRight;
+    bool beginsAtBottom = startCorner == GridCorner::LowerLeft || startCorner == GridCorner::LowerRight;
+    Vector2 step = cellSize + spacing;
     for (int i = 0; i < count; ++i) {
-        int x = isHorizontal ? i % mainAxis : i / mainAxis;
-        int y = isHorizontal ? i / mainAxis : i % mainAxis;
-        if (startCorner == GridCorner::UpperRight || startCorner == GridCorner::LowerRight)
-            x = columns - 1 - x;
-        if (startCorner == GridCorner::LowerLeft || startCorner == GridCorner::LowerRight)
-            y = rows - 1 - y;
-        Place(*children[i].object, (i < count - last ? start : lastStart) + step * Vector2{static_cast<float>(x), static_cast<float>(y)},
-              cellSize);
+        int column = isHorizontal ? i % lineLength : i / lineLength;
+        int row = isHorizontal ? i / lineLength : i % lineLength;
+        if (beginsAtRight)
+            column = columns - 1 - column;
+        if (beginsAtBottom)
+            row = rows - 1 - row;
+
+        bool isInLastLine = i >= count - lastLineLength;
+        Vector2 distance = step * Vector2{static_cast<float>(column), static_cast<float>(row)};
+        Place(*children[i].object, (isInLastLine ? startOfLastLine : start) + distance, cellSize);
     }
 }

@@ -21,8 +21,9 @@ public:
 
 private:
     struct Cells {
-        int columns, rows, mainAxis;
+        int columns, rows;
+        int lineLength;  // how many cells a full line can have, in the direction of startAxis
     };
-    Cells CountCells(int children) const;
+    Cells CountCells(int childCount) const;
     void Arrange() override;
 };

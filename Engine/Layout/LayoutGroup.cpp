@@ -13,27 +13,36 @@ std::vector<LayoutGroup::Child> LayoutGroup::Children() const {
         auto child = Object().Child(i);
         if (!child->IsActiveSelf())
             continue;
-        Vector2 size = child->Size();
-        Vector2 wish{-1, -1};
+
+        Vector2 currentSize = child->Size();
+        Vector2 preferredSize{-1, -1};  // negative: keep the current size
         if (auto content = child->Find<SizedContent>())
-            wish = content->PreferredSize();
+            preferredSize = content->PreferredSize();
         if (auto element = child->Find<LayoutElement>()) {
             if (element->ignoreLayout)
                 continue;
             if (element->preferredWidth >= 0)
-                wish.x = element->preferredWidth;
+                preferredSize.x = element->preferredWidth;
             if (element->preferredHeight >= 0)
-                wish.y = element->preferredHeight;
+                preferredSize.y = element->preferredHeight;
         }
-        children.push_back({child.Find(), {wish.x >= 0 ? wish.x : size.x, wish.y >= 0 ? wish.y : size.y}});
+
+        float width = preferredSize.x >= 0 ? preferredSize.x : currentSize.x;
+        float height = preferredSize.y >= 0 ? preferredSize.y : currentSize.y;
+        children.push_back({child.Find(), {width, height}});
     }
     return children;
 }
 
 void LayoutGroup::ArrangeNow() {
     if (fitsWidth || fitsHeight) {
-        Vector2 size = Object().Size(), wish = PreferredSize();
-        Object().SetSize({fitsWidth && wish.x >= 0 ? wish.x : size.x, fitsHeight && wish.y >= 0 ? wish.y : size.y});
+        Vector2 size = Object().Size();
+        Vector2 preferredSize = PreferredSize();
+        if (fitsWidth && preferredSize.x >= 0)
+            size.x = preferredSize.x;
+        if (fitsHeight && preferredSize.y >= 0)
+            size.y = preferredSize.y;
+        Object().SetSize(size);
     }
     Arrange();
 }
@@ -41,8 +50,11 @@ void LayoutGroup::ArrangeNow() {
 Vector2 LayoutGroup::Inner() const { return Object().Size() - Vector2{padding.left + padding.right, padding.top + padding.bottom}; }
 
 float LayoutGroup::StartOf(int axis, float size) const {
-    int place = static_cast<int>(childAlignment);
-    float part = static_cast<float>(axis == 0 ? place % 3 : place / 3) / 2;
+    // The values of Align are the places in a grid of 3 x 3, line by line.
+    int column = static_cast<int>(childAlignment) % 3;
+    int row = static_cast<int>(childAlignment) / 3;
+    float part = static_cast<float>(axis == 0 ? column : row) / 2;  // 0 at the start, 0.5 in the middle, 1 at the end
+
     Vector2 inner = Inner();
     return axis == 0 ? padding.left + (inner.x - size) * part : padding.top + (inner.y - size) * part;
 }

@@ -11,7 +11,9 @@ void RadialLayout::Arrange() {
     auto children = Children();
     float span = maxAngle - minAngle;
     // On a full circle, the last child is followed by the first one, so there is one more gap.
-    float gaps = static_cast<float>(children.size()) - (std::abs(span) >= 360 ? 0.0f : 1.0f);
+    bool isFullCircle = std::abs(span) >= 360;
+    float gaps = static_cast<float>(children.size()) - (isFullCircle ? 0.0f : 1.0f);
+
     for (size_t i = 0; i < children.size(); ++i) {
         float angle = startAngle + minAngle + (gaps > 0 ? span * static_cast<float>(i) / gaps : 0);
         float radians = angle * std::numbers::pi_v<float> / 180;

@@ -8,15 +8,18 @@ COMPONENT(RowLayout, LayoutGroup, spacing, isVertical, isReversed, controlsSize,
 
 Vector2 RowLayout::PreferredSize() const {
     auto children = Children();
-    Vector2 all;
+    Vector2 total;
     for (auto& child : children) {
         Vector2 size = controlsSize ? child.size : child.object->Size();
-        all.x = isVertical ? std::max(all.x, size.x) : all.x + size.x;
-        all.y = isVertical ? all.y + size.y : std::max(all.y, size.y);
+        total.x = isVertical ? std::max(total.x, size.x) : total.x + size.x;
+        total.y = isVertical ? total.y + size.y : std::max(total.y, size.y);
     }
-    if (!children.empty())
-        (isVertical ? all.y : all.x) += spacing * static_cast<float>(children.size() - 1);
-    return all + Vector2{padding.left + padding.right, padding.top + padding.bottom};
+
+    if (!children.empty()) {
+        float& totalLength = isVertical ? total.y : total.x;
+        totalLength += spacing * static_cast<float>(children.size() - 1);
+    }
+    return total + Vector2{padding.left + padding.right, padding.top + padding.bottom};
 }
 
 void RowLayout::Arrange() {
@@ -25,24 +28,33 @@ void RowLayout::Arrange() {
         return;
     if (isReversed)
         std::reverse(children.begin(), children.end());
+
+    // The length is measured along the row, and the width across it.
+    auto lengthOf = [this](Child& child) -> float& { return isVertical ? child.size.y : child.size.x; };
+    auto widthOf = [this](Child& child) { return isVertical ? child.size.x : child.size.y; };
+    const int lengthAxis = isVertical ? 1 : 0;
+    const int widthAxis = isVertical ? 0 : 1;
+
     float length = spacing * static_cast<float>(children.size() - 1);
     for (auto& child : children) {
         if (!controlsSize)
             child.size = child.object->Size();
-        length += isVertical ? child.size.y : child.size.x;
+        length += lengthOf(child);
     }
-    float inner = isVertical ? Inner().y : Inner().x;
-    if (expands && length < inner) {
-        float more = (inner - length) / static_cast<float>(children.size());
+
+    float availableLength = isVertical ? Inner().y : Inner().x;
+    if (expands && length < availableLength) {
+        float extraLength = (availableLength - length) / static_cast<float>(children.size());
         for (auto& child : children)
-            (isVertical ? child.size.y : child.size.x) += more;
-        length = inner;
+            lengthOf(child) += extraLength;
+        length = availableLength;
     }
-    float along = StartOf(isVertical, length);
+
+    float start = StartOf(lengthAxis, length);
     for (auto& child : children) {
-        float across = StartOf(!isVertical, isVertical ? child.size.x : child.size.y);
-        float place = pilesUp ? std::max(along, isVertical ? padding.top : padding.left) : along;
-        Place(*child.object, isVertical ? Vector2{across, place} : Vector2{place, across}, child.size);
-        along += (isVertical ? child.size.y : child.size.x) + spacing;
+        float across = StartOf(widthAxis, widthOf(child));
+        float along = pilesUp ? std::max(start, isVertical ? padding.top : padding.left) : start;
+        Place(*child.object, isVertical ? Vector2{across, along} : Vector2{along, across}, child.size);
+        start += lengthOf(child) + spacing;
     }
 }

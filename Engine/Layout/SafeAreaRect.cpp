@@ -14,6 +14,7 @@ void SafeAreaRect::OnLayout() {
     if (fixTop)
         max = {safe.max.x / screen.x, safe.max.y / screen.y};
     Object().SetAnchors(min, max);
+
     if (Object().SizeDelta() != Vector2{} || Object().AnchoredPosition() != Vector2{}) {
         Object().SetSizeDelta({});
         Object().SetAnchoredPosition({});

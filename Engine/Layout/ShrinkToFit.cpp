@@ -11,9 +11,10 @@ void ShrinkToFit::OnLayout() {
     auto parent = Object().Parent();
     if (!parent)
         return;
+
     auto content = room.x > 0 ? Ref<SizedContent>() : Object().Find<SizedContent>();
-    auto needed = content ? content->PreferredSize() : room;
-    float scale = std::min({largest, parent->Size().x / needed.x, parent->Size().y / needed.y});
+    auto neededSize = content ? content->PreferredSize() : room;
+    float scale = std::min({largest, parent->Size().x / neededSize.x, parent->Size().y / neededSize.y});
     Object().SetFittingScale(scale);
     if (fills && scale > 0)
         Object().SetSize(parent->Size() / scale);
