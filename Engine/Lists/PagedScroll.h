@@ -15,7 +15,7 @@ public:
     Event<> pageChanged{"page changed"};  // raised when the new page has stopped moving
 
     int Page() const { return _page; }
-    int ComingPage() const { return _time < 0 ? _page : PageAt(_to); }  // the page to which it is moving, or the current one
+    int ComingPage() const { return _moveTime < 0 ? _page : PageAt(_moveEnd); }  // the page to which it is moving, or the current one
     float Place() const { return _place; }  // the scroll position in pages; 1.5 is between two pages
     bool IsDragged() const { return _isDragged; }
     int PageCount() const;
@@ -24,18 +24,19 @@ public:
 private:
     void OnCreated() override;
     void OnUpdate() override;
-    void OnRectChanged() override { Show(); }
+    void OnRectChanged() override { PlacePages(); }
     bool TakesPresses() const override { return false; }
     bool TakesDrags() const override { return true; }
     bool TakesDragsAlong(Vector2 way) const override { return std::abs(way.x) > std::abs(way.y); }
     void OnDragBegin(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;
-    void Show();
+    void PlacePages();
     int PageAt(float place) const;
 
     float _place = 0;  // the scroll position in pages
-    float _from = 0, _to = 0, _time = -1;
+    float _moveStart = 0, _moveEnd = 0;  // scroll positions
+    float _moveTime = -1;                // seconds since the start of the movement; below 0: not moving
     float _startOfDrag = 0;
     int _page = 0;
     bool _isDragged = false;

@@ -18,10 +18,10 @@ public:
     float Part() const { return max > min ? (value - min) / (max - min) : 0; }
 
 private:
-    void OnCreated() override { Show(); }
+    void OnCreated() override { UpdateFillAndHandle(); }
     bool TakesDrags() const override { return interactable; }
-    void OnPress(const Touch& touch) override { Follow(touch); }
-    void OnDrag(const Touch& touch) override { Follow(touch); }
-    void Follow(const Touch& touch);
-    void Show();
+    void OnPress(const Touch& touch) override { SetValueFromTouch(touch); }
+    void OnDrag(const Touch& touch) override { SetValueFromTouch(touch); }
+    void SetValueFromTouch(const Touch& touch);
+    void UpdateFillAndHandle();
 };

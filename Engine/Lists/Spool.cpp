@@ -8,8 +8,9 @@
 #include <algorithm>
 
 namespace {
-constexpr float ShrinkSeconds = 0.3f;  // for shrinking the row, and as long again for closing the gap
+constexpr float ShrinkSeconds = 0.3f;  // for shrinkingTime the row, and as long again for closing the gap
 
+// Returns which part of a length is left after this time: 1 at the start, 0 at the end.
 float Left(float seconds) { return 1 - Eased(Ease::OutQuad, std::clamp(seconds / ShrinkSeconds, 0.0f, 1.0f)); }
 }  // namespace
 
@@ -19,194 +20,223 @@ COMPONENT(VerticalSpoolWithMultipleRenderers, Spool)
 COMPONENT(HorizontalSpoolWithMultipleRenderers, Spool)
 
 int Spool::FindPool(const std::string& path) {
-    auto found = std::find_if(_pools.begin(), _pools.end(), [&](auto& pool) { return pool.path == path; });
-    if (found == _pools.end())
-        found = _pools.insert(found, Pool{path});
-    if (!found->sample) {
-        found->sample = Make(*found);
-        Vector2 size = found->sample->Object().Size();
-        found->rowLength = isVertical ? size.y : size.x;
-        found->free.push_back(found->sample);
+    auto pool = std::find_if(_pools.begin(), _pools.end(), [&](auto& existing) { return existing.path == path; });
+    if (pool == _pools.end())
+        pool = _pools.insert(pool, Pool{path});
+
+    if (!pool->sample) {
+        pool->sample = CreateRow(*pool);
+        Vector2 size = pool->sample->Object().Size();
+        pool->rowLength = isVertical ? size.y : size.x;
+        pool->freeRows.push_back(pool->sample);
     }
-    return static_cast<int>(found - _pools.begin());
+    return static_cast<int>(pool - _pools.begin());
 }
 
-Ref<SpoolRenderer> Spool::Make(Pool& pool) {
+Ref<SpoolRenderer> Spool::CreateRow(Pool& pool) {
     auto object = SceneObject::FromTemplate(pool.path, content);
     object->SetActive(false);
-    ++pool.made;
+    ++pool.rowCount;
     return object->Get<SpoolRenderer>();
 }
 
 Ref<SpoolRenderer> Spool::Take(int index) {
     auto& pool = _pools[index];
-    std::erase_if(pool.free, [](auto& row) { return !row; });
-    if (pool.free.empty())
-        for (int count = std::max(pool.made, std::max(1, poolSize)); count > 0; --count)
-            pool.free.push_back(Make(pool));
-    auto row = pool.free.back();
-    pool.free.pop_back();
+    std::erase_if(pool.freeRows, [](auto& row) { return !row; });
+    if (pool.freeRows.empty()) {
+        int newRows = std::max({1, poolSize, pool.rowCount});  // at least doubles the pool
+        for (int i = 0; i < newRows; ++i)
+            pool.freeRows.push_back(CreateRow(pool));
+    }
+
+    auto row = pool.freeRows.back();
+    pool.freeRows.pop_back();
     row->Object().SetActive(true);
     return row;
 }
 
-void Spool::Return(Shown& shown) {
-    if (!shown.row)
+void Spool::Return(VisibleRow& visible) {
+    if (!visible.row)
         return;
-    shown.row->Object().SetActive(false);
-    shown.row->Object().SetFittingScale(1);
-    _pools[_places[shown.index].pool].free.push_back(shown.row);
+    visible.row->Object().SetActive(false);
+    visible.row->Object().SetFittingScale(1);
+    _pools[_places[visible.index].pool].freeRows.push_back(visible.row);
 }
 
 void Spool::SetItems(std::vector<std::any> items) {
     Prepare();
-    for (auto& shown : _shown)
-        Return(shown);
-    _shown.clear();
+    for (auto& visible : _visibleRows)
+        Return(visible);
+    _visibleRows.clear();
+
     _items = std::move(items);
     _places.clear();
     for (size_t i = 0; i < _items.size(); ++i)
-        _places.push_back(Measure(static_cast<int>(i)));
-    Arrange(0);
+        _places.push_back(MeasureItem(static_cast<int>(i)));
+
+    ArrangeFrom(0);
     SetOffset(Offset());
-    Fill();
+    UpdateVisibleRows();
 }
 
 void Spool::InsertItem(int index, std::any item) {
     Prepare();
     _items.insert(_items.begin() + index, std::move(item));
-    auto place = Measure(index);
+    auto place = MeasureItem(index);
     bool isAboveView = index < static_cast<int>(_places.size()) && _places[index].start < Offset();
     _places.insert(_places.begin() + index, place);
-    Renumber(index, 1);
-    Arrange(index);
+
+    ShiftIndices(index, 1);
+    ArrangeFrom(index);
     if (isAboveView)
         Shift(place.length + spacing);
-    Fill();
+    UpdateVisibleRows();
 }
 
 void Spool::RemoveItem(int index) {
     auto place = _places[index];
-    std::erase_if(_shown, [&](Shown& shown) {
-        if (shown.index == index)
-            Return(shown);
-        return shown.index == index;
+    std::erase_if(_visibleRows, [&](VisibleRow& visible) {
+        if (visible.index != index)
+            return false;
+        Return(visible);
+        return true;
     });
     _items.erase(_items.begin() + index);
     _places.erase(_places.begin() + index);
-    Renumber(index, -1);
-    Arrange(index);
-    if (place.start + place.length <= Offset())
+
+    ShiftIndices(index, -1);
+    ArrangeFrom(index);
+    bool wasAboveView = place.start + place.length <= Offset();
+    if (wasAboveView)
         Shift(-place.length - spacing);
-    Fill();
+    UpdateVisibleRows();
 }
 
 // Corrects the indices of the visible rows after an item was inserted or removed at `first`. `by` is 1 or -1.
-void Spool::Renumber(int first, int by) {
-    for (auto& shown : _shown)
-        if (shown.index >= first) {
-            shown.index += by;
-            if (shown.row)
-                shown.row->Index = shown.index;
-        }
+void Spool::ShiftIndices(int first, int by) {
+    for (auto& visible : _visibleRows) {
+        if (visible.index < first)
+            continue;
+        visible.index += by;
+        if (visible.row)
+            visible.row->Index = visible.index;
+    }
 }
 
 void Spool::ShrinkAway(int index) {
-    auto& place = _places[index];
-    if (!RowOf(index))
+    if (!RowOf(index)) {  // out of view
         RemoveItem(index);
-    else if (place.shrinking < 0) {
-        place.shrinking = 0;
-        place.fullLength = place.length;
+        return;
     }
+
+    auto& place = _places[index];
+    bool isAlreadyShrinking = place.shrinkingTime >= 0;
+    if (isAlreadyShrinking)
+        return;
+    place.shrinkingTime = 0;
+    place.fullLength = place.length;
 }
 
 void Spool::OnUpdate() {
     // The view has grown beyond the end of the list. Only a finger may pull the list that far.
-    if (_isStale && !IsDragged() && Offset() > MaxOffset())
+    if (_needsUpdate && !IsDragged() && Offset() > MaxOffset())
         SetOffset(MaxOffset());
-    if (_isStale)
-        Fill();
+    if (_needsUpdate)
+        UpdateVisibleRows();
     ScrollRect::OnUpdate();
-    for (size_t i = _places.size(); i-- > 0;)
-        if (i < _places.size() && _places[i].shrinking >= 0)
-            Shrink(static_cast<int>(i));
+
+    for (size_t i = _places.size(); i-- > 0;) {  // backwards, because items are removed when they have shrunk
+        bool exists = i < _places.size();        // a removed item may have removed others
+        if (exists && _places[i].shrinkingTime >= 0)
+            UpdateShrinking(static_cast<int>(i));
+    }
 }
 
 // Shrinks an item. The state belongs to the item and not to its row, because the row may show another item in the meantime.
-void Spool::Shrink(int index) {
+void Spool::UpdateShrinking(int index) {
     auto& place = _places[index];
-    place.shrinking += Time::Delta();
-    if (place.shrinking >= 2 * ShrinkSeconds)
-        return RemoveItem(index);
-    float before = place.length;
-    bool isAboveView = place.start + before <= Offset();
-    place.length = (place.fullLength + spacing) * Left(place.shrinking - ShrinkSeconds) - spacing;
-    float change = place.length - before;
-    Arrange(index);
+    place.shrinkingTime += Time::Delta();
+    if (place.shrinkingTime >= 2 * ShrinkSeconds) {
+        RemoveItem(index);
+        return;
+    }
+
+    float previousLength = place.length;
+    bool isAboveView = place.start + previousLength <= Offset();
+    place.length = (place.fullLength + spacing) * Left(place.shrinkingTime - ShrinkSeconds) - spacing;
+    float change = place.length - previousLength;
+
+    ArrangeFrom(index);
     if (isAboveView)
         Shift(change);
-    Fill();
+    UpdateVisibleRows();
 }
 
-Spool::Place Spool::Measure(int index) {
-    Place place{.pool = FindPool(GetRendererForItem(_items[index], index))};
+Spool::ItemPlace Spool::MeasureItem(int index) {
+    ItemPlace place{.pool = FindPool(GetRendererForItem(_items[index], index))};
     auto& pool = _pools[place.pool];
     place.length = pool.sample->LengthFor(_items[index], pool.rowLength);
     return place;
 }
 
-void Spool::Arrange(int first) {
+void Spool::ArrangeFrom(int first) {
     float start = first > 0 ? _places[first - 1].start + _places[first - 1].length + spacing : margin;
     for (size_t i = first; i < _places.size(); ++i) {
         _places[i].start = start;
         start += _places[i].length + spacing;
     }
+
     _length = _places.empty() ? 0 : start - spacing + margin + endMargin;
     Vector2 size = content->SizeDelta();
     content->SetSizeDelta(isVertical ? Vector2{size.x, _length} : Vector2{_length, size.y});
-    for (auto& shown : _shown)
-        if (shown.row && shown.index >= first)
-            PutInPlace(shown);
+    for (auto& visible : _visibleRows)
+        if (visible.row && visible.index >= first)
+            PutInPlace(visible);
 }
 
-void Spool::PutInPlace(const Shown& shown) {
-    auto& place = _places[shown.index];
-    auto& object = shown.row->Object();
-    float length = place.length, width = object.Size().y;
-    if (place.shrinking >= 0) {
+void Spool::PutInPlace(const VisibleRow& visible) {
+    auto& place = _places[visible.index];
+    auto& object = visible.row->Object();
+    float length = place.length;
+    float height = object.Size().y;  // only used in a horizontal list
+    if (place.shrinkingTime >= 0) {
         length = place.fullLength;
-        object.SetFittingScale(Left(place.shrinking));
+        object.SetFittingScale(Left(place.shrinkingTime));
     }
     object.SetAnchors({0, 1}, isVertical ? Vector2{1, 1} : Vector2{0, 1});
-    object.SetSizeDelta(isVertical ? Vector2{0, length} : Vector2{length, width});
+    object.SetSizeDelta(isVertical ? Vector2{0, length} : Vector2{length, height});
+
     Vector2 pivot = object.Pivot();
-    Vector2 now = object.Size();
-    object.SetAnchoredPosition(isVertical ? Vector2{0, -place.start - now.y * (1 - pivot.y)}
-                                          : Vector2{place.start + now.x * pivot.x, -now.y * (1 - pivot.y)});
+    Vector2 size = object.Size();
+    float y = -size.y * (1 - pivot.y);
+    object.SetAnchoredPosition(isVertical ? Vector2{0, y - place.start} : Vector2{place.start + size.x * pivot.x, y});
 }
 
-void Spool::Fill() {
-    _isStale = false;
-    float from = Offset(), to = from + ViewLength();
-    std::erase_if(_shown, [&](Shown& shown) {
-        auto& place = _places[shown.index];
-        if (shown.row && place.start < to && place.start + place.length > from)
+void Spool::UpdateVisibleRows() {
+    _needsUpdate = false;
+    float viewStart = Offset();
+    float viewEnd = viewStart + ViewLength();
+    std::erase_if(_visibleRows, [&](VisibleRow& visible) {
+        auto& place = _places[visible.index];
+        bool isInView = place.start < viewEnd && place.start + place.length > viewStart;
+        if (visible.row && isInView)
             return false;
-        Return(shown);
+        Return(visible);
         return true;
     });
-    auto first = std::upper_bound(_places.begin(), _places.end(), from,
-                                  [](float offset, const Place& place) { return offset < place.start + place.length; });
+
+    auto firstInView = std::upper_bound(_places.begin(), _places.end(), viewStart,
+                                        [](float offset, const ItemPlace& place) { return offset < place.start + place.length; });
     // SetData() may add or remove items. So don't keep references or iterators across that call.
-    for (size_t i = first - _places.begin(); i < _places.size() && _places[i].start < to; ++i) {
+    for (size_t i = firstInView - _places.begin(); i < _places.size() && _places[i].start < viewEnd; ++i) {
         int index = static_cast<int>(i);
         if (RowOf(index))
             continue;
+
         auto row = Take(_places[i].pool);
         PutInOrder(row->Object(), index);
-        _shown.push_back({index, row});
-        PutInPlace(_shown.back());
+        _visibleRows.push_back({index, row});
+        PutInPlace(_visibleRows.back());
         Guard("row of a list", [&] {
             row->Index = index;
             row->SetData(_items[index]);
@@ -218,23 +248,26 @@ void Spool::Fill() {
 // any order. Rows may overlap, and a later one must cover those before it.
 void Spool::PutInOrder(SceneObject& row, int index) {
     row.MoveToFront();
-    const Shown* next = nullptr;
-    for (auto& shown : _shown)
-        if (shown.row && shown.index > index && (!next || shown.index < next->index))
-            next = &shown;
-    if (next)
-        row.SetSiblingIndex(next->row->Object().SiblingIndex());
+
+    const VisibleRow* nextRow = nullptr;
+    for (auto& visible : _visibleRows) {
+        bool isLater = visible.row && visible.index > index;
+        if (isLater && (!nextRow || visible.index < nextRow->index))
+            nextRow = &visible;
+    }
+    if (nextRow)
+        row.SetSiblingIndex(nextRow->row->Object().SiblingIndex());
 }
 
 void Spool::OnScrolled() {
-    Fill();
+    UpdateVisibleRows();
     ScrollRect::OnScrolled();
 }
 
 void Spool::RefreshVisible() {
-    for (auto shown : std::vector<Shown>(_shown))
-        if (shown.row && shown.index < static_cast<int>(_items.size()))
-            shown.row->SetData(_items[shown.index]);
+    for (auto visible : std::vector<VisibleRow>(_visibleRows))  // a copy, because SetData() may change the list
+        if (visible.row && visible.index < static_cast<int>(_items.size()))
+            visible.row->SetData(_items[visible.index]);
 }
 
 void Spool::ShowItem(int index, float alignment, float offset) {
@@ -251,37 +284,38 @@ void Spool::ScrollToItem(int index, float speed, float alignment) {
     ScrollTo(place.start - (ViewLength() - place.length) * alignment, speed);
 }
 
-bool Spool::IsFullyVisible(const Shown& shown) const {
-    auto& place = _places[shown.index];
-    return place.start >= Offset() - 0.5f && place.start + place.length <= Offset() + ViewLength() + 0.5f;
+bool Spool::IsFullyVisible(const VisibleRow& visible) const {
+    constexpr float RoundingError = 0.5f;
+    auto& place = _places[visible.index];
+    return place.start >= Offset() - RoundingError && place.start + place.length <= Offset() + ViewLength() + RoundingError;
 }
 
 int Spool::FirstFullyVisibleIndex() const {
     int first = -1;
-    for (auto& shown : _shown)
-        if (IsFullyVisible(shown))
-            first = first < 0 ? shown.index : std::min(first, shown.index);
+    for (auto& visible : _visibleRows)
+        if (IsFullyVisible(visible) && (first < 0 || visible.index < first))
+            first = visible.index;
     return first;
 }
 
 int Spool::LastFullyVisibleIndex() const {
     int last = -1;
-    for (auto& shown : _shown)
-        if (IsFullyVisible(shown))
-            last = std::max(last, shown.index);
+    for (auto& visible : _visibleRows)
+        if (IsFullyVisible(visible))
+            last = std::max(last, visible.index);
     return last;
 }
 
 Ref<SpoolRenderer> Spool::RowOf(int index) const {
-    for (auto& shown : _shown)
-        if (shown.index == index)
-            return shown.row;
+    for (auto& visible : _visibleRows)
+        if (visible.index == index)
+            return visible.row;
     return {};
 }
 
 int Spool::RowCount() const {
     int count = 0;
     for (auto& pool : _pools)
-        count += pool.made;
+        count += pool.rowCount;
     return count;
 }

@@ -48,7 +48,7 @@ public:
     void InsertItem(int index, std::any item);
     void RemoveItem(int index);
     void ShrinkAway(int index);  // removes an item with an animation: its row shrinks, then the gap closes
-    bool IsShrinkingAway(int index) const { return _places[index].shrinking >= 0; }
+    bool IsShrinkingAway(int index) const { return _places[index].shrinkingTime >= 0; }
     void Clear() { SetItems({}); }
     void RefreshVisible();  // sets the data of all visible rows again
 
@@ -66,7 +66,7 @@ protected:
     virtual std::string GetRendererForItem(const std::any& item, int index) { return rowTemplate.path; }
 
     void OnScrolled() override;
-    void OnRectChanged() override { _isStale = true; }
+    void OnRectChanged() override { _needsUpdate = true; }
     void OnUpdate() override;
     float ContentLength() const override { return _length; }
 
@@ -75,39 +75,39 @@ private:
         std::string path;
         float rowLength = 0;
         Ref<SpoolRenderer> sample;  // measures the items of this template
-        std::vector<Ref<SpoolRenderer>> free;
-        int made = 0;
+        std::vector<Ref<SpoolRenderer>> freeRows;
+        int rowCount = 0;
     };
-    struct Place {
+    struct ItemPlace {
         float start = 0, length = 0;
         int pool = 0;
-        float shrinking = -1;  // seconds since ShrinkAway(); below 0: not shrinking
+        float shrinkingTime = -1;  // seconds since ShrinkAway(); below 0: not shrinking
         float fullLength = 0;
     };
-    struct Shown {
+    struct VisibleRow {
         int index;
         Ref<SpoolRenderer> row;
     };
 
     int FindPool(const std::string& path);
-    Ref<SpoolRenderer> Make(Pool& pool);
+    Ref<SpoolRenderer> CreateRow(Pool& pool);
     Ref<SpoolRenderer> Take(int pool);
-    void Return(Shown& shown);
+    void Return(VisibleRow& visible);
     void PutInOrder(SceneObject& row, int index);
-    bool IsFullyVisible(const Shown& shown) const;
-    Place Measure(int index);
-    void Arrange(int first);
-    void PutInPlace(const Shown& shown);
-    void Renumber(int first, int by);
-    void Shrink(int index);
-    void Fill();
+    bool IsFullyVisible(const VisibleRow& visible) const;
+    ItemPlace MeasureItem(int index);
+    void ArrangeFrom(int first);
+    void PutInPlace(const VisibleRow& visible);
+    void ShiftIndices(int first, int by);
+    void UpdateShrinking(int index);
+    void UpdateVisibleRows();
 
     std::vector<std::any> _items;
-    std::vector<Place> _places;
+    std::vector<ItemPlace> _places;
     std::vector<Pool> _pools;
-    std::vector<Shown> _shown;
+    std::vector<VisibleRow> _visibleRows;
     float _length = 0;
-    bool _isStale = false;
+    bool _needsUpdate = false;
 };
 
 class VerticalSpoolWithMultipleRenderers : public Spool {};
