@@ -16,8 +16,10 @@ std::string loginAddress, login;
 bool IsThisMachine(std::string_view host) {
     if (host == "localhost" || host == "[::1]")
         return true;
+
     in_addr address;
-    return inet_pton(AF_INET, std::string(host).c_str(), &address) == 1 && ntohl(address.s_addr) >> 24 == 127;
+    bool isIpAddress = inet_pton(AF_INET, std::string(host).c_str(), &address) == 1;
+    return isIpAddress && ntohl(address.s_addr) >> 24 == 127;  // 127.x.x.x
 }
 
 bool HasControl(std::string_view text) {
@@ -33,11 +35,13 @@ bool CheckAddress(const std::string& url) {
     std::unique_ptr<CURLU, FreeCurl> parsed(curl_url());
     if (curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK)
         throw std::invalid_argument(Compose("no address that begins with https:// or http://: ", url));
+
     auto scheme = PartOf(parsed.get(), CURLUPART_SCHEME);
-    bool isHere = IsThisMachine(PartOf(parsed.get(), CURLUPART_HOST));
-    if (scheme != "https" && !(scheme == "http" && isHere))
+    bool isOnThisMachine = IsThisMachine(PartOf(parsed.get(), CURLUPART_HOST));
+    bool isAllowed = scheme == "https" || (scheme == "http" && isOnThisMachine);
+    if (!isAllowed)
         throw std::invalid_argument(Compose("only secure connections leave this device: ", url));
-    return isHere;
+    return isOnThisMachine;
 }
 
 std::string Unescape(std::string_view text) {
@@ -70,40 +74,51 @@ void Http::SetCertificateAuthorities(std::string file) {
 }
 
 std::string Http::SetServerLogin(std::string address) {
-    address.resize(address.find_last_not_of('/') + 1);
+    address.resize(address.find_last_not_of('/') + 1);  // removes slashes at the end
+
+    // The login is between the scheme and the host: "https://name:password@host/path".
     auto scheme = address.find("://");
-    size_t start = scheme == std::string::npos ? 0 : scheme + 3, end = std::min(address.find_first_of("/?#", start), address.size());
-    std::string who;
-    if (auto at = address.rfind('@', end); at != std::string::npos && at >= start) {
-        who = Unescape(std::string_view(address).substr(start, at - start));
+    size_t start = scheme == std::string::npos ? 0 : scheme + 3;
+    size_t end = std::min(address.find_first_of("/?#", start), address.size());
+    std::string nameAndPassword;
+    auto at = address.rfind('@', end);
+    bool hasLogin = at != std::string::npos && at >= start;
+    if (hasLogin) {
+        nameAndPassword = Unescape(std::string_view(address).substr(start, at - start));
         address.erase(start, at + 1 - start);
     }
+
     // The name or password contains characters that end this part of an address. Leave
     // the address out of the message, because it may contain the password.
     if (address.find('@') != std::string::npos)
         throw std::invalid_argument("in a name or password, write %2F for /, %3F for ? and %23 for #");
     CheckAddress(address);
+
     std::lock_guard lock(mutex);
     loginAddress = address;
-    login = who.empty() ? "" : "Basic " + ToBase64(reinterpret_cast<const uint8_t*>(who.data()), who.size());
+    login = nameAndPassword.empty() ? ""
+                                    : "Basic " + ToBase64(reinterpret_cast<const uint8_t*>(nameAndPassword.data()), nameAndPassword.size());
     return address;
 }
 
 void AddLogin(std::vector<HttpHeader>& headers, std::string_view url) {
     std::lock_guard lock(mutex);
-    if (!login.empty() && url.starts_with(loginAddress) && url.substr(loginAddress.size()).starts_with('/'))
+    // The slash must follow: the address "https://host" is also the start of "https://host.other.com/".
+    bool isForServer = url.starts_with(loginAddress) && url.substr(loginAddress.size()).starts_with('/');
+    if (!login.empty() && isForServer)
         headers.push_back({"Authorization", login});
 }
 
 void SetAddress(CURL* easy, const std::string& url) {
-    bool isHere = CheckAddress(url);
+    bool isOnThisMachine = CheckAddress(url);
     curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "https");
     curl_easy_setopt(easy, CURLOPT_SSLVERSION, static_cast<long>(CURL_SSLVERSION_TLSv1_2));
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
-    if (isHere)
+    if (isOnThisMachine)
         curl_easy_setopt(easy, CURLOPT_PROXY, "");
+
     std::lock_guard lock(mutex);
     if (!authorities.empty()) {
         curl_easy_setopt(easy, CURLOPT_CAINFO, authorities.c_str());
@@ -116,12 +131,13 @@ CurlList MakeHeaderList(const std::vector<HttpHeader>& headers) {
     for (auto& [name, value] : headers) {
         if (name.empty() || name.find_first_of(": ;") != std::string::npos || HasControl(name) || HasControl(value))
             throw std::invalid_argument(Compose("a header that can't be sent: ", HasControl(name) ? "" : name));
-        auto line = value.empty() ? name + ";" : Compose(name, ": ", value);
-        auto* longer = curl_slist_append(list.get(), line.c_str());
-        if (!longer)
+
+        auto line = value.empty() ? name + ";" : Compose(name, ": ", value);  // with a colon, curl would leave out an empty header
+        auto* newList = curl_slist_append(list.get(), line.c_str());
+        if (!newList)
             throw std::bad_alloc();
-        (void)list.release();
-        list.reset(longer);
+        (void)list.release();  // now belongs to newList
+        list.reset(newList);
     }
     return list;
 }

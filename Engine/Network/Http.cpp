@@ -30,22 +30,25 @@ using Exchange = std::shared_ptr<HttpExchange>;
 
 std::atomic<int> nameCacheSeconds = Http::DefaultNameCacheSeconds;
 
-size_t TakeBody(char* bytes, size_t, size_t count, void* to) {
-    auto& exchange = *static_cast<HttpExchange*>(to);
+// Receives a part of the body from curl. Returns how many bytes were accepted: with less than `count`, curl cancels the request.
+size_t TakeBody(char* bytes, size_t, size_t count, void* userData) {
+    auto& exchange = *static_cast<HttpExchange*>(userData);
     if (exchange.answer.body.size() + count > exchange.request.mostBytes)
         return 0;
     exchange.answer.body.append(bytes, count);
     return count;
 }
 
-size_t TakeHeader(char* bytes, size_t, size_t count, void* to) {
-    auto& headers = static_cast<HttpExchange*>(to)->answer.headers;
+// Receives one line of the answer's head from curl.
+size_t TakeHeader(char* bytes, size_t, size_t count, void* userData) {
+    auto& headers = static_cast<HttpExchange*>(userData)->answer.headers;
     std::string_view line(bytes, count);
     if (line.starts_with("HTTP/"))
         headers.clear();  // forget the headers of an earlier answer, such as a redirect
     auto colon = line.find(':');
     if (colon == std::string_view::npos)
         return count;
+
     auto value = line.substr(colon + 1);
     constexpr auto Blank = " \t\r\n";
     value.remove_prefix(std::min(value.find_first_not_of(Blank), value.size()));
@@ -60,11 +63,13 @@ void Prepare(HttpExchange& exchange) {
     auto* easy = exchange.easy.get();
     if (!easy)
         throw std::bad_alloc();
+
     SetAddress(easy, request.url);
     if (request.followRedirects && !request.headers.empty())
         throw std::invalid_argument("headers are never sent on to the address of a redirect");
     AddLogin(request.headers, request.url);  // curl doesn't send the login to other hosts
     exchange.headers = MakeHeaderList(request.headers);
+
     if (request.isPost) {
         // Send large bodies immediately, without asking the server first (Expect: 100-continue).
         exchange.headers.reset(curl_slist_append(exchange.headers.release(), "Expect:"));
@@ -78,6 +83,7 @@ void Prepare(HttpExchange& exchange) {
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>(request.seconds * 1000)));
     curl_easy_setopt(easy, CURLOPT_DNS_CACHE_TIMEOUT, static_cast<long>(nameCacheSeconds));
+
     curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, exchange.error);
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &TakeBody);
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, &exchange);
@@ -85,15 +91,18 @@ void Prepare(HttpExchange& exchange) {
     curl_easy_setopt(easy, CURLOPT_HEADERDATA, &exchange);
 }
 
+// Gives the answer to the main thread, which either waits for isOver or gets a callback.
 void HandOver(Exchange exchange) {
     exchange->easy.reset();
     exchange->headers.reset();
-    bool isAwaited = exchange->isAwaited;
+
+    bool isAwaited = exchange->isAwaited;  // read this first: after isOver is set, this thread may not access the exchange
     exchange->isOver.store(true, std::memory_order_release);
     if (!isAwaited)
         PostToMainThread({PermanentOwner(), [exchange = std::move(exchange)] { exchange->then(exchange->answer); }});
 }
 
+// Runs all requests on its thread.
 class Network {
 public:
     static Network& Get() {
@@ -119,14 +128,14 @@ public:
 
     void Finish(double seconds) {
         std::unique_lock lock(_mutex);
-        _rested.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return _open == 0; });
+        _rested.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return _openCount == 0; });
     }
 
     void Add(Exchange exchange) {
         {
             std::lock_guard lock(_mutex);
-            ++_open;
-            _new.push_back(std::move(exchange));
+            ++_openCount;
+            _added.push_back(std::move(exchange));
         }
         curl_multi_wakeup(_multi);
     }
@@ -134,31 +143,25 @@ public:
 private:
     void Run() {
         while (!_isLeaving) {
-            Start();
+            StartAdded();
             int running = 0;
             curl_multi_perform(_multi, &running);
-            Finish();
+            FinishAnswered();
             curl_multi_poll(_multi, nullptr, 0, 1000, nullptr);
         }
+
         for (auto& exchange : _running)
             curl_multi_remove_handle(_multi, exchange->easy.get());
         _running.clear();
     }
 
-    void End(Exchange exchange) {
-        HandOver(std::move(exchange));
-        std::lock_guard lock(_mutex);
-        --_open;
-        _rested.notify_all();
-    }
-
-    void Start() {
+    void StartAdded() {
         std::vector<Exchange> added;
         {
             std::lock_guard lock(_mutex);
-            added.swap(_new);
+            added.swap(_added);
         }
-        for (auto& exchange : added)
+        for (auto& exchange : added) {
             try {
                 Prepare(*exchange);
                 curl_multi_add_handle(_multi, exchange->easy.get());
@@ -166,49 +169,66 @@ private:
             } catch (const std::exception& error) {
                 exchange->answer.transport = TransportStatus::SendFailure;
                 exchange->answer.message = error.what();
-                End(std::move(exchange));
+                Complete(std::move(exchange));
             }
+        }
     }
 
-    void Finish() {
-        int left = 0;
-        while (auto* message = curl_multi_info_read(_multi, &left)) {
+    void FinishAnswered() {
+        int remainingMessages = 0;
+        while (auto* message = curl_multi_info_read(_multi, &remainingMessages)) {
             if (message->msg != CURLMSG_DONE)
                 continue;
+
             auto* easy = message->easy_handle;
             auto code = message->data.result;
             curl_multi_remove_handle(_multi, easy);
-            auto found = std::find_if(_running.begin(), _running.end(), [&](auto& exchange) { return exchange->easy.get() == easy; });
+            auto found = std::find_if(_running.begin(), _running.end(), [&](auto& running) { return running->easy.get() == easy; });
             auto exchange = std::move(*found);
             _running.erase(found);
 
-            auto& answer = exchange->answer;
-            answer.transport = StatusOf(code);
-            answer.errorCode = code;
-            long status = 0;
-            curl_easy_getinfo(easy, CURLINFO_RESPONSE_CODE, &status);
-            answer.status = static_cast<int>(status);
-            if (code != CURLE_OK) {
-                answer.message = exchange->error[0] ? exchange->error : curl_easy_strerror(code);
-                answer.body.clear();  // an incomplete body is useless
-            }
-            End(std::move(exchange));
+            WriteResult(*exchange, code);
+            Complete(std::move(exchange));
         }
+    }
+
+    static void WriteResult(HttpExchange& exchange, CURLcode code) {
+        auto& answer = exchange.answer;
+        answer.transport = StatusOf(code);
+        answer.errorCode = code;
+        long status = 0;
+        curl_easy_getinfo(exchange.easy.get(), CURLINFO_RESPONSE_CODE, &status);
+        answer.status = static_cast<int>(status);
+        if (code != CURLE_OK) {
+            answer.message = exchange.error[0] ? exchange.error : curl_easy_strerror(code);
+            answer.body.clear();  // an incomplete body is useless
+        }
+    }
+
+    void Complete(Exchange exchange) {
+        HandOver(std::move(exchange));
+        std::lock_guard lock(_mutex);
+        --_openCount;
+        _rested.notify_all();
     }
 
     CURLM* _multi = nullptr;
     std::mutex _mutex;  // protects the next two members
-    std::vector<Exchange> _new;
-    int _open = 0;
+    std::vector<Exchange> _added;
+    int _openCount = 0;  // requests without an answer
     std::condition_variable _rested;
     std::vector<Exchange> _running;
     std::atomic<bool> _isLeaving = false;
     std::thread _thread;
 };
+;
 
 void Start(Exchange exchange) {
-    if (!Http::Fake)
-        return Network::Get().Add(std::move(exchange));
+    if (!Http::Fake) {
+        Network::Get().Add(std::move(exchange));
+        return;
+    }
+
     auto& request = exchange->request;
     Http::Fake->HandleRequest(request, {PermanentOwner(), [exchange = std::move(exchange)](HttpAnswer& answer) {
                                             exchange->answer = std::move(answer);
@@ -246,6 +266,11 @@ void Http::Send(HttpRequest request, Callback<HttpAnswer&> then) {
     Start(std::move(exchange));
 }
 
-void Http::Finish(double seconds) { Fake ? Fake->Finish(seconds) : Network::Get().Finish(seconds); }
+void Http::Finish(double seconds) {
+    if (Fake)
+        Fake->Finish(seconds);
+    else
+        Network::Get().Finish(seconds);
+}
 
 void Http::SetNameCacheSeconds(int seconds) { nameCacheSeconds = seconds; }

@@ -6,20 +6,24 @@
 #include <string_view>
 
 NetworkReachability GetNetworkReachability() {
-    auto found = NetworkReachability::NotReachable;
-    ifaddrs* first = nullptr;
-    if (getifaddrs(&first) != 0)
-        return found;
-    for (auto* entry = first; entry; entry = entry->ifa_next) {
+    auto reachability = NetworkReachability::NotReachable;
+    ifaddrs* interfaces = nullptr;
+    if (getifaddrs(&interfaces) != 0)
+        return reachability;
+
+    for (auto* entry = interfaces; entry; entry = entry->ifa_next) {
         bool isInternet = entry->ifa_addr && (entry->ifa_addr->sa_family == AF_INET || entry->ifa_addr->sa_family == AF_INET6);
         if (!isInternet || !(entry->ifa_flags & IFF_RUNNING) || (entry->ifa_flags & IFF_LOOPBACK))
             continue;
+
         std::string_view name = entry->ifa_name;
-        bool isCarrier = name.starts_with("rmnet") || name.starts_with("ppp") || name.starts_with("wwan") || name.starts_with("pdp_ip");
-        found = isCarrier ? NetworkReachability::ReachableViaCarrierDataNetwork : NetworkReachability::ReachableViaLocalAreaNetwork;
-        if (!isCarrier)
+        bool isMobileData = name.starts_with("rmnet") || name.starts_with("ppp") || name.starts_with("wwan") || name.starts_with("pdp_ip");
+        if (!isMobileData) {
+            reachability = NetworkReachability::ReachableViaLocalAreaNetwork;
             break;
+        }
+        reachability = NetworkReachability::ReachableViaCarrierDataNetwork;  // unless there is a local network, too
     }
-    freeifaddrs(first);
-    return found;
+    freeifaddrs(interfaces);
+    return reachability;
 }

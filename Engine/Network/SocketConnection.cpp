@@ -10,11 +10,14 @@
 #include <atomic>
 #include <list>
 #include <mutex>
+#include <optional>
 #include <stdexcept>
 #include <thread>
 
 namespace {
-constexpr double PingAfter = 30, LostAfter = 75, GoodbyeSeconds = 1;
+constexpr double PingAfter = 30, LostAfter = 75;  // seconds without data from the server
+constexpr double GoodbyeSeconds = 1;
+constexpr int ConnectionLost = 1006;  // the close code for a connection that ends without one
 constexpr size_t LongestHandshake = 64 << 10;
 constexpr size_t MostWaiting = 1000, MostWaitingBytes = 4 << 20;
 
@@ -34,27 +37,29 @@ struct SocketConnection::Link {
     }
 
     void Run() {
-        SocketEvent end;
+        SocketEvent closedEvent;
         try {
             Connect();
             Shake();
             Tell({SocketEvent::Kind::Opened});
-            end.closeCode = Talk();
+            closedEvent.closeCode = Talk();
         } catch (const std::exception& error) {
             Tell({SocketEvent::Kind::Failed, error.what()});
         }
         state = WebSocketState::Closed;
-        Tell(std::move(end));
+        Tell(std::move(closedEvent));
+
         if (easy)
             curl_multi_remove_handle(multi.get(), easy.get());
         easy.reset();
         isOver = true;
     }
 
+    // Used instead of Run() if there is no network.
     void Refuse() {
         state = WebSocketState::Closed;
         Tell({SocketEvent::Kind::Failed, "there is no network"});
-        Tell({});
+        Tell({});  // the Closed event
         isOver = true;
     }
 
@@ -70,12 +75,13 @@ struct SocketConnection::Link {
         std::lock_guard lock(mutex);
         if (events.empty())
             return false;
+
         bool wasFull = IsFull();
         event = std::move(events.front());
         events.erase(events.begin());
         eventBytes -= event.text.size();
         if (wasFull)
-            curl_multi_wakeup(multi.get());
+            curl_multi_wakeup(multi.get());  // the thread may receive messages again
         return true;
     }
 
@@ -87,8 +93,9 @@ struct SocketConnection::Link {
     }
 
     void Close(int code) {
-        auto open = WebSocketState::Open;
-        if (!state.compare_exchange_strong(open, WebSocketState::Closing))
+        auto expectedState = WebSocketState::Open;
+        bool wasOpen = state.compare_exchange_strong(expectedState, WebSocketState::Closing);
+        if (!wasOpen)
             return;
         closingSince = Now();
         Say(MakeCloseFrame(SocketSide::Client, code));
@@ -115,23 +122,27 @@ private:
     bool IsFull() const { return events.size() >= MostWaiting || eventBytes >= MostWaitingBytes; }
     // Returns false if many events are still waiting for the game, for example
     // because it draws no frames. Further messages then wait at the server.
-    bool MayListen() {
+    bool CanReceiveMessages() {
         std::lock_guard lock(mutex);
         return !IsFull();
     }
 
+    std::string HttpUrl() const { return "http" + url.substr(2); }  // "wss://..." becomes "https://..."
+
     void Connect() {
         easy.reset(curl_easy_init());
-        SetAddress(easy.get(), "http" + url.substr(2));
+        SetAddress(easy.get(), HttpUrl());
         curl_easy_setopt(easy.get(), CURLOPT_CONNECT_ONLY, 1L);
         curl_easy_setopt(easy.get(), CURLOPT_SSL_ENABLE_ALPN, 0L);
         curl_easy_setopt(easy.get(), CURLOPT_QUICK_EXIT, 1L);
         curl_easy_setopt(easy.get(), CURLOPT_ERRORBUFFER, error);
         curl_multi_add_handle(multi.get(), easy.get());
-        for (;;) {
-            int running = 0, left = 0;
-            curl_multi_perform(multi.get(), &running);
-            if (auto* message = curl_multi_info_read(multi.get(), &left)) {
+
+        while (true) {
+            int runningTransfers = 0, remainingMessages = 0;
+            curl_multi_perform(multi.get(), &runningTransfers);
+            auto* message = curl_multi_info_read(multi.get(), &remainingMessages);
+            if (message) {
                 if (message->data.result != CURLE_OK)
                     throw std::runtime_error(error[0] ? error : curl_easy_strerror(message->data.result));
                 break;
@@ -139,83 +150,115 @@ private:
             curl_multi_poll(multi.get(), nullptr, 0, 1000, nullptr);
             StopIfLeft();
         }
-        curl_easy_getinfo(easy.get(), CURLINFO_ACTIVESOCKET, &file);
+        curl_easy_getinfo(easy.get(), CURLINFO_ACTIVESOCKET, &socket);
     }
 
     void Shake() {
-        std::unique_ptr<CURLU, FreeCurl> parsed(curl_url());
-        curl_url_set(parsed.get(), CURLUPART_URL, ("http" + url.substr(2)).c_str(), 0);
-        auto port = PartOf(parsed.get(), CURLUPART_PORT), query = PartOf(parsed.get(), CURLUPART_QUERY);
         auto key = MakeSocketKey();
+        sending = MakeHandshakeRequest(key);
+
+        size_t endOfHead;
+        while ((endOfHead = received.find("\r\n\r\n")) == std::string::npos) {
+            if (received.size() > LongestHandshake || !TransferData())
+                throw std::runtime_error("the server ended the handshake");
+            StopIfLeft();
+        }
+
+        if (!received.starts_with("HTTP/1.1 101"))
+            throw std::runtime_error(Compose("the server refused: ", Excerpt(received.substr(0, received.find('\r')), 200)));
+        if (HeaderOf(std::string_view(received).substr(0, endOfHead + 2), "Sec-WebSocket-Accept") != AnswerSocketKey(key))
+            throw std::runtime_error("the server speaks no websocket");
+        received.erase(0, endOfHead + 4);  // the rest is already part of the first message
+        state = WebSocketState::Open;
+    }
+
+    std::string MakeHandshakeRequest(const std::string& key) {
+        std::unique_ptr<CURLU, FreeCurl> parsed(curl_url());
+        curl_url_set(parsed.get(), CURLUPART_URL, HttpUrl().c_str(), 0);
+        auto port = PartOf(parsed.get(), CURLUPART_PORT);
+        auto query = PartOf(parsed.get(), CURLUPART_QUERY);
         auto request =
             Compose("GET ", PartOf(parsed.get(), CURLUPART_PATH), query.empty() ? "" : "?", query,
                     " HTTP/1.1\r\nHost: ", PartOf(parsed.get(), CURLUPART_HOST), port.empty() ? "" : ":", port,
                     "\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: ", key, "\r\n");
-        AddLogin(headers, "http" + url.substr(2));
+
+        AddLogin(headers, HttpUrl());
         MakeHeaderList(headers);  // only checks the headers: throws if one isn't allowed
         for (auto& [name, value] : headers)
             request += Compose(name, ": ", value, "\r\n");
-        sending = request + "\r\n";
-        size_t end;
-        while ((end = received.find("\r\n\r\n")) == std::string::npos) {
-            if (received.size() > LongestHandshake || !Exchange())
-                throw std::runtime_error("the server ended the handshake");
-            StopIfLeft();
-        }
-        if (!received.starts_with("HTTP/1.1 101"))
-            throw std::runtime_error(Compose("the server refused: ", Excerpt(received.substr(0, received.find('\r')), 200)));
-        if (HeaderOf(std::string_view(received).substr(0, end + 2), "Sec-WebSocket-Accept") != AnswerSocketKey(key))
-            throw std::runtime_error("the server speaks no websocket");
-        received.erase(0, end + 4);  // the rest is already part of the first message
-        state = WebSocketState::Open;
+        return request + "\r\n";
     }
 
+    // Returns the value of a header, or an empty text if it is missing. `head` consists of lines that end with "\r\n".
     static std::string_view HeaderOf(std::string_view head, std::string_view name) {
-        for (size_t start = 0, end; (end = head.find("\r\n", start)) != std::string_view::npos; start = end + 2) {
+        size_t start = 0;
+        while (true) {
+            size_t end = head.find("\r\n", start);
+            if (end == std::string_view::npos)
+                return {};
+
             auto line = head.substr(start, end - start);
-            if (line.size() > name.size() && line[name.size()] == ':' && EqualsAnyCase(line.substr(0, name.size()), name))
+            bool hasThisName = line.size() > name.size() && line[name.size()] == ':' && EqualsAnyCase(line.substr(0, name.size()), name);
+            if (hasThisName)
                 return line.substr(std::min(line.size(), line.find_first_not_of(" \t", name.size() + 1)));
+            start = end + 2;
         }
-        return {};
     }
 
     // Exchanges messages until the connection ends. Returns the close code of the server, or 1006 if the connection was lost.
     int Talk() {
-        double lastPing = lastHeard = Now();
-        for (;;) {
+        lastHeard = Now();
+        double lastPing = lastHeard;
+        while (true) {
             reader.Add(std::exchange(received, {}));
-            for (SocketMessage message; MayListen() && TakeMessage(message);)
-                switch (message.kind) {
-                case SocketFrame::Text:
-                case SocketFrame::Binary: Tell({SocketEvent::Kind::Message, std::move(message.payload)}); break;
-                case SocketFrame::Ping: Say(MakeSocketFrame(SocketSide::Client, SocketFrame::Pong, message.payload)); break;
-                case SocketFrame::Close:
-                    if (state.exchange(WebSocketState::Closing) == WebSocketState::Open) {
-                        Say(MakeSocketFrame(SocketSide::Client, SocketFrame::Close, message.payload.substr(0, 2)));
-                        Flush();
-                    }
-                    return message.CloseCode();
-                default: break;
-                }
+            auto closeCode = HandleMessages();
+            if (closeCode)
+                return *closeCode;
+
             double now = Now();
             if (closeAt != 0 && now >= closeAt)
                 Close(1000);
-            if (state == WebSocketState::Closing && closingSince != 0 && now > closingSince + (isLeft ? GoodbyeSeconds : 5))
-                return 1006;
+            double maxClosingSeconds = isLeft ? GoodbyeSeconds : 5;
+            if (state == WebSocketState::Closing && closingSince != 0 && now > closingSince + maxClosingSeconds)
+                return ConnectionLost;
+
             if (now > lastHeard + LostAfter)
                 throw std::runtime_error("the server has gone silent");
             if (now > std::max(lastHeard, lastPing) + PingAfter) {
                 Say(MakeSocketFrame(SocketSide::Client, SocketFrame::Ping, {}));
                 lastPing = now;
             }
-            if (!MayListen()) {
-                lastHeard = now;
+
+            if (!CanReceiveMessages()) {
+                lastHeard = now;  // the server isn't silent: this thread doesn't read its data now
                 curl_multi_poll(multi.get(), nullptr, 0, 250, nullptr);
                 SendWaiting();
-            } else if (!Exchange()) {
-                return 1006;
+            } else if (!TransferData()) {
+                return ConnectionLost;
             }
         }
+    }
+
+    // Handles the received messages. Returns the close code if the server has closed the connection.
+    std::optional<int> HandleMessages() {
+        SocketMessage message;
+        while (CanReceiveMessages() && TakeMessage(message)) {
+            switch (message.kind) {
+            case SocketFrame::Text:
+            case SocketFrame::Binary: Tell({SocketEvent::Kind::Message, std::move(message.payload)}); break;
+            case SocketFrame::Ping: Say(MakeSocketFrame(SocketSide::Client, SocketFrame::Pong, message.payload)); break;
+            case SocketFrame::Close: {
+                auto previousState = state.exchange(WebSocketState::Closing);
+                if (previousState == WebSocketState::Open) {
+                    Say(MakeSocketFrame(SocketSide::Client, SocketFrame::Close, message.payload.substr(0, 2)));
+                    Flush();
+                }
+                return message.CloseCode();
+            }
+            default: break;
+            }
+        }
+        return std::nullopt;
     }
 
     bool TakeMessage(SocketMessage& message) {
@@ -234,9 +277,10 @@ private:
     }
 
     void Flush() {
-        double due = Now() + GoodbyeSeconds;
-        while (HasToSend() && Now() < due && Exchange()) {
-        }
+        double deadline = Now() + GoodbyeSeconds;
+        bool isConnected = true;
+        while (isConnected && HasToSend() && Now() < deadline)
+            isConnected = TransferData();
     }
 
     bool HasToSend() {
@@ -257,29 +301,35 @@ private:
     }
 
     // Sends as much waiting data as possible, then waits a moment for data from the server. Returns false if the connection has ended.
-    bool Exchange() {
-        auto sent = SendWaiting();
-        bool isBlocked = sent == CURLE_AGAIN;
-        if (sent != CURLE_OK && !isBlocked)
+    bool TransferData() {
+        auto sendResult = SendWaiting();
+        bool isSendingBlocked = sendResult == CURLE_AGAIN;
+        if (sendResult != CURLE_OK && !isSendingBlocked)
             return false;
+
+        constexpr size_t MaxBytesAtOnce = 1 << 20;
         char bytes[8192];
-        auto before = received.size();
-        for (bool hasWaited = false;;) {
+        auto previousSize = received.size();
+        bool hasWaited = false;
+        while (true) {
             size_t count = 0;
-            auto code = curl_easy_recv(easy.get(), bytes, sizeof bytes, &count);
-            if (code == CURLE_OK && count > 0) {
+            auto result = curl_easy_recv(easy.get(), bytes, sizeof bytes, &count);
+            if (result == CURLE_OK && count > 0) {
                 received.append(bytes, count);
                 lastHeard = Now();
-                if (received.size() > 1 << 20)
+                if (received.size() > MaxBytesAtOnce)
                     return true;
-                hasWaited = true;
+                hasWaited = true;  // there is data, so don't wait for more
                 continue;
             }
-            if (code != CURLE_AGAIN)
-                return received.size() > before;
+
+            bool hasEnded = result != CURLE_AGAIN;
+            if (hasEnded)
+                return received.size() > previousSize;  // the caller first handles what has arrived
             if (hasWaited)
                 return true;
-            curl_waitfd wait{file, static_cast<short>(CURL_WAIT_POLLIN | (isBlocked ? CURL_WAIT_POLLOUT : 0)), 0};
+
+            curl_waitfd wait{socket, static_cast<short>(CURL_WAIT_POLLIN | (isSendingBlocked ? CURL_WAIT_POLLOUT : 0)), 0};
             curl_multi_poll(multi.get(), &wait, 1, 250, nullptr);
             hasWaited = true;
         }
@@ -288,7 +338,7 @@ private:
     std::string url;
     std::vector<HttpHeader> headers;
     CurlHandle easy;
-    curl_socket_t file = CURL_SOCKET_BAD;
+    curl_socket_t socket = CURL_SOCKET_BAD;
     char error[CURL_ERROR_SIZE] = {};
     std::string received, sending;
     SocketReader reader{SocketSide::Server};
@@ -311,13 +361,13 @@ public:
             link->thread.join();
     }
     void Add(std::shared_ptr<SocketConnection::Link> link) {
-        _links.remove_if([](auto& old) {
-            bool isOver = old->isOver;
+        _links.remove_if([](auto& existing) {
+            bool isOver = existing->isOver;
             if (isOver)
-                old->thread.join();
+                existing->thread.join();
             return isOver;
         });
-        link->thread = std::thread([runs = link.get()] { runs->Run(); });
+        link->thread = std::thread([runningLink = link.get()] { runningLink->Run(); });
         _links.push_back(std::move(link));
     }
 
