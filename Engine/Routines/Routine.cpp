@@ -65,7 +65,11 @@ void RoutineTie::Bind(RoutineOwner& to) {
 void RoutineTie::Release() {
     if (!owner)
         return;
-    (previous ? previous->next : owner->_ties) = next;
+
+    if (previous)
+        previous->next = next;
+    else
+        owner->_ties = next;
     if (next)
         next->previous = previous;
     owner = nullptr;
@@ -79,8 +83,10 @@ RoutineFrame::~RoutineFrame() {
 
 // First clears all pointers to this frame, because destructors of the coroutine's local variables may use them.
 void RoutineFrame::Destroy() {
-    if (holder)
-        *std::exchange(holder, nullptr) = nullptr;
+    if (holder) {
+        *holder = nullptr;
+        holder = nullptr;
+    }
     memberOf.Release();
     startedBy.Release();
     handle.destroy();
@@ -108,23 +114,23 @@ public:
 
 private:
     RoutineFrame* FindOutermostCut() const {
-        RoutineFrame* found = nullptr;
+        RoutineFrame* outermost = nullptr;
         for (auto* frame = leaf; frame; frame = frame->caller)
             if (frame->isCut)
-                found = frame;
-        return found;
+                outermost = frame;
+        return outermost;
     }
-    void Finish(RoutineFrame& root);
+    void DestroyRoot(RoutineFrame& root);
 };
 
 namespace {
 // All strands in the order of their start. Strands that have ended are removed at the end of Routines::Resume().
-struct Started {
+struct StartedRoutines {
     std::vector<Strand*> strands;
-    int rounds = 0;
+    int resumeDepth = 0;  // how many calls of Routines::Resume() are running, one inside the other
 };
-Started& All() {
-    static auto& all = *new Started;
+StartedRoutines& All() {
+    static auto& all = *new StartedRoutines;  // never destroyed, because objects may end their routines while the program ends
     return all;
 }
 }  // namespace
@@ -134,33 +140,40 @@ void Strand::Run() {
     while (leaf) {
         if (hasCuts) {
             hasCuts = false;
-            if (auto* cut = FindOutermostCut()) {
-                leaf = cut->caller;
+            auto* cutFrame = FindOutermostCut();
+            if (cutFrame) {  // its caller continues
+                leaf = cutFrame->caller;
                 wait = nullptr;
-                cut->Destroy();
+                cutFrame->Destroy();
                 continue;
             }
         }
+
         if (leaf->isOver) {
-            auto* over = std::exchange(leaf, leaf->caller);
+            auto* finishedFrame = leaf;
+            leaf = finishedFrame->caller;
             if (!leaf)
-                Finish(*over);
+                DestroyRoot(*finishedFrame);
             continue;
         }
+
         if (wait)
             break;
         leaf->handle.resume();
     }
     isRunning = false;
+
     if (!leaf)
         End();
 }
 
-void Strand::Finish(RoutineFrame& root) {
+// Destroys the frame of the started routine, and reports its exception if it has failed.
+void Strand::DestroyRoot(RoutineFrame& root) {
     auto failure = root.failure;
     root.Destroy();
     if (!failure)
         return;
+
     try {
         std::rethrow_exception(failure);
     } catch (const EmptyRefError&) {
@@ -173,11 +186,12 @@ void Strand::Finish(RoutineFrame& root) {
 void Strand::Cut(RoutineFrame& frame) {
     frame.memberOf.Release();
     frame.startedBy.Release();
-    if (isRunning) {
+    if (isRunning) {  // Run() destroys the frame at its next wait
         frame.isCut = true;
         hasCuts = true;
         return;
     }
+
     leaf = frame.caller;  // the caller continues when the routines are next resumed
     wait = nullptr;
     if (!leaf)
@@ -190,9 +204,12 @@ void NestedRoutine::Enter(RoutineFrame& caller) {
     frame.caller = &caller;
     frame.strand = caller.strand;
     caller.strand->leaf = &frame;
-    if (auto* owner = frame.member.Find())
+
+    bool isMemberFunction = frame.member.GetLife().slot != 0;
+    auto* owner = frame.member.Find();
+    if (owner)
         frame.memberOf.Bind(*owner);
-    else if (frame.member.GetLife().slot != 0)
+    else if (isMemberFunction)
         frame.isOver = true;  // the owner was destroyed before the routine began
 }
 
@@ -242,22 +259,26 @@ void RunningRoutine::Stop() {
 // ---- Owners
 
 RunningRoutine RoutineOwner::StartRoutine(Routine routine) {
-    auto held = std::move(routine).Take();
-    auto* frame = held.Frame();
+    auto holder = std::move(routine).Take();
+    auto* frame = holder.Frame();
     if (frame->isFromLambda)
         throw std::logic_error("hand StartRoutine the lambda itself, not its call: its captures end with this line");
     if (!MayStartRoutines()) {
         LogWarning("a routine was started on something that is switched off");
         return {};
     }
-    if (frame->member.GetLife().slot != 0 && !frame->member)
+    bool isMemberFunction = frame->member.GetLife().slot != 0;
+    if (isMemberFunction && !frame->member)  // its object has been destroyed
         return {};
-    held.Release();
+
+    holder.Release();
     auto* strand = new Strand(frame);
     All().strands.push_back(strand);
     frame->startedBy.Bind(*this);
-    if (auto* member = frame->member.Find(); member && member != this)
+    auto* member = frame->member.Find();
+    if (member && member != this)
         frame->memberOf.Bind(*member);
+
     RunningRoutine running(*strand);
     strand->Run();
     return running;
@@ -276,35 +297,42 @@ RoutineOwner::~RoutineOwner() { StopRoutines(); }
 
 void Routines::Resume(Wait::Moment moment) {
     auto& all = All();
-    ++all.rounds;
-    for (size_t i = 0, size = all.strands.size(); i < size; ++i) {
+    ++all.resumeDepth;
+    size_t count = all.strands.size();  // leave out routines that are started meanwhile
+    for (size_t i = 0; i < count; ++i) {
         auto& strand = *all.strands[i];
         if (!strand.IsAlive() || strand.isRunning)
             continue;
-        if (auto* wait = strand.wait) {
-            if (wait->_moment != moment)
-                continue;
+
+        auto* wait = strand.wait;
+        auto resumesAt = wait ? wait->_moment : Wait::Moment::Routines;
+        if (resumesAt != moment)
+            continue;
+
+        if (wait) {
+            bool isOver = true;
             try {
-                if (!wait->IsOver())
-                    continue;
+                isOver = wait->IsOver();
             } catch (...) {
                 wait->_failure = std::current_exception();
             }
-            if (strand.wait != wait)
+            bool wasStopped = strand.wait != wait;  // by IsOver()
+            if (!isOver || wasStopped)
                 continue;
             strand.wait = nullptr;
-        } else if (moment != Wait::Moment::Routines) {
-            continue;
         }
         strand.Run();
     }
-    if (--all.rounds == 0)
-        std::erase_if(all.strands, [](Strand* strand) {
-            if (strand->IsAlive() || strand->isRunning)
-                return false;
-            delete strand;
-            return true;
-        });
+    --all.resumeDepth;
+    if (all.resumeDepth > 0)
+        return;
+
+    std::erase_if(all.strands, [](Strand* strand) {
+        if (strand->IsAlive() || strand->isRunning)
+            return false;
+        delete strand;
+        return true;
+    });
 }
 
 void Routines::StopAll() {
@@ -317,7 +345,8 @@ void Routines::StopAll() {
 size_t Routines::Count() {
     size_t count = 0;
     for (auto* strand : All().strands)
-        count += strand->IsAlive();
+        if (strand->IsAlive())
+            ++count;
     return count;
 }
 
@@ -326,6 +355,7 @@ std::string Routines::Describe() {
     for (auto* strand : All().strands) {
         if (!strand->IsAlive())
             continue;
+
         int depth = 0;
         for (auto* frame = strand->leaf; frame; frame = frame->caller)
             ++depth;

@@ -168,12 +168,12 @@ public:
         void return_void() {}
     };
 
-    NestedRoutine operator co_await() && { return NestedRoutine(std::move(_held)); }
-    RoutineHolder Take() && { return std::move(_held); }
+    NestedRoutine operator co_await() && { return NestedRoutine(std::move(_holder)); }
+    RoutineHolder Take() && { return std::move(_holder); }
 
 private:
-    explicit Routine(RoutineHolder&& held) : _held(std::move(held)) {}
-    RoutineHolder _held;
+    explicit Routine(RoutineHolder&& held) : _holder(std::move(held)) {}
+    RoutineHolder _holder;
 };
 
 // A routine that returns a value. If it is stopped early, for example because its owner is destroyed, the caller gets a default value.
@@ -203,11 +203,11 @@ public:
         }
     };
 
-    Wait operator co_await() && { return Wait(std::move(_held)); }
+    Wait operator co_await() && { return Wait(std::move(_holder)); }
 
 private:
-    explicit Answer(RoutineHolder&& held) : _held(std::move(held)) {}
-    RoutineHolder _held;
+    explicit Answer(RoutineHolder&& held) : _holder(std::move(held)) {}
+    RoutineHolder _holder;
 };
 
 namespace detail {
@@ -371,7 +371,7 @@ public:
     template <class F>
         requires std::is_invocable_r_v<Routine, F&>
     RunningRoutine StartRoutine(F routine) {
-        return StartRoutine(RunHeld(std::move(routine)));
+        return StartRoutine(RunLambda(std::move(routine)));
     }
     // Stops all routines that belong to this object or were started by it, even if other routines await them.
     void StopRoutines();
@@ -383,8 +383,9 @@ protected:
 private:
     friend struct RoutineTie;
 
+    // Keeps the lambda until its routine has ended, because the routine uses its captures.
     template <class F>
-    static Routine RunHeld(F routine) {
+    static Routine RunLambda(F routine) {
         co_await routine();
     }
 
