@@ -17,16 +17,21 @@ void Component::SetEnabled(bool enabled) {
 }
 
 void Component::Switch() {
-    bool on = ShouldBeOn();
-    if (!on)
-        return TurnOff();
+    if (!ShouldBeOn()) {
+        TurnOff();
+        return;
+    }
     if (!_isIntroduced || _isOn)
         return;
+
     _isOn = true;
     auto& world = World::Get();
-    for (int kind = 0; kind < 3; ++kind)
-        if (_wants[kind] && !std::exchange(_isListed[kind], true))
-            world._updated[kind].push_back(this);
+    for (int kind = 0; kind < 3; ++kind) {
+        if (!_wants[kind] || _isListed[kind])
+            continue;
+        _isListed[kind] = true;
+        world._updated[kind].push_back(this);
+    }
     if (!_hasStarted)
         world._unstarted.push_back(this);
     Guard("switching on", [&] { OnEnabled(); });
@@ -34,14 +39,16 @@ void Component::Switch() {
 
 void Component::TurnOff() {
     StopRoutines();
-    if (!std::exchange(_isOn, false))
+    if (!_isOn)
         return;
+    _isOn = false;
     Guard("switching off", [&] { OnDisabled(); });
 }
 
 void Component::Remove() {
     if (_isEnding || _object->IsEnding())
         return;
+
     _isEnding = true;
     _object->_components.Remove(this);  // first, because a callback below may destroy the object
     TurnOff();

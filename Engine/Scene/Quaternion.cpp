@@ -6,6 +6,7 @@
 namespace {
 constexpr float ToRadians = std::numbers::pi_v<float> / 180;
 
+// Returns the angle in degrees, from 0 to below 360.
 float Turned(float radians) {
     float degrees = std::fmod(radians / ToRadians, 360.0f);
     if (degrees < 0)
@@ -36,19 +37,23 @@ Vector3 Quaternion::operator*(Vector3 p) const {
     return {p.x + w * t.x + y * t.z - z * t.y, p.y + w * t.y + z * t.x - x * t.z, p.z + w * t.z + x * t.y - y * t.x};
 }
 
-Quaternion Quaternion::Between(Quaternion from, Quaternion to, float part) {
+Quaternion Quaternion::Between(Quaternion from, Quaternion to, float fraction) {
     float cosine = from.x * to.x + from.y * to.y + from.z * to.z + from.w * to.w;
-    if (cosine < 0) {
+    if (cosine < 0) {  // take the shorter way: the negative quaternion is the same rotation
         to = {-to.x, -to.y, -to.z, -to.w};
         cosine = -cosine;
     }
-    float a = 1 - part, b = part;
-    if (cosine < 0.9995f) {
+
+    float fromWeight = 1 - fraction;
+    float toWeight = fraction;
+    if (cosine < 0.9995f) {  // if both are nearly equal, the sine of the angle is too small to divide by it
         float angle = std::acos(cosine);
-        a = std::sin(a * angle) / std::sin(angle);
-        b = std::sin(b * angle) / std::sin(angle);
+        fromWeight = std::sin(fromWeight * angle) / std::sin(angle);
+        toWeight = std::sin(toWeight * angle) / std::sin(angle);
     }
-    Quaternion mixed{from.x * a + to.x * b, from.y * a + to.y * b, from.z * a + to.z * b, from.w * a + to.w * b};
+
+    Quaternion mixed{from.x * fromWeight + to.x * toWeight, from.y * fromWeight + to.y * toWeight, from.z * fromWeight + to.z * toWeight,
+                     from.w * fromWeight + to.w * toWeight};
     float length = std::sqrt(mixed.x * mixed.x + mixed.y * mixed.y + mixed.z * mixed.z + mixed.w * mixed.w);
     return {mixed.x / length, mixed.y / length, mixed.z / length, mixed.w / length};
 }

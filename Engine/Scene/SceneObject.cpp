@@ -10,14 +10,15 @@
 // ---- Creating and destroying
 
 Ref<SceneObject> SceneObject::Create(std::string_view name, Ref<SceneObject> parent) {
-    auto& below = parent ? *parent : World::Get().SceneRoot();
-    below.ThrowIfEnding();
+    auto& parentObject = parent ? *parent : World::Get().SceneRoot();
+    parentObject.ThrowIfEnding();
+
     auto* object = new SceneObject;
     object->_name = name;
-    object->_parent = &below;
-    below._children.push_back(object);
-    object->_isActive = below._isActive;
-    below.TellChildrenChanged();
+    object->_parent = &parentObject;
+    parentObject._children.push_back(object);
+    object->_isActive = parentObject._isActive;
+    parentObject.TellChildrenChanged();
     return *object;
 }
 
@@ -39,25 +40,29 @@ void SceneObject::CollectSubtree(std::vector<SceneObject*>& all) {
 void SceneObject::Destroy() {
     if (_isEnding)
         return;
+
     std::vector<SceneObject*> all;
     CollectSubtree(all);
     for (auto* object : all) {
         object->_isEnding = true;
         object->_isActive = false;
     }
+
     for (auto* object : all)
         for (size_t i = 0; i < object->_components.size(); ++i)
             object->_components[i]->TurnOff();
-    for (auto* object : all)
+    for (auto* object : all) {
         for (size_t i = 0; i < object->_components.size(); ++i) {
             auto* component = object->_components[i];
             component->_isEnding = true;
             if (component->_isCreated)
                 Guard("end of a component", [&] { component->OnDestroyed(); });
         }
+    }
+
     auto* parent = _parent;
     Detach();
-    auto& world = World::Get();
+    auto& world = World::Get();  // deletes the objects at the end of the frame
     for (auto* object : all) {
         for (auto* component : object->_components) {
             component->StopRoutines();
@@ -107,23 +112,25 @@ bool SceneObject::IsDescendantOf(const SceneObject& other) const {
 }
 
 void SceneObject::SetParent(Ref<SceneObject> parent, Keep keep) {
-    auto& above = parent ? *parent : World::Get().SceneRoot();
-    if (_isEnding || &above == _parent)
+    auto& newParent = parent ? *parent : World::Get().SceneRoot();
+    if (_isEnding || &newParent == _parent)
         return;
-    above.ThrowIfEnding();
-    if (&above == this || above.IsDescendantOf(*this))
+    newParent.ThrowIfEnding();
+    if (&newParent == this || newParent.IsDescendantOf(*this))
         throw std::logic_error(Compose("\"", _name, "\" can't hang below itself"));
+
     auto pose = WorldPose();
     Vector3 oldParentScale = _parent ? _parent->WorldPose().scale : Vector3{1, 1, 1};
-    auto before = Ref<SceneObject>(_parent);
+    auto oldParent = Ref<SceneObject>(_parent);
     Vector2 size = Size();
     Detach();
-    _parent = &above;
-    above._children.push_back(this);
+    _parent = &newParent;
+    newParent._children.push_back(this);
+
     if (keep == Keep::WorldPose) {
         // If the old parent's scale is 0 on an axis, the object's own scale can't be computed from its world scale. Keep the local
         // scale on this axis.
-        auto& newParentScale = above.WorldPose().scale;
+        auto& newParentScale = newParent.WorldPose().scale;
         if (oldParentScale.x == 0)
             pose.scale.x = _scale.x * _fittingScale * newParentScale.x;
         if (oldParentScale.y == 0)
@@ -134,12 +141,13 @@ void SceneObject::SetParent(Ref<SceneObject> parent, Keep keep) {
             SetSize(size);
         SetWorldPose(pose);
     }
+
     MarkMoved();
     Switch();
-    if (before)
-        before->TellChildrenChanged();
-    if (!above._isEnding)
-        above.TellChildrenChanged();
+    if (oldParent)
+        oldParent->TellChildrenChanged();
+    if (!newParent._isEnding)
+        newParent.TellChildrenChanged();
 }
 
 std::vector<Ref<SceneObject>> SceneObject::Children() const { return {_children.begin(), _children.end()}; }
@@ -148,17 +156,19 @@ Ref<SceneObject> SceneObject::Child(int index) const {
     return index >= 0 && index < ChildCount() ? Ref<SceneObject>(_children[index]) : Ref<SceneObject>();
 }
 
+// Searches level by level, so that the nearest object is found if several have this name.
 Ref<SceneObject> SceneObject::FindDescendant(std::string_view name) const {
-    std::vector<const SceneObject*> row{this};
-    while (!row.empty()) {
-        std::vector<const SceneObject*> below;
-        for (auto* object : row)
-            for (auto* child : object->_children) {
+    std::vector<const SceneObject*> parents{this};
+    while (!parents.empty()) {
+        std::vector<const SceneObject*> children;
+        for (auto* parent : parents) {
+            for (auto* child : parent->_children) {
                 if (child->_name == name)
                     return *child;
-                below.push_back(child);
+                children.push_back(child);
             }
-        row = std::move(below);
+        }
+        parents = std::move(children);
     }
     return {};
 }
@@ -166,21 +176,25 @@ Ref<SceneObject> SceneObject::FindDescendant(std::string_view name) const {
 int SceneObject::SiblingIndex() const {
     if (!_parent)
         return 0;
-    return static_cast<int>(std::find(_parent->_children.begin(), _parent->_children.end(), this) - _parent->_children.begin());
+    auto& siblings = _parent->_children;
+    return static_cast<int>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
 }
 
 void SceneObject::SetSiblingIndex(int index) {
     if (!_parent || index < 0)
         return;
-    auto& row = _parent->_children;
+
+    auto& siblings = _parent->_children;
     int from = SiblingIndex();
-    int to = std::min(index, static_cast<int>(row.size()) - 1);
+    int to = std::min(index, static_cast<int>(siblings.size()) - 1);
     if (from == to)
         return;
+
+    auto first = siblings.begin();
     if (from < to)
-        std::rotate(row.begin() + from, row.begin() + from + 1, row.begin() + to + 1);
+        std::rotate(first + from, first + from + 1, first + to + 1);
     else
-        std::rotate(row.begin() + to, row.begin() + from, row.begin() + from + 1);
+        std::rotate(first + to, first + from, first + from + 1);
     _parent->TellChildrenChanged();
 }
 
@@ -230,6 +244,7 @@ void SceneObject::AddComponent(Component* component) {
         delete component;
         throw;
     }
+
     component->_object = this;
     _components.push_back(component);
     World::Get()._newcomers.push_back(component);
@@ -250,8 +265,8 @@ float SignOf(float value) { return value < 0 ? -1.0f : 1.0f; }
 // Below a parent that mirrors (with a negative scale), a rotation goes the other way.
 Quaternion Mirrored(Quaternion rotation, Vector3 scale) {
     float x = SignOf(scale.x), y = SignOf(scale.y), z = SignOf(scale.z);
-    float all = x * y * z;
-    return {rotation.x * x * all, rotation.y * y * all, rotation.z * z * all, rotation.w};
+    float product = x * y * z;
+    return {rotation.x * x * product, rotation.y * y * product, rotation.z * z * product, rotation.w};
 }
 
 float Divided(float value, float by) { return by == 0 ? 0 : value / by; }
@@ -267,30 +282,32 @@ Vector2 SceneObject::AnchorPoint() const {
 const SceneObject::Pose& SceneObject::WorldPose() const {
     if (!_isPoseStale)
         return _worldPose;
-    Vector3 local = LocalPosition();
+
+    Vector3 localPosition = LocalPosition();
     if (_parent) {
-        auto& above = _parent->WorldPose();
-        _worldPose.position = above.position + above.rotation * (above.scale * local);
-        _worldPose.rotation = above.rotation * Mirrored(_rotation, above.scale);
-        _worldPose.scale = above.scale * _scale * _fittingScale;
+        auto& parentPose = _parent->WorldPose();
+        _worldPose.position = parentPose.position + parentPose.rotation * (parentPose.scale * localPosition);
+        _worldPose.rotation = parentPose.rotation * Mirrored(_rotation, parentPose.scale);
+        _worldPose.scale = parentPose.scale * _scale * _fittingScale;
     } else {
-        _worldPose = {local, _rotation, _scale * _fittingScale};
+        _worldPose = {localPosition, _rotation, _scale * _fittingScale};
     }
     _isPoseStale = false;
     return _worldPose;
 }
 
 void SceneObject::SetWorldPose(const Pose& pose) {
-    static const Pose ground;
-    auto& above = _parent ? _parent->WorldPose() : ground;
-    _rotation = Mirrored(above.rotation.Inverse() * pose.rotation, above.scale);
-    Vector3 fitted = above.scale * _fittingScale;
-    if (fitted.x != 0)
-        _scale.x = pose.scale.x / fitted.x;
-    if (fitted.y != 0)
-        _scale.y = pose.scale.y / fitted.y;
-    if (fitted.z != 0)
-        _scale.z = pose.scale.z / fitted.z;
+    static const Pose defaultPose;
+    auto& parentPose = _parent ? _parent->WorldPose() : defaultPose;
+    _rotation = Mirrored(parentPose.rotation.Inverse() * pose.rotation, parentPose.scale);
+
+    Vector3 scaleWithoutOwn = parentPose.scale * _fittingScale;
+    if (scaleWithoutOwn.x != 0)
+        _scale.x = pose.scale.x / scaleWithoutOwn.x;
+    if (scaleWithoutOwn.y != 0)
+        _scale.y = pose.scale.y / scaleWithoutOwn.y;
+    if (scaleWithoutOwn.z != 0)
+        _scale.z = pose.scale.z / scaleWithoutOwn.z;
     SetPosition(pose.position);
 }
 
@@ -317,8 +334,8 @@ Quaternion SceneObject::Rotation() const { return WorldPose().rotation; }
 
 void SceneObject::SetRotation(Quaternion rotation) {
     if (_parent) {
-        auto& above = _parent->WorldPose();
-        rotation = Mirrored(above.rotation.Inverse() * rotation, above.scale);
+        auto& parentPose = _parent->WorldPose();
+        rotation = Mirrored(parentPose.rotation.Inverse() * rotation, parentPose.scale);
     }
     SetLocalRotation(rotation);
 }
@@ -349,8 +366,8 @@ Vector3 SceneObject::ToWorld(Vector3 local) const {
 
 Vector3 SceneObject::ToLocal(Vector3 world) const {
     auto& pose = WorldPose();
-    Vector3 turned = pose.rotation.Inverse() * (world - pose.position);
-    return {Divided(turned.x, pose.scale.x), Divided(turned.y, pose.scale.y), Divided(turned.z, pose.scale.z)};
+    Vector3 unrotated = pose.rotation.Inverse() * (world - pose.position);
+    return {Divided(unrotated.x, pose.scale.x), Divided(unrotated.y, pose.scale.y), Divided(unrotated.z, pose.scale.z)};
 }
 
 // ---- Rectangle
@@ -417,12 +434,15 @@ Rect SceneObject::WorldRect() const {
 // Tests the rectangle as it appears on the screen: a card that is turned halfway is also narrower for touches.
 bool SceneObject::Contains(Vector2 point) const {
     auto corners = WorldCorners();
-    Vector2 right = corners.lowerRight - corners.lowerLeft, up = corners.upperLeft - corners.lowerLeft;
+    Vector2 right = corners.lowerRight - corners.lowerLeft;
+    Vector2 up = corners.upperLeft - corners.lowerLeft;
     float area = right.x * up.y - right.y * up.x;
     if (std::abs(area) < 1e-3f)
         return false;
-    Vector2 to = point - corners.lowerLeft;
-    float x = (to.x * up.y - to.y * up.x) / area;
-    float y = (right.x * to.y - right.y * to.x) / area;
+
+    // Converts the point to coordinates that are from 0 to 1 inside the rectangle.
+    Vector2 fromCorner = point - corners.lowerLeft;
+    float x = (fromCorner.x * up.y - fromCorner.y * up.x) / area;
+    float y = (right.x * fromCorner.y - right.y * fromCorner.x) / area;
     return x >= 0 && x < 1 && y >= 0 && y < 1;
 }

@@ -11,16 +11,17 @@
 namespace {
 constexpr float PixelsPerFrame = 300'000;  // loading so many pixels takes 1 ms at most
 
-std::map<std::string, std::vector<TextureId>>& Seen() {
-    static auto& seen = *new std::map<std::string, std::vector<TextureId>>;
-    return seen;
+// The sprites that each scene has shown, by the name of the scene.
+std::map<std::string, std::vector<TextureId>>& SpritesOfScenes() {
+    static auto& sprites = *new std::map<std::string, std::vector<TextureId>>;
+    return sprites;
 }
 }  // namespace
 
 void SceneSprites::Remember() {
     DrawList list;
     DrawOrder::Draw(list);
-    auto& sprites = Seen()[World::Get().SceneName()];
+    auto& sprites = SpritesOfScenes()[World::Get().SceneName()];
     sprites.clear();
     for (auto& piece : list.Pieces())
         sprites.push_back(piece.texture);
@@ -30,10 +31,11 @@ void SceneSprites::Remember() {
 
 Routine SceneSprites::Preload(std::string scene) {
     float pixels = 0;
-    for (auto sprite : std::vector(Seen()[scene])) {
+    for (auto sprite : std::vector(SpritesOfScenes()[scene])) {  // a copy, because Remember() may change the list meanwhile
         auto* renderer = Renderer::Current();
         if (!renderer || !renderer->Prepare(sprite))
             co_return;
+
         Vector2 size = Textures::SizeOf(sprite);
         pixels += size.x * size.y;
         if (pixels > PixelsPerFrame) {

@@ -19,12 +19,14 @@ World::World() {
     if (current)
         throw std::logic_error("there is a world already");
     current = this;
+
     _root = new SceneObject;
     _root->_name = "World";
     _root->_isRootOfWorld = true;
     _root->_isActive = true;
     _root->_pivot = {0, 0};
     _root->_sizeDelta = _screenSize;
+
     _scene = SceneObject::Create("Scene", *_root).Find();
     _scene->SetAnchors({0, 0}, {1, 1});
     _scene->SetSizeDelta({});
@@ -38,7 +40,7 @@ World::~World() {
     Routines::StopAll();
     _root->Destroy();
     Tween::KillAll();
-    Free();
+    DeleteDestroyed();
     current = nullptr;
 }
 
@@ -59,21 +61,23 @@ void World::SetScreenSize(Vector2 size) {
 void World::BeginFrame(float seconds) {
     ++Time::_frame;
     Time::_realNow += seconds;
-    seconds *= Time::_scale;
+    float gameSeconds = seconds * Time::_scale;
     ChangeScene();
-    _fixedTime = std::min(_fixedTime + seconds, 10 * Time::FixedStep);  // after a long pause, skip most of the missed steps
+
+    _fixedTime = std::min(_fixedTime + gameSeconds, 10 * Time::FixedStep);  // after a long pause, skip most of the missed steps
     Time::_delta = Time::FixedStep;
     for (; _fixedTime >= Time::FixedStep; _fixedTime -= Time::FixedStep) {
         Update(0, &Component::OnFixedUpdate);
         Routines::Resume(Wait::Moment::FixedStep);
     }
-    Time::_now += seconds;
-    Time::_delta = seconds;
+
+    Time::_now += gameSeconds;
+    Time::_delta = gameSeconds;
     Introduce();
     Update(1, &Component::OnUpdate);
     RunPostedCalls();
     Routines::Resume(Wait::Moment::Routines);
-    StepTweens(seconds);
+    StepTweens(gameSeconds);
     Routines::Resume(Wait::Moment::Routines);
     Introduce();
     Update(2, &Component::OnLateUpdate);
@@ -82,11 +86,15 @@ void World::BeginFrame(float seconds) {
 
 void World::EndFrame() {
     Routines::Resume(Wait::Moment::FrameEnd);
-    Free();
+    DeleteDestroyed();
 }
 
 void World::Introduce() {
-    for (int round = 0; round < 100 && (!_newcomers.empty() || !_unstarted.empty()); ++round) {
+    constexpr int MaxRounds = 100;  // in case each new component creates another one
+    for (int round = 0; round < MaxRounds; ++round) {
+        if (_newcomers.empty() && _unstarted.empty())
+            return;
+
         auto newcomers = std::exchange(_newcomers, {});
         for (auto* component : newcomers) {
             if (component->_isEnding)
@@ -94,20 +102,26 @@ void World::Introduce() {
             component->_isIntroduced = true;
             component->Switch();
         }
+
         auto unstarted = std::exchange(_unstarted, {});
-        for (auto* component : unstarted)
-            if (component->_isOn && !std::exchange(component->_hasStarted, true))
-                Guard("start of a component", [&] { component->OnStarted(); });
+        for (auto* component : unstarted) {
+            if (!component->_isOn || component->_hasStarted)
+                continue;
+            component->_hasStarted = true;
+            Guard("start of a component", [&] { component->OnStarted(); });
+        }
     }
 }
 
 void World::Update(int kind, void (Component::*call)()) {
     auto& list = _updated[kind];
-    for (size_t i = 0, size = list.size(); i < size; ++i) {
+    size_t count = list.size();  // leave out components that are added meanwhile
+    for (size_t i = 0; i < count; ++i) {
         auto* component = list[i];
         if (component->_isOn && component->_wants[kind])
             Guard("update of a component", [&] { (component->*call)(); });
     }
+
     std::erase_if(list, [&](Component* component) {
         bool stays = component->_isOn && component->_wants[kind];
         component->_isListed[kind] = stays;
@@ -119,27 +133,34 @@ void World::Update(int kind, void (Component::*call)()) {
 void World::LayOut(SceneObject& object) {
     if (!object._isActive)
         return;
-    for (size_t i = 0; i < object._components.size(); ++i)
-        if (auto* component = object._components[i]; component->_isOn && component->_wants[3])
+
+    for (size_t i = 0; i < object._components.size(); ++i) {
+        auto* component = object._components[i];
+        if (component->_isOn && component->_wants[3])
             Guard("layout", [&] { component->OnLayout(); });
+    }
+
     Vector2 size = object.Size();
     if (size != object._laidOutSize) {
         object._laidOutSize = size;
         for (size_t i = 0; i < object._components.size(); ++i)
             Guard("change of size", [&] { object._components[i]->OnRectChanged(); });
     }
+
     for (size_t i = 0; i < object._children.size(); ++i)
         LayOut(*object._children[i]);
 }
 
-void World::Free() {
+void World::DeleteDestroyed() {
     if (_deadObjects.empty() && _deadComponents.empty())
         return;
-    auto isDead = [](Component* component) { return component->_isEnding; };
+
+    auto isDestroyed = [](Component* component) { return component->_isEnding; };
     for (auto& list : _updated)
-        std::erase_if(list, isDead);
-    std::erase_if(_newcomers, isDead);
-    std::erase_if(_unstarted, isDead);
+        std::erase_if(list, isDestroyed);
+    std::erase_if(_newcomers, isDestroyed);
+    std::erase_if(_unstarted, isDestroyed);
+
     auto components = std::exchange(_deadComponents, {});
     auto objects = std::exchange(_deadObjects, {});
     for (auto* component : components)
@@ -153,18 +174,22 @@ void World::LoadScene(std::string_view name) { _nextScene = name; }
 void World::ChangeScene() {
     if (_nextScene.empty())
         return;
+
     auto name = std::exchange(_nextScene, {});
     auto path = Compose("Scenes/", name);
-    if (!Guard(Compose("scene ", name), [&] { Template::Load(path); }))
+    bool isLoaded = Guard(Compose("scene ", name), [&] { Template::Load(path); });
+    if (!isLoaded)
         return;  // keep the current scene instead of showing an empty screen
-    auto* old = _scene;
+
+    auto* oldScene = _scene;
     _scene = SceneObject::Create(name, *_root).Find();
     _scene->SetSiblingIndex(0);
     _scene->SetAnchors({0, 0}, {1, 1});
     _scene->SetSizeDelta({});
-    old->Destroy();
+    oldScene->Destroy();
     if (auto* renderer = Renderer::Current())
         renderer->StartScreen();
+
     _sceneName = name;
     Guard(Compose("scene ", name), [&] { Template::Load(path).Build(*_scene); });
     onSceneLoaded.Raise();

@@ -55,7 +55,7 @@ private:
     void Introduce();  // calls OnEnabled and OnStarted of new components
     void Update(int kind, void (Component::*call)());
     void LayOut(SceneObject& object);
-    void Free();
+    void DeleteDestroyed();
     void ChangeScene();
 
     SceneObject* _root;
