@@ -6,7 +6,7 @@
 #include <algorithm>
 
 void AnimationExtensions::LerpRotation(Ref<SceneObject> object, Vector3 target, float currentTime, float totalTime) {
-    auto towards = Quaternion::About({0, 0, 1}, Vector3Extensions::AngleBetweenVector2(object->Position(), target));
-    float part = totalTime > 0 ? std::clamp(currentTime / totalTime, 0.0f, 1.0f) : 1;
-    object->SetRotation(Quaternion::Between(object->Rotation(), towards, part));
+    auto targetRotation = Quaternion::About({0, 0, 1}, Vector3Extensions::AngleBetweenVector2(object->Position(), target));
+    float progress = totalTime > 0 ? std::clamp(currentTime / totalTime, 0.0f, 1.0f) : 1;
+    object->SetRotation(Quaternion::Between(object->Rotation(), targetRotation, progress));
 }

@@ -7,7 +7,8 @@
 void AnimationSpeedUpObserver::OnCreated() { _lastPress = Input::LastPressFrame(); }
 
 void AnimationSpeedUpObserver::OnUpdate() {
-    if (Input::LastPressFrame() == _lastPress)
+    bool hasNewPress = Input::LastPressFrame() != _lastPress;
+    if (!hasNewPress)
         return;
     _lastPress = Input::LastPressFrame();
     ++_tapCount;

@@ -15,10 +15,10 @@ const TweenMotion valueMotion = {
                 tween.to[i] += tween.from[i];
     },
     [](TweenSlot& tween, float progress) {
-        float now[4];
+        float value[4];
         for (int i = 0; i < 4; ++i)
-            now[i] = progress == 1 ? tween.to[i] : tween.from[i] + (tween.to[i] - tween.from[i]) * progress;
-        tween.access->set(tween.target, now);
+            value[i] = progress == 1 ? tween.to[i] : tween.from[i] + (tween.to[i] - tween.from[i]) * progress;
+        tween.access->set(tween.target, value);
     },
 };
 
@@ -31,6 +31,7 @@ uint64_t HashOf(std::string_view id) {
     return hash;
 }
 
+// Calls a function with the data of a tween, unless the tween no longer exists.
 template <class Set>
 Tween& Change(Tween& tween, Set set) {
     if (auto* slot = Player().Find(tween))

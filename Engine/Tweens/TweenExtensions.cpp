@@ -79,98 +79,110 @@ struct Axes {
 };
 constexpr Axes WorldAxes, LocalAxes{&Tween::LocalMoveX, &Tween::LocalMoveY, &Tween::LocalMoveZ, &Tween::LocalMove};
 
-Tween ProperJump(const Axes& axes, Ref<SceneObject> object, Vector3 to, float power, int hops, float jumpDuration, float landingDuration) {
-    auto sequence = Tween::Sequence();
+Tween CreateJump(const Axes& axes, Ref<SceneObject> object, Vector3 to, float hopHeight, int hops, float jumpDuration,
+                 float landingDuration) {
+    auto jump = Tween::Sequence();
     if (object)
-        sequence.On(*object);
-    if (power <= 0)
-        return sequence.Append(axes.move(object, to, landingDuration).Ease(Ease::Linear));
-    int halves = std::max(1, hops) * 2;
-    auto height = Tween::Sequence()
-                      .Append(axes.moveY(object, power, jumpDuration / static_cast<float>(halves)).Relative().Loop(halves, LoopKind::Yoyo))
-                      .Append(axes.moveY(object, to.y, landingDuration));
-    float whole = jumpDuration + landingDuration;
-    return sequence.Append(axes.moveX(object, to.x, whole).Ease(Ease::Linear))
-        .Join(axes.moveZ(object, to.z, whole).Ease(Ease::Linear))
-        .Join(height);
+        jump.On(*object);
+    if (hopHeight <= 0)
+        return jump.Append(axes.move(object, to, landingDuration).Ease(Ease::Linear));
+
+    // The object hops at its old height, and then moves to its final height.
+    int halfHops = std::max(1, hops) * 2;  // up and down again
+    float halfHopDuration = jumpDuration / static_cast<float>(halfHops);
+    auto vertical = Tween::Sequence();
+    vertical.Append(axes.moveY(object, hopHeight, halfHopDuration).Relative().Loop(halfHops, LoopKind::Yoyo));
+    vertical.Append(axes.moveY(object, to.y, landingDuration));
+
+    // Meanwhile it moves evenly on the other axes.
+    float totalDuration = jumpDuration + landingDuration;
+    jump.Append(axes.moveX(object, to.x, totalDuration).Ease(Ease::Linear));
+    jump.Join(axes.moveZ(object, to.z, totalDuration).Ease(Ease::Linear));
+    jump.Join(vertical);
+    return jump;
 }
 }  // namespace
 
 Tween TweenExtensions::DoProperLocalJump(Ref<SceneObject> object, Vector3 to, float power, int hops, float jump, float landing) {
-    return ProperJump(LocalAxes, object, to, power, hops, jump, landing);
+    return CreateJump(LocalAxes, object, to, power, hops, jump, landing);
 }
 Tween TweenExtensions::DoProperJump(Ref<SceneObject> object, Vector3 to, float power, int hops, float jump, float landing) {
-    return ProperJump(WorldAxes, object, to, power, hops, jump, landing);
+    return CreateJump(WorldAxes, object, to, power, hops, jump, landing);
 }
 
 Tween TweenExtensions::DoDynamicMove(Ref<SceneObject> object, Vector3 from, Ref<SceneObject> target, float duration) {
     if (!object)
         return Tween::Run(duration, nullptr);
-    Vector3 last = target ? target->Position() : from;
-    struct Way {
+
+    struct Movement {
         Ref<SceneObject> object, target;
-        Vector3 from, last;
+        Vector3 start, end;
+
+        void Update(float progress) {
+            if (target)
+                end = target->Position();
+            object->SetPosition(start + (end - start) * std::clamp(progress, 0.0f, 1.0f));
+        }
     };
-    auto way = std::make_unique<Way>(Way{object, target, from, last});
-    return Tween::Run(duration,
-                      Callback<float>(*object,
-                                      [way = std::move(way)](float progress) {
-                                          if (way->target)
-                                              way->last = way->target->Position();
-                                          way->object->SetPosition(way->from + (way->last - way->from) * std::clamp(progress, 0.0f, 1.0f));
-                                      }))
-        .On(*object);
+    auto movement = std::make_unique<Movement>(Movement{object, target, from, target ? target->Position() : from});
+    auto update = [movement = std::move(movement)](float progress) { movement->Update(progress); };
+    return Tween::Run(duration, Callback<float>(*object, std::move(update))).On(*object);
 }
 
 Tween TweenExtensions::DoDynamicJump(Ref<SceneObject> object, Vector3 from, Ref<SceneObject> target, float power, int hops,
                                      float duration) {
     if (!object)
         return Tween::Run(duration, nullptr);
-    struct Way {
+
+    struct Jump {
         Ref<SceneObject> object, target;
-        Vector3 from, last;
-        float power, hops, startY = 0, startZ = 0, endZ;
+        Vector3 start, end;
+        float power, hops;
+        float endZ;  // where the target was at first
+        float startY = 0, startZ = 0;
         bool hasBegun = false;
+
+        void Update(float progress) {
+            if (!hasBegun) {
+                hasBegun = true;
+                startY = object->Position().y;
+                startZ = object->Position().z;
+            }
+            if (target)
+                end = target->Position();
+
+            float halfHops = progress * hops * 2;  // the first half goes up, the second one down
+            float part = halfHops - std::floor(halfHops);
+            bool isFalling = static_cast<int>(halfHops) % 2 != 0;
+            float height = progress >= 1 ? 0 : power * Eased(Ease::OutQuad, isFalling ? 1 - part : part);
+            object->SetPosition({start.x + (end.x - start.x) * progress,
+                                 startY + height + (end.y - startY) * Eased(Ease::OutQuad, progress), startZ + (endZ - startZ) * progress});
+        }
     };
-    auto way =
-        std::make_unique<Way>(Way{object, target, from, target ? target->Position() : from, power, static_cast<float>(std::max(1, hops))});
-    way->endZ = way->last.z;
-    return Tween::Run(duration,
-                      Callback<float>(
-                          *object,
-                          [way = std::move(way)](float progress) {
-                              if (!std::exchange(way->hasBegun, true)) {
-                                  way->startY = way->object->Position().y;
-                                  way->startZ = way->object->Position().z;
-                              }
-                              if (way->target)
-                                  way->last = way->target->Position();
-                              float half = progress * way->hops * 2;
-                              float up = half - std::floor(half);
-                              float hop = progress >= 1 ? 0 : way->power * Eased(Ease::OutQuad, static_cast<int>(half) % 2 ? 1 - up : up);
-                              way->object->SetPosition({way->from.x + (way->last.x - way->from.x) * progress,
-                                                        way->startY + hop + (way->last.y - way->startY) * Eased(Ease::OutQuad, progress),
-                                                        way->startZ + (way->endZ - way->startZ) * progress});
-                          }))
-        .Ease(Ease::Linear)
-        .On(*object);
+    Vector3 end = target ? target->Position() : from;
+    auto jump = std::make_unique<Jump>(Jump{object, target, from, end, power, static_cast<float>(std::max(1, hops)), end.z});
+    auto update = [jump = std::move(jump)](float progress) { jump->Update(progress); };
+    return Tween::Run(duration, Callback<float>(*object, std::move(update))).Ease(Ease::Linear).On(*object);
 }
 
 namespace {
-Tween Counting(const Trackable& owner, int from, int to, int lastTold, float duration, Callback<int> callback) {
-    struct Count {
+// Calls the callback with each new whole number between `from` and `to`, but not with `previousValue` at the start.
+Tween Counting(const Trackable& owner, int from, int to, int previousValue, float duration, Callback<int> callback) {
+    struct Counter {
         Callback<int> callback;
-        int from, to, last;
+        int from, to, value;
+
+        void Update(float progress) {
+            int newValue = from + static_cast<int>(std::lround(static_cast<float>(to - from) * progress));
+            if (newValue == value)
+                return;
+            value = newValue;
+            callback(newValue);
+        }
     };
-    auto count = std::make_unique<Count>(Count{std::move(callback), from, to, lastTold});
-    return Tween::Run(duration, Callback<float>(const_cast<Trackable&>(owner),
-                                                [count = std::move(count)](float progress) {
-                                                    int value = count->from + static_cast<int>(std::lround(
-                                                                                  static_cast<float>(count->to - count->from) * progress));
-                                                    if (value != std::exchange(count->last, value))
-                                                        count->callback(value);
-                                                }))
-        .On(owner);
+    auto counter = std::make_unique<Counter>(Counter{std::move(callback), from, to, previousValue});
+    auto update = [counter = std::move(counter)](float progress) { counter->Update(progress); };
+    return Tween::Run(duration, Callback<float>(const_cast<Trackable&>(owner), std::move(update))).On(owner);
 }
 }  // namespace
 

@@ -1,13 +1,12 @@
 #include "Engine/Tweens/TweenPlayer.h"
 
 #include "Utility/Guard.h"
-#include "Utility/List.h"
 
 #include <algorithm>
 #include <limits>
 
 namespace {
-constexpr float Endless = std::numeric_limits<float>::infinity();
+constexpr float EndlessTime = std::numeric_limits<float>::infinity();
 }
 
 // Calls a callback of a tween. Returns false if the tween no longer exists afterwards. Moves the callback out of its slot while it runs,
@@ -18,6 +17,7 @@ bool TweenPlayer::Call(uint32_t index, Callback<Args...> TweenSlot::*which, Args
     uint32_t generation = slot.generation;
     if (!(slot.*which))
         return true;
+
     auto callback = std::move(slot.*which);
     Guard("callback of a tween", [&] { callback(args...); });
     if (!IsSame(index, generation))
@@ -26,7 +26,21 @@ bool TweenPlayer::Call(uint32_t index, Callback<Args...> TweenSlot::*which, Args
     return true;
 }
 
-float TweenSlot::Total() const { return loops < 0 ? Endless : duration * static_cast<float>(loops); }
+static float ApplyEase(const TweenSlot& slot, float progress) { return slot.curve ? slot.curve->At(progress) : Eased(slot.ease, progress); }
+
+// Returns the eased progress of a tween in its current round. `time` is the time since its start, with all rounds.
+static float ProgressAt(const TweenSlot& slot, double time) {
+    double rounds = slot.duration > 0 ? time / slot.duration : slot.loops;
+    double currentRound = std::floor(rounds);
+    if (slot.loops >= 0)
+        currentRound = std::min(currentRound, slot.loops - 1.0);  // the end of the last round still belongs to it
+
+    float progress = static_cast<float>(rounds - currentRound);
+    bool isBackwards = slot.loopKind == LoopKind::Yoyo && std::fmod(currentRound, 2) == 1;
+    return ApplyEase(slot, isBackwards ? 1 - progress : progress);
+}
+
+float TweenSlot::Total() const { return loops < 0 ? EndlessTime : duration * static_cast<float>(loops); }
 
 TweenPlayer& TweenPlayer::Get() {
     static auto& player = *new TweenPlayer;
@@ -42,6 +56,7 @@ Tween TweenPlayer::Make(const TweenMotion* motion, float duration) {
         index = _free.back();
         _free.pop_back();
     }
+
     auto& slot = _slots[index];
     uint32_t generation = slot.generation;
     slot = TweenSlot();
@@ -50,6 +65,7 @@ Tween TweenPlayer::Make(const TweenMotion* motion, float duration) {
     slot.motion = motion;
     slot.duration = std::max(0.0f, duration);
     _running.push_back({index, generation});
+
     Tween tween;
     tween._slot = index;
     tween._generation = generation;
@@ -64,7 +80,8 @@ TweenSlot* TweenPlayer::Find(Tween tween) {
 int TweenPlayer::Count() const { return static_cast<int>(_slots.size() - 1 - _free.size()); }
 
 void TweenPlayer::Step(float seconds) {
-    for (size_t i = 0, size = _running.size(); i < size; ++i) {
+    size_t count = _running.size();  // leave out tweens that callbacks start meanwhile
+    for (size_t i = 0; i < count; ++i) {
         auto [slot, generation] = _running[i];
         if (IsSame(slot, generation) && !_slots[slot].parent)
             Advance(slot, seconds);
@@ -76,6 +93,7 @@ void TweenPlayer::Advance(uint32_t index, float seconds) {
     auto& slot = _slots[index];
     if (slot.isPaused || slot.isOver)
         return;
+
     seconds *= slot.timeScale;
     if (slot.delayLeft > 0) {
         slot.delayLeft -= seconds;
@@ -84,20 +102,24 @@ void TweenPlayer::Advance(uint32_t index, float seconds) {
         seconds = -slot.delayLeft;
         slot.delayLeft = 0;
     }
+
     slot.elapsed += seconds;
-    if (slot.loops < 0 && slot.TargetHasGone())
-        return Kill(index);
-    double total = slot.Total();
-    if (!Show(index, std::min(slot.elapsed, total)))
+    bool isEndless = slot.loops < 0;
+    if (isEndless && slot.TargetHasGone()) {
+        Kill(index);
         return;
-    if (slot.elapsed >= total)
+    }
+    double total = slot.Total();
+    bool stillExists = Show(index, std::min(slot.elapsed, total));
+    if (stillExists && slot.elapsed >= total)
         Finish(index);
 }
 
 void TweenPlayer::Finish(uint32_t index) {
     auto& slot = _slots[index];
     slot.isOver = true;
-    if (Call(index, &TweenSlot::onComplete) && !slot.isKept && !slot.parent)
+    bool stillExists = Call(index, &TweenSlot::onComplete);
+    if (stillExists && !slot.isKept && !slot.parent)
         Kill(index);
 }
 
@@ -111,20 +133,17 @@ bool TweenPlayer::Show(uint32_t index, double time) {
         if (!Call(index, &TweenSlot::onStart))
             return false;
     }
+
     if (slot.isSequence) {
         if (!ShowSequence(index, time))
             return false;
     } else if (slot.motion && !slot.TargetHasGone()) {
-        double rounds = slot.duration > 0 ? time / slot.duration : slot.loops;
-        double round = std::min(std::floor(rounds), slot.loops < 0 ? std::floor(rounds) : slot.loops - 1.0);
-        float place = static_cast<float>(rounds - round);
-        if (slot.loopKind == LoopKind::Yoyo && std::fmod(round, 2) == 1)
-            place = 1 - place;
+        float progress = ProgressAt(slot, time);
         if (slot.onProgress) {
-            if (!Call(index, &TweenSlot::onProgress, slot.curve ? slot.curve->At(place) : Eased(slot.ease, place)))
+            if (!Call(index, &TweenSlot::onProgress, progress))
                 return false;
         } else {
-            slot.motion->show(slot, slot.curve ? slot.curve->At(place) : Eased(slot.ease, place));
+            slot.motion->show(slot, progress);
         }
         if (!IsSame(index, generation))
             return false;
@@ -137,28 +156,30 @@ bool TweenPlayer::ShowSequence(uint32_t index, double time) {
     auto& slot = _slots[index];
     if (slot.duration <= 0)
         return ShowRound(index, 0);
+
     double rounds = time / slot.duration;
-    int target = static_cast<int>(std::min(std::floor(rounds), slot.loops < 0 ? 1e9 : slot.loops - 1.0));
+    double lastRound = slot.loops < 0 ? 1e9 : slot.loops - 1.0;
+    int currentRound = static_cast<int>(std::min(std::floor(rounds), lastRound));
     uint32_t generation = slot.generation;
-    auto placeOf = [&](float part) {
-        bool isBack = slot.loopKind == LoopKind::Yoyo && slot.round % 2 == 1;
-        part = isBack ? 1 - part : part;
+    // Converts the progress in the round `slot.round` to a time in this round.
+    auto roundTimeAt = [&](float progress) {
+        bool isBackwards = slot.loopKind == LoopKind::Yoyo && slot.round % 2 == 1;
         // The ease of a sequence applies to the whole round. By default it is linear.
-        float eased = slot.curve ? slot.curve->At(part) : Eased(slot.ease, part);
+        float eased = ApplyEase(slot, isBackwards ? 1 - progress : progress);
         return std::clamp(eased, 0.0f, 1.0f) * slot.duration;
     };
-    if (target - slot.round > 100)
-        slot.round = target - 1;  // after a very long frame, skip the rounds in between
-    while (slot.round < target) {
-        if (!ShowRound(index, placeOf(1)))
+
+    if (currentRound - slot.round > 100)
+        slot.round = currentRound - 1;  // after a very long frame, skip the rounds in between
+    while (slot.round < currentRound) {
+        if (!ShowRound(index, roundTimeAt(1)))
             return false;
-        bool anyLeft = slot.loops >= 0 || !slot.firstChild;
-        for (uint32_t child = slot.firstChild; child; child = _slots[child].next)
-            anyLeft = anyLeft || !_slots[child].TargetHasGone();
-        if (!anyLeft) {
+        bool isEndless = slot.loops < 0;
+        if (isEndless && HaveAllChildrenLostTheirTargets(index)) {
             Kill(index);
             return false;
         }
+
         ++slot.round;
         if (slot.loopKind == LoopKind::Restart) {
             RewindChildren(index);
@@ -166,68 +187,93 @@ bool TweenPlayer::ShowSequence(uint32_t index, double time) {
                 return false;
         }
     }
-    return ShowRound(index, placeOf(static_cast<float>(rounds - slot.round)));
+    return ShowRound(index, roundTimeAt(static_cast<float>(rounds - slot.round)));
+}
+
+// Returns false for a sequence without children.
+bool TweenPlayer::HaveAllChildrenLostTheirTargets(uint32_t index) const {
+    uint32_t firstChild = _slots[index].firstChild;
+    for (uint32_t child = firstChild; child; child = _slots[child].next)
+        if (!_slots[child].TargetHasGone())
+            return false;
+    return firstChild != 0;
+}
+
+List<uint32_t, 32> TweenPlayer::ListChildren(uint32_t index) const {
+    List<uint32_t, 32> children;
+    for (uint32_t child = _slots[index].firstChild; child; child = _slots[child].next)
+        children.push_back(child);
+    return children;
 }
 
 bool TweenPlayer::ShowRound(uint32_t index, float place) {
     auto& slot = _slots[index];
-    uint32_t generation = slot.generation;
-    float before = slot.reached;
-    slot.reached = place;
-    if (place < before) {
-        // Play the children backwards, the last one first.
-        List<uint32_t, 32> children;
-        for (uint32_t child = slot.firstChild; child; child = _slots[child].next)
-            children.push_back(child);
-        for (size_t i = children.size(); i-- > 0;) {
-            auto& child = _slots[children[i]];
-            float time = place - child.at - child.delay;
-            if (child.parent != index || !child.hasBegun || time >= child.Total())
-                continue;
-            child.isOver = false;
-            child.elapsed = std::max(0.0f, time);
-            if (!Show(children[i], child.elapsed) && !IsSame(index, generation))
-                return false;
-        }
-        return true;
-    }
+    float previousPlace = slot.roundTime;
+    slot.roundTime = place;
+    if (place < previousPlace)
+        return ShowRoundBackwards(index, place);
+
     // Several children may end in a long frame. Advance from the end of one child to the next, so that they end in the right order.
     while (true) {
-        float next = place;
-        for (uint32_t child = slot.firstChild; child; child = _slots[child].next) {
-            float end = _slots[child].at + _slots[child].delay + _slots[child].Total();
-            if (!_slots[child].isOver && end > before && end < next)
-                next = end;
+        float nextPlace = place;
+        for (uint32_t childIndex = slot.firstChild; childIndex; childIndex = _slots[childIndex].next) {
+            auto& child = _slots[childIndex];
+            float end = child.startTime + child.delay + child.Total();
+            if (!child.isOver && end > previousPlace && end < nextPlace)
+                nextPlace = end;
         }
-        if (!ShowChildren(index, next))
+        if (!ShowChildren(index, nextPlace))
             return false;
-        if (next >= place)
+        if (nextPlace >= place)
             return true;
-        before = next;
+        previousPlace = nextPlace;
     }
+}
+
+// Plays the children backwards, the last one first.
+bool TweenPlayer::ShowRoundBackwards(uint32_t index, float place) {
+    uint32_t generation = _slots[index].generation;
+    auto children = ListChildren(index);
+    for (size_t i = children.size(); i-- > 0;) {
+        auto& child = _slots[children[i]];
+        float time = place - child.startTime - child.delay;
+        if (child.parent != index || !child.hasBegun || time >= child.Total())
+            continue;
+
+        child.isOver = false;
+        child.elapsed = std::max(0.0f, time);
+        if (!Show(children[i], child.elapsed) && !IsSame(index, generation))
+            return false;
+    }
+    return true;
 }
 
 bool TweenPlayer::ShowChildren(uint32_t index, float place) {
     auto& slot = _slots[index];
     uint32_t generation = slot.generation;
     uint32_t changes = slot.changes;
-    for (uint32_t next = slot.firstChild; next;) {
+    uint32_t next = slot.firstChild;
+    while (next) {
         uint32_t current = next;
         auto& child = _slots[current];
         next = child.next;
-        float time = place - child.at - child.delay;
-        if (child.at > place)
+        if (child.startTime > place)
             break;
-        if (child.isOver || time < 0 || (child.hasBegun && time == child.elapsed && time < child.Total()))
-            continue;
+
+        float time = place - child.startTime - child.delay;
         float total = child.Total();
-        bool ends = child.at + child.delay + total <= place;
+        bool isAlreadyShown = child.hasBegun && time == child.elapsed && time < total;
+        if (child.isOver || time < 0 || isAlreadyShown)
+            continue;
+
+        bool ends = child.startTime + child.delay + total <= place;
         child.elapsed = time;
-        bool isThere = Show(current, ends ? total : std::min(time, total));
-        if (isThere && ends)
+        bool stillExists = Show(current, ends ? total : std::min(time, total));
+        if (stillExists && ends)
             Finish(current);
         if (!IsSame(index, generation))
             return false;
+
         if (slot.changes != changes) {
             // A callback has changed the list of children, so start again.
             // Children that have already reached this time are skipped.
@@ -242,22 +288,17 @@ void TweenPlayer::Rewind(uint32_t index) {
     auto& slot = _slots[index];
     slot.isOver = false;
     slot.elapsed = 0;
-    if (!slot.isSequence) {
-        if (slot.hasBegun && slot.motion && !slot.onProgress && !slot.TargetHasGone())
-            slot.motion->show(slot, 0);
-        return;
-    }
-    RewindChildren(index);
+    if (slot.isSequence)
+        RewindChildren(index);
+    else if (slot.hasBegun && slot.motion && !slot.onProgress && !slot.TargetHasGone())
+        slot.motion->show(slot, 0);
 }
 
 void TweenPlayer::RewindChildren(uint32_t index) {
-    auto& slot = _slots[index];
-    List<uint32_t, 32> children;
-    for (uint32_t child = slot.firstChild; child; child = _slots[child].next)
-        children.push_back(child);
+    auto children = ListChildren(index);
     for (size_t i = children.size(); i-- > 0;)
         Rewind(children[i]);
-    slot.reached = 0;
+    _slots[index].roundTime = 0;
 }
 
 void TweenPlayer::Restart(uint32_t index, bool withDelay) {
@@ -283,16 +324,20 @@ void TweenPlayer::AddChild(Tween sequence, float at, Tween childTween) {
     auto* child = Find(childTween);
     if (!parent || !child || child->parent || child == parent)
         return;
+
     if (child->loops < 0)
         child->loops = 1;  // otherwise the sequence would never get beyond this tween
     child->parent = sequence._slot;
-    child->at = at;
+    child->startTime = at;
     child->isPaused = false;
-    uint32_t* place = &parent->firstChild;
-    while (*place && _slots[*place].at <= at)
-        place = &_slots[*place].next;
-    child->next = *place;
-    *place = childTween._slot;
+
+    // Insert it behind the children that start earlier or at the same time.
+    uint32_t* link = &parent->firstChild;
+    while (*link && _slots[*link].startTime <= at)
+        link = &_slots[*link].next;
+    child->next = *link;
+    *link = childTween._slot;
+
     ++parent->changes;
     parent->duration = std::max(parent->duration, at + child->delay + child->Total());
 }
@@ -300,11 +345,11 @@ void TweenPlayer::AddChild(Tween sequence, float at, Tween childTween) {
 void TweenPlayer::Unlink(uint32_t index) {
     auto& slot = _slots[index];
     auto& parent = _slots[slot.parent];
-    for (uint32_t* place = &parent.firstChild; *place; place = &_slots[*place].next)
-        if (*place == index) {
-            *place = slot.next;
-            break;
-        }
+    uint32_t* link = &parent.firstChild;
+    while (*link && *link != index)
+        link = &_slots[*link].next;
+    if (*link)
+        *link = slot.next;
     ++parent.changes;
 }
 
@@ -312,11 +357,13 @@ void TweenPlayer::Kill(uint32_t index) {
     auto& slot = _slots[index];
     if (!slot.isUsed)
         return;
+
     if (slot.parent)
         Unlink(index);
     slot.isUsed = false;
     ++slot.generation;
     auto onKill = std::move(slot.onKill);  // the callback may create a tween that reuses this slot
+
     uint32_t child = slot.firstChild;
     while (child) {
         uint32_t next = _slots[child].next;
@@ -324,6 +371,7 @@ void TweenPlayer::Kill(uint32_t index) {
         Kill(child);
         child = next;
     }
+
     _free.push_back(index);
     if (onKill)
         Guard("callback of a tween", [&] { onKill(); });

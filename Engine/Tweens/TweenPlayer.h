@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Tweens/Tween.h"
+#include "Utility/List.h"
 
 #include <deque>
 #include <memory>
@@ -32,7 +33,7 @@ struct TweenSlot {
     float delayLeft = 0;
     float timeScale = 1;
     double elapsed = 0;
-    float reached = 0;  // how far a sequence is in its current round, in seconds
+    float roundTime = 0;  // how far a sequence is in its current round, in seconds
 
     const TweenMotion* motion = nullptr;
     const detail::TweenAccess* access = nullptr;
@@ -45,7 +46,7 @@ struct TweenSlot {
 
     // The numbers of slots, which link a sequence with its children in the order of their start times. 0 means none.
     uint32_t parent = 0, firstChild = 0, next = 0;
-    float at = 0;
+    float startTime = 0;  // in the sequence
     float lastAppended = 0;
     uint32_t changes = 0;  // how often the list of children has changed
 
@@ -101,7 +102,10 @@ private:
     bool Show(uint32_t slot, double time);
     bool ShowSequence(uint32_t slot, double time);
     bool ShowRound(uint32_t slot, float place);
+    bool ShowRoundBackwards(uint32_t slot, float place);
     bool ShowChildren(uint32_t slot, float place);
+    List<uint32_t, 32> ListChildren(uint32_t slot) const;
+    bool HaveAllChildrenLostTheirTargets(uint32_t slot) const;
     void RewindChildren(uint32_t slot);
     void Finish(uint32_t slot);
     void Unlink(uint32_t slot);
