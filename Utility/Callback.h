@@ -19,13 +19,13 @@ public:
     template <class Owner, class F>
         requires(std::derived_from<Owner, Trackable> && !std::is_member_function_pointer_v<F>)
     Callback(Owner& owner, F function) : _owner(static_cast<const Trackable&>(owner).GetLife()) {
-        Hold(std::move(function));
+        Store(std::move(function));
     }
 
     template <class Owner, class Class, class... Taken>
         requires(std::derived_from<Owner, Trackable> && std::derived_from<Owner, Class>)
     Callback(Owner& owner, void (Class::*method)(Taken...)) : _owner(static_cast<const Trackable&>(owner).GetLife()) {
-        Hold([object = static_cast<Class*>(&owner), method](Args... args) {
+        Store([object = static_cast<Class*>(&owner), method](Args... args) {
             if constexpr (sizeof...(Taken) == 0)
                 (object->*method)();
             else
@@ -36,22 +36,22 @@ public:
     template <class F>
         requires(std::is_empty_v<F> && !std::is_same_v<F, Callback>)
     Callback(F function) {
-        Hold(std::move(function));
+        Store(std::move(function));
     }
 
     Callback(Callback&& other) noexcept { Take(other); }
     Callback& operator=(Callback&& other) noexcept {
         if (this != &other) {
-            Drop();
+            Destroy();
             Take(other);
         }
         return *this;
     }
-    ~Callback() { Drop(); }
+    ~Callback() { Destroy(); }
 
     void operator()(Args... args) {
         if (*this)
-            _kind->call(_held, std::forward<Args>(args)...);
+            _kind->call(_storage, std::forward<Args>(args)...);
     }
 
     // Returns whether a call would do something: there is a function, and its owner still exists.
@@ -59,6 +59,7 @@ public:
     bool BelongsTo(const Trackable& owner) const { return _owner == owner.GetLife(); }
 
 private:
+    // The functions for the stored type.
     struct Kind {
         void (*call)(void*, Args...);
         void (*move)(void* from, void* to);  // moves the function and destroys the original
@@ -66,8 +67,8 @@ private:
     };
 
     template <class F>
-    void Hold(F function) {
-        static_assert(sizeof(F) <= sizeof _held, "a callback holds 48 bytes: keep a Ref to what holds the rest");
+    void Store(F function) {
+        static_assert(sizeof(F) <= sizeof _storage, "a callback holds 48 bytes: keep a Ref to what holds the rest");
         static_assert(std::is_nothrow_move_constructible_v<F>);
         static constexpr Kind kind = {
             [](void* held, Args... args) {
@@ -82,7 +83,7 @@ private:
             },
             [](void* held) { static_cast<F*>(held)->~F(); },
         };
-        new (_held) F(std::move(function));
+        new (_storage) F(std::move(function));
         _kind = &kind;
     }
 
@@ -90,15 +91,17 @@ private:
         _owner = other._owner;
         _kind = std::exchange(other._kind, nullptr);
         if (_kind)
-            _kind->move(other._held, _held);
+            _kind->move(other._storage, _storage);
     }
 
-    void Drop() {
-        if (_kind)
-            std::exchange(_kind, nullptr)->destroy(_held);
+    void Destroy() {
+        if (!_kind)
+            return;
+        auto* kind = std::exchange(_kind, nullptr);  // first, because the destructor may use this callback
+        kind->destroy(_storage);
     }
 
-    alignas(16) unsigned char _held[48];
+    alignas(16) unsigned char _storage[48];
     const Kind* _kind = nullptr;
     Life _owner;
 };

@@ -8,14 +8,19 @@
 #include <cmath>
 
 bool Colour::Parse(std::string_view text, Colour& colour) {
-    if ((text.size() != 7 && text.size() != 9) || text[0] != '#')
+    bool hasAlpha = text.size() == 9;  // #RRGGBBAA
+    bool hasValidSize = hasAlpha || text.size() == 7;
+    if (!hasValidSize || text[0] != '#')
         return false;
+
     uint32_t bits = 0;
-    auto result = std::from_chars(text.data() + 1, text.data() + text.size(), bits, 16);
-    if (result.ptr != text.data() + text.size())
+    const char* end = text.data() + text.size();
+    auto result = std::from_chars(text.data() + 1, end, bits, 16);
+    if (result.ptr != end)
         return false;
-    if (text.size() == 7)
+    if (!hasAlpha)
         bits = bits << 8 | 0xFF;
+
     colour = {(bits >> 24) / 255.0f, (bits >> 16 & 0xFF) / 255.0f, (bits >> 8 & 0xFF) / 255.0f, (bits & 0xFF) / 255.0f};
     return true;
 }
@@ -35,7 +40,7 @@ std::string Colour::ToText() const {
         text += digits[byte >> 4];
         text += digits[byte & 15];
     }
-    if (text.ends_with("FF"))
+    if (text.ends_with("FF"))  // opaque, so leave out the alpha
         text.resize(7);
     return text;
 }

@@ -35,10 +35,12 @@ uint64_t Checksum(std::string_view text) {
 }
 
 std::string ToHex(const uint8_t* bytes, size_t count) {
+    constexpr const char* Digits = "0123456789abcdef";
     std::string text;
-    for (size_t i = 0; i < count; ++i)
-        for (int shift : {4, 0})
-            text += "0123456789abcdef"[bytes[i] >> shift & 15];
+    for (size_t i = 0; i < count; ++i) {
+        text += Digits[bytes[i] >> 4];
+        text += Digits[bytes[i] & 15];
+    }
     return text;
 }
 

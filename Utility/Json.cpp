@@ -100,23 +100,25 @@ const Json& Json::operator[](std::string_view name) const {
 Json& Json::Set(std::string_view name, Json value) {
     if (_kind == Kind::Null)
         _kind = Kind::Object;
-    auto* place = const_cast<Json*>(Find(name));
-    if (!place)
-        place = &_items.emplace_back();
-    *place = std::move(value);
-    place->_name = name;
-    return *place;
+    auto* member = const_cast<Json*>(Find(name));
+    if (!member)
+        member = &_items.emplace_back();
+    *member = std::move(value);
+    member->_name = name;
+    return *member;
 }
 
 void AppendJsonText(std::string& out, std::string_view text) {
     out += '"';
-    size_t plain = 0;
+    size_t copied = 0;  // everything before this place is in `out`; copies many letters at once
     for (size_t i = 0; i < text.size(); ++i) {
         unsigned char letter = text[i];
-        if (letter >= 0x20 && letter != '"' && letter != '\\')
+        bool needsEscape = letter < 0x20 || letter == '"' || letter == '\\';
+        if (!needsEscape)
             continue;
-        out.append(text, plain, i - plain);
-        plain = i + 1;
+
+        out.append(text, copied, i - copied);
+        copied = i + 1;
         switch (letter) {
         case '"': out += "\\\""; break;
         case '\\': out += "\\\\"; break;
@@ -130,7 +132,7 @@ void AppendJsonText(std::string& out, std::string_view text) {
             out += digits[letter & 15];
         }
     }
-    out.append(text, plain);
+    out.append(text, copied);
     out += '"';
 }
 
@@ -159,14 +161,16 @@ void Write(std::string& out, const Json& json, bool indented, int indent) {
     case Kind::Unsigned: out += Compose(json.AsUnsigned()); return;
     case Kind::Number: AppendJsonNumber(out, json.AsNumber()); return;
     case Kind::Text: AppendJsonText(out, json.AsText()); return;
-    default: break;
+    default: break;  // an array or an object
     }
+
     bool isObject = json.IsObject();
     out += isObject ? '{' : '[';
-    bool first = true;
+    bool isFirst = true;
     for (auto& item : json.Items()) {
-        if (!std::exchange(first, false))
+        if (!isFirst)
             out += ',';
+        isFirst = false;
         if (indented)
             NewLine(out, indent + 1);
         if (isObject) {
@@ -175,7 +179,7 @@ void Write(std::string& out, const Json& json, bool indented, int indent) {
         }
         Write(out, item, indented, indent + 1);
     }
-    if (indented && !first)
+    if (indented && !json.Items().empty())
         NewLine(out, indent);
     out += isObject ? '}' : ']';
 }
@@ -189,10 +193,10 @@ std::string Json::ToText(bool indented) const {
 
 class JsonParser {
 public:
-    JsonParser(std::string_view text, int depth, size_t mostValues) : _text(text), _depth(depth), _valuesLeft(mostValues) {}
+    JsonParser(std::string_view text, int depth, size_t mostValues) : _text(text), _levelsLeft(depth), _valuesLeft(mostValues) {}
 
     Json ParseWhole() {
-        if (_text.starts_with("\xEF\xBB\xBF"))
+        if (_text.starts_with("\xEF\xBB\xBF"))  // a byte order mark
             _at = 3;
         Json json;
         ParseValue(json);
@@ -203,6 +207,7 @@ public:
     }
 
 private:
+    // Throws an error that says where the parser is.
     [[noreturn]] void Fail(std::string_view what) const {
         int line = 1;
         size_t lineStart = 0;
@@ -227,6 +232,7 @@ private:
         }
     }
 
+    // Returns the next character that is neither space nor comment. Doesn't consume it.
     char Next() {
         SkipSpace();
         if (_at >= _text.size())
@@ -243,13 +249,16 @@ private:
 
     void ParseValue(Json& json) {
         switch (Next()) {
-        case '{': return ParseItems(json, Json::Kind::Object, '}');
-        case '[': return ParseItems(json, Json::Kind::Array, ']');
-        case '"': json._kind = Json::Kind::Text; return ParseText(json._text);
-        case 't': return ParseWord(json, "true", Json(true));
-        case 'f': return ParseWord(json, "false", Json(false));
-        case 'n': return ParseWord(json, "null", Json());
-        default: return ParseNumber(json);
+        case '{': ParseItems(json, Json::Kind::Object, '}'); break;
+        case '[': ParseItems(json, Json::Kind::Array, ']'); break;
+        case '"':
+            json._kind = Json::Kind::Text;
+            ParseText(json._text);
+            break;
+        case 't': ParseWord(json, "true", Json(true)); break;
+        case 'f': ParseWord(json, "false", Json(false)); break;
+        case 'n': ParseWord(json, "null", Json()); break;
+        default: ParseNumber(json); break;
         }
     }
 
@@ -262,28 +271,37 @@ private:
     }
 
     void ParseItems(Json& json, Json::Kind kind, char end) {
-        if (--_depth < 0)
+        --_levelsLeft;
+        if (_levelsLeft < 0)
             Fail("nested too deeply");
-        ++_at;
+
+        ++_at;  // the opening bracket
         json._kind = kind;
-        if (!Take(end)) {
+        bool isEmpty = Take(end);
+        if (!isEmpty) {
             do {
-                if (_valuesLeft-- == 0)
-                    Fail("too many values");
-                auto& item = json._items.emplace_back();
-                if (kind == Json::Kind::Object) {
-                    if (Next() != '"')
-                        Fail("expected a member's name");
-                    ParseText(item._name);
-                    if (!Take(':'))
-                        Fail("expected a colon");
-                }
-                ParseValue(item);
+                ParseItem(json._items, kind);
             } while (Take(','));
             if (!Take(end))
                 Fail(Compose("expected , or ", end));
         }
-        ++_depth;
+        ++_levelsLeft;
+    }
+
+    void ParseItem(std::vector<Json>& items, Json::Kind kind) {
+        if (_valuesLeft == 0)
+            Fail("too many values");
+        --_valuesLeft;
+
+        auto& item = items.emplace_back();
+        if (kind == Json::Kind::Object) {
+            if (Next() != '"')
+                Fail("expected a member's name");
+            ParseText(item._name);
+            if (!Take(':'))
+                Fail("expected a colon");
+        }
+        ParseValue(item);
     }
 
     uint32_t ParseHex() {
@@ -297,7 +315,7 @@ private:
     }
 
     void ParseText(std::string& text) {
-        ++_at;
+        ++_at;  // the opening quote
         while (true) {
             size_t end = _at;
             while (end < _text.size() && _text[end] != '"' && _text[end] != '\\' && static_cast<unsigned char>(_text[end]) >= 0x20)
@@ -306,6 +324,7 @@ private:
             _at = end;
             if (_at >= _text.size())
                 Fail("a text has no end");
+
             char letter = _text[_at++];
             if (letter == '"')
                 return;
@@ -330,13 +349,19 @@ private:
         case 'u': break;
         default: Fail("unknown escape");
         }
+
+        // Characters beyond 0xFFFF are written as two codes in a row, a high and a low surrogate.
+        constexpr uint32_t ReplacementCharacter = 0xFFFD;
         uint32_t code = ParseHex();
-        if (code >= 0xD800 && code < 0xDC00 && _text.substr(_at, 2) == "\\u") {
+        bool isHighSurrogate = code >= 0xD800 && code < 0xDC00;
+        bool isLowSurrogate = code >= 0xDC00 && code < 0xE000;
+        if (isHighSurrogate && _text.substr(_at, 2) == "\\u") {
             _at += 2;
             uint32_t low = ParseHex();
-            code = low >= 0xDC00 && low < 0xE000 ? 0x10000 + ((code - 0xD800) << 10) + (low - 0xDC00) : 0xFFFD;
-        } else if (code >= 0xD800 && code < 0xE000) {
-            code = 0xFFFD;
+            bool isPair = low >= 0xDC00 && low < 0xE000;
+            code = isPair ? 0x10000 + ((code - 0xD800) << 10) + (low - 0xDC00) : ReplacementCharacter;
+        } else if (isHighSurrogate || isLowSurrogate) {
+            code = ReplacementCharacter;
         }
         AppendUtf8(text, code);
     }
@@ -348,40 +373,52 @@ private:
         auto digits = _text.substr(_at, end - _at);
         if (digits.empty())
             Fail("unexpected character");
+
+        bool isInteger = digits.find_first_of(".eE") == std::string_view::npos;
+        if (!isInteger || !ParseInteger(json, digits))
+            ParseDouble(json, digits);
+        _at = end;
+    }
+
+    // Returns false if the number doesn't fit into 64 bits.
+    static bool ParseInteger(Json& json, std::string_view digits) {
         const char* last = digits.data() + digits.size();
-        if (digits.find_first_of(".eE") == std::string_view::npos) {
-            int64_t integer = 0;
-            auto result = std::from_chars(digits.data(), last, integer);
-            uint64_t above = 0;
-            if (result.ptr == last && result.ec == std::errc()) {
-                json._kind = Json::Kind::Integer;
-                json._integer = integer;
-                _at = end;
-                return;
-            }
-            result = std::from_chars(digits.data(), last, above);
-            if (result.ptr == last && result.ec == std::errc()) {
-                json._kind = Json::Kind::Unsigned;
-                json._integer = static_cast<int64_t>(above);
-                _at = end;
-                return;
-            }
+        int64_t integer = 0;
+        auto result = std::from_chars(digits.data(), last, integer);
+        if (result.ptr == last && result.ec == std::errc()) {
+            json._kind = Json::Kind::Integer;
+            json._integer = integer;
+            return true;
         }
+
+        uint64_t largeInteger = 0;
+        result = std::from_chars(digits.data(), last, largeInteger);
+        if (result.ptr == last && result.ec == std::errc()) {
+            json._kind = Json::Kind::Unsigned;
+            json._integer = static_cast<int64_t>(largeInteger);
+            return true;
+        }
+        return false;
+    }
+
+    void ParseDouble(Json& json, std::string_view digits) {
+        const char* last = digits.data() + digits.size();
         double number = 0;
         auto result = std::from_chars(digits.data(), last, number);
         if (result.ptr != last || result.ec == std::errc::invalid_argument)
             Fail("not a number");
-        if (result.ec == std::errc::result_out_of_range && digits.find("e-") == std::string_view::npos &&
-            digits.find("E-") == std::string_view::npos)
+
+        bool isOutOfRange = result.ec == std::errc::result_out_of_range;
+        bool hasNegativeExponent = digits.find("e-") != std::string_view::npos || digits.find("E-") != std::string_view::npos;
+        if (isOutOfRange && !hasNegativeExponent)  // a number that is too small counts as 0
             Fail("a number too large");
         json._kind = Json::Kind::Number;
         json._number = number;
-        _at = end;
     }
 
     std::string_view _text;
     size_t _at = 0;
-    int _depth;
+    int _levelsLeft;
     size_t _valuesLeft;
 };
 

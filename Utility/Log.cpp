@@ -22,12 +22,15 @@ void AppendNumber(std::string& text, T number) {
 
 void Log(LogLevel level, std::string_view text) {
     constexpr size_t LongestLine = 4000;
-    if (text.size() > LongestLine)
-        return Log(level, Excerpt(text, LongestLine - 100));
+    if (text.size() > LongestLine) {
+        Log(level, Excerpt(text, LongestLine - 100));
+        return;
+    }
+
     if (level >= printedLevel) {
-        const char* names[] = {"", "warning: ", "error: "};
+        const char* prefixes[] = {"", "warning: ", "error: "};
         std::lock_guard lock(printing);
-        std::fprintf(stderr, "%s%.*s\n", names[static_cast<int>(level)], static_cast<int>(text.size()), text.data());
+        std::fprintf(stderr, "%s%.*s\n", prefixes[static_cast<int>(level)], static_cast<int>(text.size()), text.data());
     }
     if (auto listen = listener.load())
         listen(level, text);

@@ -7,7 +7,7 @@
 #include <stdexcept>
 
 namespace {
-constexpr size_t HeadSize = 8;
+constexpr size_t HeadSize = 8;  // the width, the form, the height and a 0, each in two bytes
 constexpr int LargestSide = 16384;
 
 // Returns the compression level. Level 12 takes four times as long as level 3. It would make
@@ -15,19 +15,23 @@ constexpr int LargestSide = 16384;
 constexpr int LevelOf(PackedPixels::Form form) { return form == PackedPixels::Form::Plain ? 3 : 12; }
 
 size_t BytesOf(int width, int height, PackedPixels::Form form) {
-    return form == PackedPixels::Form::Plain ? static_cast<size_t>(width) * height * 4 : PixelBlocks::BytesOf(width, height);
+    if (form == PackedPixels::Form::Plain)
+        return static_cast<size_t>(width) * height * 4;
+    return PixelBlocks::BytesOf(width, height);
 }
 }  // namespace
 
 std::string PackedPixels::Pack(int width, int height, const std::vector<uint8_t>& bytes, Form form) {
     if (bytes.size() != BytesOf(width, height, form))
         throw std::invalid_argument("pixels can't be packed: there are more or fewer than their size says");
+
     std::string packed(HeadSize + ZSTD_compressBound(bytes.size()), '\0');
     packed[0] = static_cast<char>(width);
     packed[1] = static_cast<char>(width >> 8);
     packed[2] = static_cast<char>(form);
     packed[4] = static_cast<char>(height);
     packed[5] = static_cast<char>(height >> 8);
+
     size_t written = ZSTD_compress(&packed[HeadSize], packed.size() - HeadSize, bytes.data(), bytes.size(), LevelOf(form));
     if (ZSTD_isError(written))
         throw std::runtime_error(std::string("pixels can't be packed: ") + ZSTD_getErrorName(written));
@@ -38,10 +42,13 @@ std::string PackedPixels::Pack(int width, int height, const std::vector<uint8_t>
 PackedPixels::PackedPixels(std::string_view packed, Form form) : _form(form) {
     if (packed.size() < HeadSize)
         throw std::runtime_error("these are no packed pixels: too short");
-    auto number = [&](size_t at) { return static_cast<uint8_t>(packed[at]) | static_cast<uint8_t>(packed[at + 1]) << 8; };
-    _width = number(0);
-    _height = number(4);
-    if (number(2) != static_cast<int>(form) || number(6) != 0)
+
+    auto readNumber = [&](size_t position) {
+        return static_cast<uint8_t>(packed[position]) | static_cast<uint8_t>(packed[position + 1]) << 8;
+    };
+    _width = readNumber(0);
+    _height = readNumber(4);
+    if (readNumber(2) != static_cast<int>(form) || readNumber(6) != 0)
         throw std::runtime_error("these are no packed pixels of this form");
     if (_width == 0 || _width > LargestSide || _height == 0 || _height > LargestSide)
         throw std::runtime_error("these are no packed pixels: impossible size");

@@ -23,27 +23,33 @@ void KeepFreedMemory() {
 
 void InParallel(size_t count, FunctionRef<void(size_t)> work, unsigned threads) {
     KeepFreedMemory();
-    std::atomic<size_t> next = 0;
+    std::atomic<size_t> nextIndex = 0;
     std::exception_ptr failure;
     std::mutex mutex;
-    auto run = [&] {
-        for (size_t i = next++; i < count; i = next++) {
+    auto workUntilDone = [&] {
+        while (true) {
+            size_t index = nextIndex++;
+            if (index >= count)
+                return;
             try {
-                work(i);
+                work(index);
             } catch (...) {
                 std::lock_guard lock(mutex);
                 if (!failure)
                     failure = std::current_exception();
-                next = count;
+                nextIndex = count;  // the other threads stop, too
             }
         }
     };
+
+    size_t threadCount = std::min<size_t>(count, threads > 0 ? threads : std::thread::hardware_concurrency());
     {
-        std::vector<std::jthread> others;
-        for (size_t i = 1; i < std::min<size_t>(count, threads ? threads : std::thread::hardware_concurrency()); ++i)
-            others.emplace_back(run);
-        run();
-    }
+        std::vector<std::jthread> otherThreads;
+        for (size_t i = 1; i < threadCount; ++i)
+            otherThreads.emplace_back(workUntilDone);
+        workUntilDone();
+    }  // waits for the other threads
+
     if (failure)
         std::rethrow_exception(failure);
 }

@@ -18,20 +18,27 @@ std::once_flag folderFound;
 // The files are in assets/ of the checkout, or below the prefix that the game is installed to. The build defines INSTALLED_ASSETS.
 std::string FindFolder() {
     std::error_code error;
-    for (auto start : {fs::read_symlink("/proc/self/exe", error).parent_path(), fs::current_path(error)})
-        for (auto place = start; !place.empty(); place = place.parent_path()) {
-            for (const char* name : {"assets", INSTALLED_ASSETS})
-                if (fs::exists(place / name / "Resources", error))
-                    return (place / name).string();
-            if (place == place.root_path())
+    auto programFolder = fs::read_symlink("/proc/self/exe", error).parent_path();
+    auto workingFolder = fs::current_path(error);
+
+    // Search in both folders and in all folders above them.
+    for (auto& start : {programFolder, workingFolder}) {
+        for (auto parent = start; !parent.empty(); parent = parent.parent_path()) {
+            for (const char* name : {"assets", INSTALLED_ASSETS}) {
+                auto assets = parent / name;
+                if (fs::exists(assets / "Resources", error))
+                    return assets.string();
+            }
+            if (parent == parent.root_path())  // the root is its own parent
                 break;
         }
+    }
     return "assets";
 }
 }  // namespace
 
 void Resources::SetFolder(std::string_view newFolder) {
-    std::call_once(folderFound, [] {});
+    std::call_once(folderFound, [] {});  // so that Folder() doesn't search
     folder = newFolder;
 }
 

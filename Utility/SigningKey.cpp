@@ -20,21 +20,27 @@ using Context = std::unique_ptr<EVP_MD_CTX, Free>;
 
 template <size_t Size>
 std::optional<std::array<uint8_t, Size>> FromHex(std::string_view text) {
-    std::array<uint8_t, Size> bytes;
     if (text.size() != Size * 2)
         return std::nullopt;
+
+    std::array<uint8_t, Size> bytes;
     for (size_t i = 0; i < Size; ++i) {
-        auto* end = text.data() + i * 2 + 2;
-        if (std::from_chars(end - 2, end, bytes[i], 16).ptr != end)
+        const char* digits = text.data() + i * 2;
+        const char* end = digits + 2;
+        if (std::from_chars(digits, end, bytes[i], 16).ptr != end)
             return std::nullopt;
     }
     return bytes;
 }
 
 Key ReadPrivateKey(std::string_view text) {
+    Key key;
     auto bytes = FromHex<32>(text);
-    Key key(bytes ? EVP_PKEY_new_raw_private_key(EVP_PKEY_ED25519, nullptr, bytes->data(), bytes->size()) : nullptr);
-    return key ? std::move(key) : throw std::runtime_error("a private key is damaged");
+    if (bytes)
+        key.reset(EVP_PKEY_new_raw_private_key(EVP_PKEY_ED25519, nullptr, bytes->data(), bytes->size()));
+    if (!key)
+        throw std::runtime_error("a private key is damaged");
+    return key;
 }
 
 const unsigned char* BytesOf(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
@@ -56,8 +62,9 @@ std::string SigningKey::Sign(std::string_view text, std::string_view privateKey)
     Context context(EVP_MD_CTX_new());
     std::array<uint8_t, 64> signature;
     size_t size = signature.size();
-    if (EVP_DigestSignInit(context.get(), nullptr, nullptr, nullptr, key.get()) != 1 ||
-        EVP_DigestSign(context.get(), signature.data(), &size, BytesOf(text), text.size()) != 1)
+    bool isSigned = EVP_DigestSignInit(context.get(), nullptr, nullptr, nullptr, key.get()) == 1 &&
+                    EVP_DigestSign(context.get(), signature.data(), &size, BytesOf(text), text.size()) == 1;
+    if (!isSigned)
         throw std::runtime_error("a text can't be signed");
     return ToHex(signature);
 }
@@ -67,6 +74,7 @@ bool SigningKey::IsSignedBy(std::string_view publicKey, std::string_view text, s
     auto signatureBytes = FromHex<64>(signature);
     if (!keyBytes || !signatureBytes)
         return false;
+
     Key key(EVP_PKEY_new_raw_public_key(EVP_PKEY_ED25519, nullptr, keyBytes->data(), keyBytes->size()));
     Context context(EVP_MD_CTX_new());
     return key && EVP_DigestVerifyInit(context.get(), nullptr, nullptr, nullptr, key.get()) == 1 &&

@@ -13,7 +13,7 @@ std::atomic<std::atomic<uint32_t>*> chunks[ChunkCount];
 struct FreeSlots {
     std::mutex lock;
     std::vector<uint32_t> slots;
-    uint32_t next = 1;  // slot 0 is never used: it means "no object"
+    uint32_t nextNewSlot = 1;  // slot 0 is never used: it means "no object"
 };
 
 // Never destroyed, because Trackable objects may be destroyed later than any other static object.
@@ -31,7 +31,7 @@ Trackable::Trackable() {
     auto& free = Free();
     std::lock_guard lock(free.lock);
     if (free.slots.empty()) {
-        uint32_t slot = free.next++;
+        uint32_t slot = free.nextNewSlot++;
         if (slot / ChunkSize >= ChunkCount)
             throw std::length_error("too many living objects");
         auto& chunk = chunks[slot / ChunkSize];
@@ -48,16 +48,17 @@ Trackable::Trackable() {
 void Trackable::EndLife() {
     if (_life.IsOver())
         return;
+
     auto& free = Free();
     std::lock_guard lock(free.lock);
-    GenerationAt(_life.slot).fetch_add(1, std::memory_order_relaxed);
+    GenerationAt(_life.slot).fetch_add(1, std::memory_order_relaxed);  // makes IsOver() true for this life
     free.slots.push_back(_life.slot);
 }
 
 void ThrowEmptyRef() { throw EmptyRefError("an empty Ref was used: its object has been destroyed, or it was never set"); }
 
 Trackable& PermanentOwner() {
-    struct All : Trackable {};
-    static auto& all = *new All;
-    return all;
+    struct Owner : Trackable {};
+    static auto& owner = *new Owner;
+    return owner;
 }

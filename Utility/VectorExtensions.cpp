@@ -15,6 +15,8 @@ Vector3 Vector3Extensions::Round(Vector3 vector, int decimalPlaces) {
 Vector3 Vector3Extensions::Random(Vector3 min, Vector3 max) {
     FreeRandom random;
     auto between = [&random](float from, float to) { return from + (to - from) * static_cast<float>(random.NextDouble()); };
-    float x = between(min.x, max.x), y = between(min.y, max.y);
-    return {x, y, between(min.z, max.z)};
+    float x = between(min.x, max.x);
+    float y = between(min.y, max.y);
+    float z = between(min.z, max.z);
+    return {x, y, z};
 }

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <optional>
 #include <sstream>
 #include <unordered_map>
 
@@ -48,9 +49,11 @@ struct Book {
     Terms missing;  // terms without a text, each mapped to itself
 
     const std::string* Find(std::string_view term) const {
-        for (auto* terms : {&own, &english})
-            if (auto found = terms->find(term); found != terms->end())
+        for (auto* terms : {&own, &english}) {
+            auto found = terms->find(term);
+            if (found != terms->end())
                 return &found->second;
+        }
         return nullptr;
     }
 };
@@ -65,35 +68,42 @@ const std::string& Words::Translate(std::string_view term) {
     auto& book = OpenBook();
     if (auto* text = book.Find(term))
         return *text;
-    auto found = book.missing.find(term);
-    if (found == book.missing.end()) {
+
+    auto missing = book.missing.find(term);
+    if (missing == book.missing.end()) {
         LogWarning(Compose("there is no text for \"", term, "\""));
-        found = book.missing.emplace(term, term).first;
+        missing = book.missing.emplace(term, term).first;
     }
-    return found->second;
+    return missing->second;
 }
 
 bool Words::Has(std::string_view term) { return OpenBook().Find(term); }
 
-bool Words::SetLanguage(std::string_view language) {
-    auto languages = Languages();
-    auto sameLetters = [](std::string_view a, std::string_view b) {
-        std::string plain(b);
-        std::replace(plain.begin(), plain.end(), '_', '-');
-        return EqualsAnyCase(a, plain);
-    };
-    auto shortName = [](std::string_view name) { return name.substr(0, name.find_first_of("-_")); };
-    auto found = std::find_if(languages.begin(), languages.end(), [&](auto& known) { return sameLetters(known, language); });
-    if (found == languages.end())
-        found = std::find_if(languages.begin(), languages.end(),
-                             [&](auto& known) { return EqualsAnyCase(shortName(known), shortName(language)); });
-    if (found == languages.end())
+// Returns the language with this name. If there is none, returns one that only differs in its country, such as "pt-BR" for "pt_PT".
+static std::optional<std::string> FindLanguage(std::string_view name) {
+    std::string nameWithHyphen(name);
+    std::replace(nameWithHyphen.begin(), nameWithHyphen.end(), '_', '-');
+    auto languages = Words::Languages();
+    for (auto& language : languages)
+        if (EqualsAnyCase(language, nameWithHyphen))
+            return language;
+
+    auto withoutCountry = [](std::string_view language) { return language.substr(0, language.find_first_of("-_")); };
+    for (auto& language : languages)
+        if (EqualsAnyCase(withoutCountry(language), withoutCountry(nameWithHyphen)))
+            return language;
+    return std::nullopt;
+}
+
+bool Words::SetLanguage(std::string_view name) {
+    auto language = FindLanguage(name);
+    if (!language)
         return false;
 
     auto& book = OpenBook();
-    if (book.language == *found)
+    if (book.language == *language)
         return true;
-    book.language = *found;
+    book.language = *language;
     book.own = book.language == English ? Terms() : ReadLanguage(book.language);
     return true;
 }
@@ -119,10 +129,12 @@ std::string Words::Fill(std::string_view text, const std::vector<Parameter>& par
         size_t end = text.find("]}");
         if (end == std::string_view::npos)
             break;
+
+        auto placeholder = text.substr(0, end + 2);  // with its brackets, as in {[name]}
         auto name = text.substr(2, end - 2);
-        auto found = std::find_if(parameters.begin(), parameters.end(), [&](auto& parameter) { return parameter.name == name; });
-        filled += found == parameters.end() ? text.substr(0, end + 2) : std::string_view(found->value);
-        text.remove_prefix(end + 2);
+        auto parameter = std::find_if(parameters.begin(), parameters.end(), [&](auto& candidate) { return candidate.name == name; });
+        filled += parameter == parameters.end() ? placeholder : std::string_view(parameter->value);
+        text.remove_prefix(placeholder.size());
     }
     return filled += text;
 }

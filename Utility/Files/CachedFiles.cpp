@@ -37,22 +37,26 @@ public:
 
     Text Get(std::string_view name) {
         std::lock_guard lock(_lock);
-        auto found = _files.find(name);
-        if (found == _files.end()) {
-            auto text = FileUtils::ReadFromFile(name);
-            found = _files.emplace(name, File{text ? std::make_shared<const std::string>(std::move(*text)) : nullptr}).first;
-        }
-        return found->second.text;
+        auto cached = _files.find(name);
+        if (cached != _files.end())
+            return cached->second.text;
+
+        auto text = FileUtils::ReadFromFile(name);
+        File file{text ? std::make_shared<const std::string>(std::move(*text)) : nullptr};
+        return _files.emplace(name, std::move(file)).first->second.text;
     }
 
     void Set(std::string_view name, File file) {
         std::lock_guard lock(_lock);
         _files.insert_or_assign(std::string(name), std::move(file));
+
         TryFailedAgain();
-        if (std::find(_unwritten.begin(), _unwritten.end(), name) == _unwritten.end())
+        bool isWaiting = std::find(_unwritten.begin(), _unwritten.end(), name) != _unwritten.end();
+        if (!isWaiting)
             _unwritten.emplace_back(name);
         if (Preferences::OnlyFlushWrites)
             return;
+
         if (!_writer.joinable())
             _writer = std::thread([this] { Run(); });
         _changed.notify_all();
@@ -71,6 +75,7 @@ public:
         // because the disk was full a moment ago, then gets another try.
         _rested.wait(lock, [this] { return Preferences::OnlyFlushWrites || _unwritten.empty(); });
         TryFailedAgain();
+
         while (Preferences::OnlyFlushWrites && !_unwritten.empty())
             WriteNext(lock);
         _changed.notify_all();
@@ -96,10 +101,11 @@ public:
 
     std::optional<DiskTrouble> FindTrouble(std::string_view name) {
         std::lock_guard lock(_lock);
-        if (std::find(_unwritten.begin(), _unwritten.end(), name) != _unwritten.end())
-            return {};
-        auto found = _troubles.find(name);
-        return found == _troubles.end() ? DiskTrouble::None : found->second;
+        bool isWaiting = std::find(_unwritten.begin(), _unwritten.end(), name) != _unwritten.end();
+        if (isWaiting)
+            return std::nullopt;
+        auto trouble = _troubles.find(name);
+        return trouble == _troubles.end() ? DiskTrouble::None : trouble->second;
     }
 
 private:
@@ -125,12 +131,14 @@ private:
         lock.unlock();
         auto trouble = Write(name, file);
         lock.lock();
-        auto done = std::find(_unwritten.begin(), _unwritten.end(), name);
+
         _troubles[name] = trouble;
-        if (trouble != DiskTrouble::None)
+        bool hasFailed = trouble != DiskTrouble::None;
+        if (hasFailed)
             _failed.push_back(name);
-        if (trouble != DiskTrouble::None || _files[name].text == file.text)
-            _unwritten.erase(done);
+        bool isNewestText = !hasFailed && _files[name].text == file.text;
+        if (hasFailed || isNewestText)
+            _unwritten.erase(std::find(_unwritten.begin(), _unwritten.end(), name));
         if (_unwritten.empty())
             _rested.notify_all();
     }

@@ -7,15 +7,16 @@
 
 DiskTrouble GuardDisk(std::string_view step, FunctionRef<void()> write) {
     auto trouble = DiskTrouble::Refused;
-    bool isDone = Guard(step, [&] {
+    bool isWritten = Guard(step, [&] {
         try {
             write();
         } catch (const std::system_error& failure) {
             int code = failure.code().value();
-            if (code == ENOSPC || code == EDQUOT || code == EFBIG)
+            bool isFull = code == ENOSPC || code == EDQUOT || code == EFBIG;
+            if (isFull)
                 trouble = DiskTrouble::Full;
             throw;
         }
     });
-    return isDone ? DiskTrouble::None : trouble;
+    return isWritten ? DiskTrouble::None : trouble;
 }

@@ -23,13 +23,17 @@ std::mutex folderLock;
 std::string dataFolder;
 
 std::string FindDataFolder() {
-    if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data == '/')
-        return Compose(std::string_view(data), "/quilted-lantern");
-    if (const char* home = std::getenv("HOME"); home && *home == '/')
+    auto isAbsolutePath = [](const char* path) { return path && *path == '/'; };
+    const char* dataHome = std::getenv("XDG_DATA_HOME");
+    if (isAbsolutePath(dataHome))
+        return Compose(std::string_view(dataHome), "/quilted-lantern");
+    const char* home = std::getenv("HOME");
+    if (isAbsolutePath(home))
         return Compose(std::string_view(home), "/.local/share/quilted-lantern");
     throw std::runtime_error("there is no home folder to keep the player's data in");
 }
 
+// Throws an error with the reason that the last system call has left in errno.
 [[noreturn]] void Fail(std::string_view step, const std::string& path) {
     int error = errno;
     throw std::system_error(error, std::generic_category(), Compose("can't ", step, " ", path));
@@ -77,26 +81,31 @@ void SyncFolder(const std::string& folder) {
 void MakeFolder(const fs::path& folder, FileAccess access) {
     if (folder.empty() || fs::is_directory(folder))
         return;
+
     MakeFolder(folder.parent_path(), FileAccess::Everyone);
-    if (mkdir(folder.c_str(), access == FileAccess::OwnerOnly ? 0700 : 0777) != 0 && errno != EEXIST)
+    mode_t mode = access == FileAccess::OwnerOnly ? 0700 : 0777;
+    if (mkdir(folder.c_str(), mode) != 0 && errno != EEXIST)
         Fail("make", folder.string());
     SyncFolder(folder.has_parent_path() ? folder.parent_path().string() : ".");
 }
 
+// Returns whether the path still leads to the opened file, and not to another one that has replaced it.
 bool IsStillAt(const File& file, const std::string& path) {
-    struct stat opened, there;
-    return fstat(file.Handle(), &opened) == 0 && lstat(path.c_str(), &there) == 0 && opened.st_ino == there.st_ino &&
-           opened.st_dev == there.st_dev;
+    struct stat opened, current;
+    return fstat(file.Handle(), &opened) == 0 && lstat(path.c_str(), &current) == 0 && opened.st_ino == current.st_ino &&
+           opened.st_dev == current.st_dev;
 }
 
 // Writes the text to the file `beside` and renames it to `path`. If another thread or process is writing the same
 // file, waits for its lock. After that, the locked file has been renamed, so opens `beside` again. A symbolic link at
 // `beside` is deleted, never followed: it could lead to a file that isn't ours.
 void WriteBeside(const std::string& path, const std::string& beside, std::string_view text, FileAccess access) {
+    mode_t mode = access == FileAccess::OwnerOnly ? 0600 : 0666;
     while (true) {
-        File file(beside, O_WRONLY | O_CREAT | O_NOFOLLOW, access == FileAccess::OwnerOnly ? 0600 : 0666);
+        File file(beside, O_WRONLY | O_CREAT | O_NOFOLLOW, mode);
         if (!file.IsOpen()) {
-            if (errno == ELOOP && unlink(beside.c_str()) == 0)
+            bool isSymbolicLink = errno == ELOOP;
+            if (isSymbolicLink && unlink(beside.c_str()) == 0)
                 continue;
             Fail("create", beside);
         }
@@ -105,6 +114,7 @@ void WriteBeside(const std::string& path, const std::string& beside, std::string
                 Fail("lock", beside);
         if (!IsStillAt(file, beside))
             continue;
+
         try {
             if (ftruncate(file.Handle(), 0) != 0)
                 Fail("empty", beside);
@@ -138,34 +148,40 @@ std::string FileUtils::DataFolder() {
 std::string FileUtils::GetFilePath(std::string_view fileName) { return Join(DataFolder(), fileName); }
 
 bool FileUtils::LockDataFolder(double patience) {
-    static std::string held;
+    static std::string lockedFolder;
     auto folder = DataFolder();
-    if (held == folder)
+    if (lockedFolder == folder)
         return true;
     MakeFolder(folder, FileAccess::OwnerOnly);
+
     // Lock the folder itself instead of a lock file, because that works on a full disk, too. The handle stays open on purpose: the
     // system releases the lock when the program ends.
     int handle = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (handle < 0)
         Fail("open", folder);
-    auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(patience);
+    auto deadline = std::chrono::steady_clock::now() + std::chrono::duration<double>(patience);
     while (flock(handle, LOCK_EX | LOCK_NB) != 0) {
-        if (errno != EWOULDBLOCK && errno != EINTR)
+        bool isLockedByAnother = errno == EWOULDBLOCK;
+        if (!isLockedByAnother && errno != EINTR)
             Fail("lock", folder);
-        if (std::chrono::steady_clock::now() >= end) {
+        if (std::chrono::steady_clock::now() >= deadline) {
             close(handle);
             return false;
         }
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
     }
-    held = folder;
+    lockedFolder = folder;
     return true;
 }
 
 bool FileUtils::StaysInside(std::string_view name) {
-    if (name.empty() || name.front() == '/' || name.back() == '/' || name.find_first_of(std::string_view("\\\0", 2)) != name.npos)
+    constexpr std::string_view ForbiddenCharacters("\\\0", 2);
+    if (name.find_first_of(ForbiddenCharacters) != name.npos)
         return false;
-    for (size_t start = 0; start <= name.size();) {
+
+    // An empty part means that the name is empty, begins or ends with a slash, or has two slashes in a row.
+    size_t start = 0;
+    while (start <= name.size()) {
         size_t end = std::min(name.find('/', start), name.size());
         auto part = name.substr(start, end - start);
         if (part.empty() || part == "." || part == "..")
@@ -183,34 +199,36 @@ std::string FileUtils::Join(std::string_view folder, std::string_view name) {
 
 void FileUtils::WriteToFile(std::string_view folder, std::string_view name, std::string_view text, FileAccess access) {
     auto path = Join(folder, name);
-    auto above = fs::path(path).parent_path();
-    MakeFolder(above, access);
+    auto parentFolder = fs::path(path).parent_path();
+    MakeFolder(parentFolder, access);
     WriteBeside(path, path + ".new", text, access);
-    SyncFolder(above.string());
+    SyncFolder(parentFolder.string());
 }
 
 std::optional<std::string> FileUtils::ReadFromFile(std::string_view folder, std::string_view name) {
     auto path = Join(folder, name);
     File file(path, O_RDONLY);
     if (!file.IsOpen()) {
-        if (errno == ENOENT || errno == ENOTDIR)
-            return {};
+        bool isMissing = errno == ENOENT || errno == ENOTDIR;
+        if (isMissing)
+            return std::nullopt;
         Fail("open", path);
     }
-    struct stat about;
-    if (fstat(file.Handle(), &about) != 0)
+    struct stat status;
+    if (fstat(file.Handle(), &status) != 0)
         Fail("read", path);
+
     std::string text;
-    text.resize(static_cast<size_t>(about.st_size) + 1);  // one byte more, so that the loop finds the end without growing the text
+    text.resize(static_cast<size_t>(status.st_size) + 1);  // one byte more, so that the loop finds the end without growing the text
     size_t size = 0;
     while (true) {
-        ssize_t got = read(file.Handle(), text.data() + size, text.size() - size);
-        if (got < 0 && errno != EINTR)
+        ssize_t count = read(file.Handle(), text.data() + size, text.size() - size);
+        if (count < 0 && errno != EINTR)
             Fail("read", path);
-        if (got == 0)
+        if (count == 0)
             break;
-        if (got > 0)
-            size += static_cast<size_t>(got);
+        if (count > 0)
+            size += static_cast<size_t>(count);
         if (size == text.size())
             text.resize(size * 2);
     }

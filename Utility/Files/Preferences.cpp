@@ -9,31 +9,38 @@
 namespace {
 constexpr std::string_view Folder = "preferences";
 
-// Returns the file of a key. Letters, digits, _ and - stay as they are, so
-// that developers can find a key's file; all else is written as %XX.
-std::string FileOf(std::string_view key) {
-    std::string name = Compose(Folder, "/");
-    for (unsigned char letter : key) {
-        bool isPlain = (letter >= '0' && letter <= '9') || (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
-                       letter == '_' || letter == '-';
-        if (isPlain)
-            name += static_cast<char>(letter);
+// Returns the path of the file that stores a key. Letters, digits, _ and - stay as they are, so that developers can find a key's file; all
+// else is written as %XX.
+std::string FilePathForKey(std::string_view key) {
+    constexpr const char* HexDigits = "0123456789ABCDEF";
+    std::string path = Compose(Folder, "/");
+    for (unsigned char character : key) {
+        bool isLetter = (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z');
+        bool isDigit = character >= '0' && character <= '9';
+        if (isLetter || isDigit || character == '_' || character == '-')
+            path += static_cast<char>(character);
         else
-            name += {'%', "0123456789ABCDEF"[letter >> 4], "0123456789ABCDEF"[letter & 15]};
+            path += {'%', HexDigits[character >> 4], HexDigits[character & 15]};
     }
-    return name;
+    return path;
 }
 
-// Returns the key that belongs to a file: the reverse of FileOf().
-std::string KeyOf(std::string_view file) {
+// Returns the key that a file stores: the reverse of FilePathForKey().
+std::string KeyFromFilePath(std::string_view path) {
     std::string key;
-    for (size_t i = Folder.size() + 1; i < file.size(); ++i) {
-        unsigned letter = static_cast<unsigned char>(file[i]);
-        if (letter == '%' && i + 2 < file.size()) {
-            std::from_chars(file.data() + i + 1, file.data() + i + 3, letter, 16);
-            i += 2;
+    auto fileName = path.substr(Folder.size() + 1);
+    for (size_t i = 0; i < fileName.size(); ++i) {
+        bool isEscaped = fileName[i] == '%' && i + 2 < fileName.size();
+        if (!isEscaped) {
+            key += fileName[i];
+            continue;
         }
-        key += static_cast<char>(letter);
+
+        unsigned character = '%';  // stays if no hexadecimal digits follow
+        const char* digits = fileName.data() + i + 1;
+        std::from_chars(digits, digits + 2, character, 16);
+        key += static_cast<char>(character);
+        i += 2;
     }
     return key;
 }
@@ -47,23 +54,23 @@ T NumberOf(std::string_view key) {
 }
 }  // namespace
 
-bool Preferences::HasKey(std::string_view key) { return CachedFiles::Has(FileOf(key)); }
+bool Preferences::HasKey(std::string_view key) { return CachedFiles::Has(FilePathForKey(key)); }
 int64_t Preferences::GetInt(std::string_view key) { return NumberOf<int64_t>(key); }
 double Preferences::GetFloat(std::string_view key) { return NumberOf<double>(key); }
-std::string Preferences::GetString(std::string_view key) { return CachedFiles::Read(FileOf(key)).value_or(""); }
+std::string Preferences::GetString(std::string_view key) { return CachedFiles::Read(FilePathForKey(key)).value_or(""); }
 
 void Preferences::SetInt(std::string_view key, int64_t value) { SetString(key, Compose(value)); }
 void Preferences::SetFloat(std::string_view key, double value) { SetString(key, Compose(value)); }
-void Preferences::SetString(std::string_view key, std::string value) { CachedFiles::Write(FileOf(key), std::move(value)); }
-void Preferences::DeleteKey(std::string_view key) { CachedFiles::Write(FileOf(key), {}); }
+void Preferences::SetString(std::string_view key, std::string value) { CachedFiles::Write(FilePathForKey(key), std::move(value)); }
+void Preferences::DeleteKey(std::string_view key) { CachedFiles::Write(FilePathForKey(key), {}); }
 
 void Preferences::DeleteAll(std::initializer_list<std::string_view> except) {
     for (auto& name : CachedFiles::Names(Folder))
-        if (std::find(except.begin(), except.end(), KeyOf(name)) == except.end())
+        if (std::find(except.begin(), except.end(), KeyFromFilePath(name)) == except.end())
             CachedFiles::Write(name, {});
 }
 
 bool Preferences::Flush() { return CachedFiles::Flush(); }
 void Preferences::Reload() { CachedFiles::Reload(); }
 void Preferences::Lose(size_t written) { CachedFiles::Lose(written); }
-std::optional<DiskTrouble> Preferences::FindTrouble(std::string_view key) { return CachedFiles::FindTrouble(FileOf(key)); }
+std::optional<DiskTrouble> Preferences::FindTrouble(std::string_view key) { return CachedFiles::FindTrouble(FilePathForKey(key)); }

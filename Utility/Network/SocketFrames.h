@@ -45,8 +45,8 @@ private:
     size_t _mostBytes;
     std::string _bytes;
     size_t _read = 0;      // bytes that have been decoded
-    SocketMessage _begun;  // a message whose last frame is still missing
-    bool _isBegun = false;
+    SocketMessage _partialMessage;  // its last frame is still missing
+    bool _hasPartialMessage = false;
 };
 
 std::string MakeSocketKey();  // a new random key for each handshake

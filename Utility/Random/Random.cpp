@@ -42,12 +42,15 @@ int32_t FastRandom::NextInt() { return static_cast<int32_t>(NextDouble() * 21474
 int32_t FastRandom::Range(int32_t min, int32_t max) {
     if (max < min)
         throw std::out_of_range(Compose("upperBound must be >=lowerBound, not ", max));
+
     double fraction = NextDouble();
     auto span = static_cast<int32_t>(static_cast<uint32_t>(max) - static_cast<uint32_t>(min));
-    if (span >= 0)
+    bool fitsInto32Bits = span >= 0;
+    if (fitsInto32Bits)
         return min + static_cast<int32_t>(fraction * span);
-    double wide = static_cast<double>(static_cast<int64_t>(max) - min);
-    auto offset = static_cast<int64_t>(static_cast<double>(_w & 0xFFFFFFFF) * RealUnitUint * wide);
+
+    double wideSpan = static_cast<double>(static_cast<int64_t>(max) - min);
+    auto offset = static_cast<int64_t>(static_cast<double>(_w & 0xFFFFFFFF) * RealUnitUint * wideSpan);
     return static_cast<int32_t>(min + offset);
 }
 
@@ -56,24 +59,28 @@ int32_t SimpleRandom::Next(int bits) {
     return static_cast<int32_t>(static_cast<uint32_t>(_seed >> (48 - bits)));
 }
 
-int32_t SimpleRandom::NextInt(int32_t n) {
-    auto m = static_cast<uint32_t>(n);
-    if ((m & (m - 1)) == 0) {
-        auto product = static_cast<int64_t>(Next(31)) * n;
+int32_t SimpleRandom::NextInt(int32_t max) {
+    auto unsignedMax = static_cast<uint32_t>(max);
+    bool isPowerOfTwo = (unsignedMax & (unsignedMax - 1)) == 0;
+    if (isPowerOfTwo) {
+        auto product = static_cast<int64_t>(Next(31)) * max;
         return static_cast<int32_t>(static_cast<uint32_t>(static_cast<uint64_t>(product) >> 31));
     }
-    // Draw again if the number lies in the last, incomplete block of n. Otherwise small results would be slightly more likely.
+
+    // Draw again if the number lies in the last, incomplete block of `max`. Otherwise small results would be slightly more likely.
     while (true) {
         int32_t bits = Next(31);
-        int32_t value = n == -1 ? 0 : bits % n;
-        if (static_cast<int32_t>(m - 1 + static_cast<uint32_t>(bits) - static_cast<uint32_t>(value)) >= 0)
+        int32_t value = max == -1 ? 0 : bits % max;
+        bool isInCompleteBlock = static_cast<int32_t>(unsignedMax - 1 + static_cast<uint32_t>(bits) - static_cast<uint32_t>(value)) >= 0;
+        if (isInCompleteBlock)
             return value;
     }
 }
 
 int64_t SimpleRandom::NextLong() {
     auto high = static_cast<uint64_t>(static_cast<int64_t>(Next(32))) << 32;
-    return static_cast<int64_t>(high + static_cast<uint64_t>(static_cast<int64_t>(Next(32))));
+    auto low = static_cast<uint64_t>(static_cast<int64_t>(Next(32)));
+    return static_cast<int64_t>(high + low);
 }
 
 int32_t SimpleRandom::Range(int32_t min, int32_t max) {

@@ -53,7 +53,7 @@ public:
     int32_t Range(int32_t min, int32_t max) override;  // draws no number if min and max are equal
     bool NextBoolean() override { return Next(1) != 0; }
     int32_t NextInt() override { return Next(32); }
-    int32_t NextInt(int32_t max) override;
+    int32_t NextInt(int32_t max) override;  // may draw several numbers
     int64_t NextLong();
 
 private:

@@ -17,21 +17,21 @@ public:
     T& GetRandom(FreeRandom& random) { return ChoseItem(random.NextDouble()); }
 
     T& ChoseItem(double draw) {
-        T* last = nullptr;
+        T* lastPossibleItem = nullptr;
         double sum = 0;
-        T* chosen = nullptr;
         for (auto& item : _list) {
-            double share = item.GetProbability();
-            if (share == 0)
+            double probability = item.GetProbability();
+            if (probability == 0)
                 continue;
-            last = &item;
-            sum += share;
-            if (!chosen && sum >= draw)
-                chosen = &item;
+
+            sum += probability;
+            if (sum >= draw)
+                return item;
+            lastPossibleItem = &item;
         }
-        if (!last)
+        if (!lastPossibleItem)
             throw std::logic_error("nothing to pick from");
-        return chosen ? *chosen : *last;
+        return *lastPossibleItem;
     }
 
 private:

@@ -8,6 +8,7 @@
 #include <clocale>
 
 namespace {
+// TakeFront() and TakeBack() remove a part from the text, together with the spaces beside it. They return false if it isn't there.
 bool TakeFront(std::string_view& text, std::string_view part) {
     if (part.empty() || !text.starts_with(part))
         return false;
@@ -20,6 +21,23 @@ bool TakeBack(std::string_view& text, std::string_view part) {
         return false;
     text = StringUtil::Trim(text.substr(0, text.size() - part.size()));
     return true;
+}
+
+// Removes the separators of thousands, and replaces the decimal point of the locale by a dot.
+std::string ToPlainNumber(std::string_view text, std::string_view decimalPoint, std::string_view separator) {
+    std::string plain;
+    while (!text.empty()) {
+        if (text.starts_with(decimalPoint)) {
+            plain += '.';
+            text.remove_prefix(decimalPoint.size());
+        } else if (!plain.empty() && text.starts_with(separator)) {
+            text.remove_prefix(separator.size());
+        } else {
+            plain += text.front();
+            text.remove_prefix(1);
+        }
+    }
+    return plain;
 }
 
 template <class T>
@@ -35,8 +53,10 @@ T Parse(int index, std::string_view text) {
 }  // namespace
 
 std::string Row::GetString(int index) const {
-    return index >= 0 && static_cast<size_t>(index) < _cells.size() ? std::string(StringUtil::Trim(_cells[static_cast<size_t>(index)]))
-                                                                    : std::string();
+    bool exists = index >= 0 && static_cast<size_t>(index) < _cells.size();
+    if (!exists)
+        return {};
+    return std::string(StringUtil::Trim(_cells[static_cast<size_t>(index)]));
 }
 
 int32_t Row::GetInt(int index) const {
@@ -50,28 +70,26 @@ int32_t Row::GetInt(int index) const {
 double Row::GetDouble(int index) const {
     auto cell = GetString(index);
     std::string_view text = cell;
-    auto& place = *std::localeconv();
-    std::string_view point = place.decimal_point, group = *place.thousands_sep ? place.thousands_sep : ",";
+    auto& locale = *std::localeconv();
+    std::string_view currency = *locale.currency_symbol ? locale.currency_symbol : "$";
+    std::string_view separator = *locale.thousands_sep ? locale.thousands_sep : ",";
+
     bool isNegative = text.starts_with("(") && text.ends_with(")");
     if (isNegative)
         text = StringUtil::Trim(text.substr(1, text.size() - 2));
-    std::string_view currency = *place.currency_symbol ? place.currency_symbol : "$";
     bool hasCurrency = TakeFront(text, currency) || TakeBack(text, currency);
-    if (!isNegative && !TakeFront(text, "+") && !TakeBack(text, "+"))
-        isNegative = TakeFront(text, "-") || TakeBack(text, "-");
-    if (!hasCurrency && !TakeFront(text, currency))
-        TakeBack(text, currency);
-    std::string plain;
-    for (size_t i = 0; i < text.size();) {
-        if (text.substr(i).starts_with(point)) {
-            plain += '.';
-            i += point.size();
-        } else if (!plain.empty() && text.substr(i).starts_with(group)) {
-            i += group.size();
-        } else {
-            plain += text[i++];
-        }
+    if (!isNegative) {
+        bool hasPlus = TakeFront(text, "+") || TakeBack(text, "+");
+        if (!hasPlus)
+            isNegative = TakeFront(text, "-") || TakeBack(text, "-");
     }
+    if (!hasCurrency) {  // it may also be between the sign and the number
+        bool wasInFront = TakeFront(text, currency);
+        if (!wasInFront)
+            TakeBack(text, currency);
+    }
+
+    auto plain = ToPlainNumber(text, locale.decimal_point, separator);
     bool isNumber = !plain.empty() && (plain[0] == '.' || (plain[0] >= '0' && plain[0] <= '9'));
     double number = Parse<double>(index, isNumber ? std::string_view(plain) : std::string_view());
     return isNegative ? -number : number;
@@ -86,8 +104,11 @@ bool Row::GetBool(int index) const {
 
 std::string Sheet::ColumnName(int number) {
     std::string name;
-    for (; number > 0; number = (number - 1) / 26)
-        name.insert(name.begin(), static_cast<char>('A' + (number - 1) % 26));
+    while (number > 0) {
+        int letter = (number - 1) % 26;
+        name.insert(name.begin(), static_cast<char>('A' + letter));
+        number = (number - 1) / 26;
+    }
     return name;
 }
 
@@ -96,13 +117,16 @@ void Sheet::ForEachRow(FunctionRef<void(const Row&)> visit) const {
         auto& cells = _rows[i];
         if (cells.empty())
             continue;
+
         try {
             visit(Row(cells));
         } catch (const CellFormatException& error) {
-            std::string all;
-            for (auto& cell : cells)
-                all += (&cell == &cells.front() ? "" : ",") + cell;
-            LogWarning(Compose(_name, '!', error.Column, i + 1, ": Bad format. SKIPPING ENTIRE ROW (", all, ')'));
+            std::string rowText;
+            for (auto& cell : cells) {
+                bool isFirst = &cell == &cells.front();
+                rowText += (isFirst ? "" : ",") + cell;
+            }
+            LogWarning(Compose(_name, '!', error.Column, i + 1, ": Bad format. SKIPPING ENTIRE ROW (", rowText, ')'));
         }
     }
 }

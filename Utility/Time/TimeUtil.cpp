@@ -12,7 +12,11 @@
 #include <stdexcept>
 
 namespace {
-int64_t FloorDivide(int64_t number, int64_t by) { return number / by - (number % by < 0); }
+// Rounds down, also below 0.
+int64_t FloorDivide(int64_t number, int64_t by) {
+    bool wasRoundedUp = number % by < 0;
+    return wasRoundedUp ? number / by - 1 : number / by;
+}
 
 // Returns the offset of the device's time zone from UTC at this time, in seconds.
 int64_t OffsetAt(int64_t utcSeconds) {
@@ -54,15 +58,16 @@ DateTime TimeUtil::ConvertToLocal(int64_t utcTimestamp) {
 // When daylight saving time begins or ends, an hour is skipped or occurs twice. Always treat such a time as winter time: some countries
 // change their clocks at midnight, and stored days are timestamps of midnight.
 int64_t TimeUtil::ToUnixTimestamp(DateTime time) {
-    int64_t shown = FloorDivide(time.Ticks(), TimeSpan::TicksPerMillisecond);
+    int64_t timestampAsUtc = FloorDivide(time.Ticks(), TimeSpan::TicksPerMillisecond);
     if (time.GetKind() == DateTime::Kind::Utc)
-        return shown;
+        return timestampAsUtc;
+
     constexpr int64_t Day = 86400;
-    int64_t seconds = FloorDivide(shown, 1000);
-    int64_t before = OffsetAt(seconds - Day), after = OffsetAt(seconds + Day);
-    int64_t winter = std::min(before, after), summer = std::max(before, after);
-    bool isSummer = OffsetAt(seconds - summer) == summer && OffsetAt(seconds - winter) != winter;
-    return shown - (isSummer ? summer : winter) * 1000;
+    int64_t seconds = FloorDivide(timestampAsUtc, 1000);
+    int64_t offsetBefore = OffsetAt(seconds - Day), offsetAfter = OffsetAt(seconds + Day);
+    int64_t winterOffset = std::min(offsetBefore, offsetAfter), summerOffset = std::max(offsetBefore, offsetAfter);
+    bool isSummer = OffsetAt(seconds - summerOffset) == summerOffset && OffsetAt(seconds - winterOffset) != winterOffset;
+    return timestampAsUtc - (isSummer ? summerOffset : winterOffset) * 1000;
 }
 
 int64_t TimeUtil::UtcNow() { return DeviceClock::UtcNow(); }
@@ -101,17 +106,19 @@ std::vector<DateTime> TimeUtil::GetDateTimeRange(int64_t timestampFrom, int64_t 
 TimeSpan TimeUtil::GetRemainingTime(int64_t timeStamp) { return UnixTimeStampToDateTime(timeStamp) - GameTime::UtcNow(); }
 
 std::string TimeUtil::GetRemainingTimeFormattedString(TimeSpan span) {
-    if (span.TotalDays() >= 1)
-        return span.Hours() <= 0 ? Text("Time/time_days_remaining", span.Days())
-                                 : Text("Time/time_days_hours_remaining", span.Days(), span.Hours());
-    return GetRemainingTimeFormattedStringMaxHours(span);
+    if (span.TotalDays() < 1)
+        return GetRemainingTimeFormattedStringMaxHours(span);
+    if (span.Hours() <= 0)
+        return Text("Time/time_days_remaining", span.Days());
+    return Text("Time/time_days_hours_remaining", span.Days(), span.Hours());
 }
 
 std::string TimeUtil::GetRemainingTimeFormattedStringMaxHours(TimeSpan span) {
     if (span.TotalHours() >= 1) {
         auto hours = static_cast<int64_t>(span.TotalHours());
-        return span.Minutes() <= 0 ? Text("Time/time_hours_remaining", hours)
-                                   : Text("Time/time_hours_minutes_remaining", hours, span.Minutes());
+        if (span.Minutes() <= 0)
+            return Text("Time/time_hours_remaining", hours);
+        return Text("Time/time_hours_minutes_remaining", hours, span.Minutes());
     }
     if (span.TotalMinutes() >= 1)
         return Text("Time/time_minutes_seconds_remaining", span.Minutes(), span.Seconds());
@@ -119,14 +126,16 @@ std::string TimeUtil::GetRemainingTimeFormattedStringMaxHours(TimeSpan span) {
 }
 
 std::string TimeUtil::GetTimeRemainingNumbersOnly(TimeSpan span) {
-    return Compose(TwoDigits(std::max<int64_t>(0, static_cast<int64_t>(span.TotalHours()))), ':', TwoDigits(span.Minutes()), ':',
-                   TwoDigits(span.Seconds()));
+    auto hours = std::max<int64_t>(0, static_cast<int64_t>(span.TotalHours()));
+    return Compose(TwoDigits(hours), ':', TwoDigits(span.Minutes()), ':', TwoDigits(span.Seconds()));
 }
 
 std::string TimeUtil::GetPassedTimeFormattedString(TimeSpan span) {
     if (span.TotalDays() < 1)
         return "Today";
-    return span.TotalDays() < 2 ? "Yesterday" : Compose(static_cast<int64_t>(span.TotalDays()), " Days Ago");
+    if (span.TotalDays() < 2)
+        return "Yesterday";
+    return Compose(static_cast<int64_t>(span.TotalDays()), " Days Ago");
 }
 
 std::string TimeUtil::GetPassedTimeForFeedFormatSeconds(int64_t seconds) {
