@@ -30,7 +30,8 @@ void DWebSocket::Initialize(std::string address) {
 // Lets the next connection send the current token, because each login makes earlier tokens invalid.
 void DWebSocket::UseToken() {
     std::vector<HttpHeader> headers;
-    if (auto& token = RestService::Instance().ServerToken; !token.empty())
+    auto& token = RestService::Instance().ServerToken;
+    if (!token.empty())
         headers.push_back({std::string(RestService::AuthHeaderName), token});
     _socket.SetAddress(_address, std::move(headers));
 }

@@ -8,9 +8,12 @@ std::string_view DnsResolver::GetHost() {
     std::string_view address = GetServerAddress();
     bool isEncrypted = address.starts_with("https:");
     address.remove_prefix(std::min(address.find("//") + 2, address.size()));
-    address = address.substr(0, address.find('/'));
+    auto host = address.substr(0, address.find('/'));
+
     std::string_view defaultPort = isEncrypted ? ":443" : ":80";
-    return address.ends_with(defaultPort) ? address.substr(0, address.size() - defaultPort.size()) : address;
+    if (host.ends_with(defaultPort))
+        host.remove_suffix(defaultPort.size());
+    return host;
 }
 
 std::string DnsResolver::GetSocketAddress(std::string_view path) {

@@ -12,7 +12,7 @@ struct StoredKey {
 };
 
 // Returns an empty text if there is no key, or if it is damaged.
-std::string Read() {
+std::string ReadKey() {
     StoredKey stored;
     if (auto text = SecretStore::Find(PlayersKey::SecretName))
         Guard("the player's key", [&] { stored = FromJson<StoredKey>(*text); });
@@ -21,12 +21,12 @@ std::string Read() {
 }  // namespace
 
 void PlayersKey::Create() {
-    if (Read().empty())
+    if (ReadKey().empty())
         SecretStore::Set(SecretName, ToJson(StoredKey{SigningKey::MakePrivateKey()}));
 }
 
 std::string PlayersKey::Find() {
-    auto key = Read();
+    auto key = ReadKey();
     return SecretStore::IsWritten(SecretName) ? key : "";
 }
 

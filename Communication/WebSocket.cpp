@@ -22,19 +22,23 @@ void WebSocket::Connect() {
     _isWanted = true;
     _connection = std::make_unique<SocketConnection>(_url, _headers);
     _connection->CloseAt(_closeAt);
-    StartRoutine(Listen(++_connectionCount));
+    ++_connectionCount;
+    StartRoutine(Listen(_connectionCount));
 }
 
 Routine WebSocket::Listen(uint32_t connection) {
     constexpr int MostAFrame = 1000;  // a server that sends without end must not block the game
-    int heard = 0;
+    int eventsInThisFrame = 0;
     while (connection == _connectionCount) {
         SocketEvent event;
-        if (heard++ == MostAFrame || !_connection->Take(event)) {
-            heard = 0;
+        bool hasEvent = eventsInThisFrame < MostAFrame && _connection->Take(event);
+        if (!hasEvent) {
+            eventsInThisFrame = 0;
             co_await NextFrame();
             continue;
         }
+
+        ++eventsInThisFrame;
         switch (event.kind) {
         case SocketEvent::Kind::Opened: OnOpen.Raise(); break;
         case SocketEvent::Kind::Message:
@@ -60,7 +64,7 @@ void WebSocket::Close() {
     _isWanted = false;
     _reconnecting.Stop();
     if (State() == WebSocketState::Connecting) {
-        ++_connectionCount;
+        ++_connectionCount;  // stops Listen()
         _connection.reset();
     } else if (_connection) {
         _connection->Close(static_cast<int>(WebSocketCloseCode::Normal));
@@ -99,7 +103,11 @@ Routine WebSocket::ComeBack() {
         co_await RealSeconds(2);
         if (_closeAt != 0 && DeviceClock::SecondsSinceStart() >= _closeAt)
             co_return;
-        bool isHanging = State() == WebSocketState::Connecting && ++pollsWhileConnecting >= PatientPolls;
+
+        bool isConnecting = State() == WebSocketState::Connecting;
+        if (isConnecting)
+            ++pollsWhileConnecting;
+        bool isHanging = isConnecting && pollsWhileConnecting >= PatientPolls;
         if (State() == WebSocketState::Closed || isHanging) {
             Connect();
             co_await RealSeconds(10);
