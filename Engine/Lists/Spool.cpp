@@ -8,7 +8,7 @@
 #include <algorithm>
 
 namespace {
-constexpr float ShrinkSeconds = 0.3f;  // for shrinkingTime the row, and as long again for closing the gap
+constexpr float ShrinkSeconds = 0.3f;  // for shrinking the row, and as long again for closing the gap
 
 // Returns which part of a length is left after this time: 1 at the start, 0 at the end.
 float Left(float seconds) { return 1 - Eased(Ease::OutQuad, std::clamp(seconds / ShrinkSeconds, 0.0f, 1.0f)); }

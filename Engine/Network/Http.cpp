@@ -221,7 +221,6 @@ private:
     std::atomic<bool> _isLeaving = false;
     std::thread _thread;
 };
-;
 
 void Start(Exchange exchange) {
     if (!Http::Fake) {

@@ -11,6 +11,7 @@ public:
         co_await NextFrame();
         if (_answer == VideoAnswer::Failed)
             co_return AdEnding::Failed;
+
         bool isWatched = _answer != VideoAnswer::ClosedEarly;
         if (_answer == VideoAnswer::Show && TestVideoAds::ShowToPlayer)
             isWatched = co_await TestVideoAds::ShowToPlayer();
@@ -53,7 +54,8 @@ Answer<LoadedAd> TestVideoAds::Load(std::string) {
     auto order = _answers.Take([](auto&) { return true; });
     co_await NextFrame();
     co_await RealSeconds(order.delay);
-    co_await Until([&] { return order.answer != VideoAnswer::Silent; });
+    co_await Until([&] { return order.answer != VideoAnswer::Silent; });  // waits forever if it is Silent
+
     LoadedAd loaded;
     if (order.answer == VideoAnswer::NothingToLoad)
         loaded.error = AdError{order.code, "There is no test video."};

@@ -21,18 +21,18 @@ namespace {
 std::unique_ptr<IAnalyticsClient> client;
 DateTime registrationDate;
 int64_t currentUserId = 0;
-bool addedUserProperties = false;
+bool hasSentDeviceProperties = false;
 
 // A property of the player that is only sent when its value or the player has changed.
 class UserProperty {
 public:
     UserProperty(const char* name, double (*value)()) : _name(name), _value(value) {}
-    void Apply() {
+    void SendIfChanged() {
         double value = _value();
-        if (_userId == currentUserId && _sent == value)
+        if (_userId == currentUserId && _sentValue == value)
             return;
         _userId = currentUserId;
-        _sent = value;
+        _sentValue = value;
         std::string text;
         AppendJsonNumber(text, value);
         client->SetUserProperty(_name, text, false);
@@ -42,7 +42,7 @@ private:
     const char* _name;
     double (*_value)();
     int64_t _userId = 0;
-    double _sent = 0;
+    double _sentValue = 0;
 };
 
 UserProperty cohortDay("cohort_day", [] { return double(AnalyticsTracker::GetCohortDay()); });
@@ -56,42 +56,51 @@ UserProperty subjectProperties[] = {
     {"winRate", [] { return AnalyticsTracker::Subject.winRate; }},
 };
 
+void SendDeviceProperties() {
+    bool isTablet = DeviceTypeChecker::GetDeviceType() == DeviceTypeEnum::Tablet;
+    std::pair<const char*, std::string> properties[] = {
+        {"buildNumber", Compose(GameVersion::GetBundleVersionCode())},
+        {"settingsVersion", Compose(AnalyticsTracker::Subject.settingsVersion)},
+        {"model", Device::Model()},
+        {"gpu", Device::Gpu()},
+        {"graphicsMemory", "0"},  // OpenGL ES can't query it
+        {"systemMemory", Compose(Device::SystemMemory())},
+        {"deviceTypeEnum", isTablet ? "Tablet" : "Phone"},
+        {"nativeWidth", Compose(Device::ScreenWidth())},
+        {"nativeHeight", Compose(Device::ScreenHeight())},
+        {"cpuType", Device::CpuType()},
+        {"cpuModel", Device::CpuModel()},
+        {"currentLanguage", Words::Language()},
+    };
+    for (auto& [name, value] : properties)
+        client->SetUserProperty(name, value, false);
+}
+
 void AddMandatoryUserProperties() {
-    auto& subject = AnalyticsTracker::Subject;
-    if (!std::exchange(addedUserProperties, true)) {
-        bool isTablet = DeviceTypeChecker::GetDeviceType() == DeviceTypeEnum::Tablet;
-        std::pair<const char*, std::string> properties[] = {
-            {"buildNumber", Compose(GameVersion::GetBundleVersionCode())},
-            {"settingsVersion", Compose(subject.settingsVersion)},
-            {"model", Device::Model()},
-            {"gpu", Device::Gpu()},
-            {"graphicsMemory", "0"},  // OpenGL ES can't query it
-            {"systemMemory", Compose(Device::SystemMemory())},
-            {"deviceTypeEnum", isTablet ? "Tablet" : "Phone"},
-            {"nativeWidth", Compose(Device::ScreenWidth())},
-            {"nativeHeight", Compose(Device::ScreenHeight())},
-            {"cpuType", Device::CpuType()},
-            {"cpuModel", Device::CpuModel()},
-            {"currentLanguage", Words::Language()},
-        };
-        for (auto& [name, value] : properties)
-            client->SetUserProperty(name, value, false);
+    if (!hasSentDeviceProperties) {
+        hasSentDeviceProperties = true;
+        SendDeviceProperties();
     }
-    cohortDay.Apply();
+
+    auto& subject = AnalyticsTracker::Subject;
+    cohortDay.SendIfChanged();
     if (!subject.journeyGroup.empty())
         client->SetUserProperty("journeyGroup", subject.journeyGroup, false);
     if (!subject.isLoaded)
         return;
+
     for (auto& property : subjectProperties)
-        property.Apply();
+        property.SendIfChanged();
     client->SetUserProperty("firstSession", subject.isFirstSession ? "true" : "false", false);
 }
 
+// Replaces the escaped characters of an address, such as %20 for a space.
 std::string Unescape(std::string_view text) {
     std::string plain;
     for (size_t i = 0; i < text.size(); ++i) {
         int code = 0;
-        if (text[i] == '%' && i + 2 < text.size() && std::from_chars(&text[i + 1], &text[i + 3], code, 16).ptr == &text[i + 3]) {
+        bool isEscaped = text[i] == '%' && i + 2 < text.size() && std::from_chars(&text[i + 1], &text[i + 3], code, 16).ptr == &text[i + 3];
+        if (isEscaped) {
             plain += static_cast<char>(code);
             i += 2;
         } else {
@@ -103,7 +112,8 @@ std::string Unescape(std::string_view text) {
 
 std::vector<std::string_view> Split(std::string_view text, char separator) {
     std::vector<std::string_view> parts;
-    for (size_t start = 0; start <= text.size();) {
+    size_t start = 0;
+    while (start <= text.size()) {
         size_t end = std::min(text.find(separator, start), text.size());
         parts.push_back(text.substr(start, end - start));
         start = end + 1;
@@ -117,19 +127,21 @@ namespace {
 void ReportException(std::string_view message, std::string_view stackTrace) {
     struct Failure : Trackable {
         std::string message, stackTrace;
+
+        void Send() const {
+            try {
+                AnalyticsTracker::LogEvent("Exception", {{"message", message}, {"stackTrace", stackTrace}});
+            } catch (...) {
+                LogError(Compose("a failure can't be reported: ", CurrentFailure()));
+            }
+        }
     };
     auto failure = std::make_unique<Failure>();
     failure->message = message;
     failure->stackTrace = stackTrace;
-    auto& owner = *failure;
-    MainThreadUtil::Invoke(
-        {owner, [failure = std::move(failure)] {
-             try {
-                 AnalyticsTracker::LogEvent("Exception", {{"message", failure->message}, {"stackTrace", failure->stackTrace}});
-             } catch (...) {
-                 LogError(Compose("a failure can't be reported: ", CurrentFailure()));
-             }
-         }});
+
+    auto& owner = *failure;  // a callback with captures needs an owner
+    MainThreadUtil::Invoke({owner, [failure = std::move(failure)] { failure->Send(); }});
 }
 }  // namespace
 
@@ -148,7 +160,7 @@ void AnalyticsTracker::SetUserId(int64_t userId, DateTime registrationTime) {
     if (!client)
         client = CreateFileAnalyticsClient();
     client->SetUserId(Compose(userId));
-    addedUserProperties = false;
+    hasSentDeviceProperties = false;
     currentUserId = userId;
 }
 
@@ -157,10 +169,11 @@ int AnalyticsTracker::GetCohortDay() { return (GameTime::GetTodayMidnightDateTim
 void AnalyticsTracker::SetRegistrationProperties() {
     if (!client)
         return;
+
     client->SetUserProperty("regBuildNumber", GameVersion::GetBundleVersionCode(), true);
     client->SetUserProperty("regVersion", GameVersion::Text, true);
-    for (auto aboutTheStore : {"installStore", "installModel", "sandboxType"})
-        client->SetUserProperty(aboutTheStore, "Unknown", true);  // a desktop has no store
+    for (auto storeProperty : {"installStore", "installModel", "sandboxType"})
+        client->SetUserProperty(storeProperty, "Unknown", true);  // a desktop has no store
     if (!Subject.journeyGroup.empty())
         client->SetUserProperty("journeyGroup", Subject.journeyGroup, false);
 }
@@ -171,19 +184,24 @@ void AnalyticsTracker::SetUserProperty(std::string_view propertyName, std::strin
 }
 
 void AnalyticsTracker::SetFirstPurchaseDate(DateTime date) {
-    if (client)
-        client->SetUserProperty(
-            "firstPurchaseDate",
-            Compose(date.Year(), date.Month() < 10 ? "-0" : "-", date.Month(), date.Day() < 10 ? "-0" : "-", date.Day()), true);
+    if (!client)
+        return;
+    const char* beforeMonth = date.Month() < 10 ? "-0" : "-";
+    const char* beforeDay = date.Day() < 10 ? "-0" : "-";
+    auto text = Compose(date.Year(), beforeMonth, date.Month(), beforeDay, date.Day());
+    client->SetUserProperty("firstPurchaseDate", text, true);
 }
 
 void AnalyticsTracker::SetInstallReferrer(std::string_view referrer) {
     if (referrer.empty() || !client)
         return;
+
     client->SetUserProperty("installReferrer", referrer, true);
-    for (auto pair : Split(referrer, '&'))
-        if (auto parts = Split(pair, '='); parts.size() == 2 && parts[0].starts_with("utm_"))
-            client->SetUserProperty(parts[0], Unescape(parts[1]), true);
+    for (auto parameter : Split(referrer, '&')) {
+        auto nameAndValue = Split(parameter, '=');
+        if (nameAndValue.size() == 2 && nameAndValue[0].starts_with("utm_"))
+            client->SetUserProperty(nameAndValue[0], Unescape(nameAndValue[1]), true);
+    }
     LogEvent("installRefererReceived", {{"referrer", referrer}});
 }
 

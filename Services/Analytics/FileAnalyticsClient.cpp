@@ -21,10 +21,11 @@ public:
     // Writes only properties that have changed.
     void SetUserProperty(std::string_view name, const Json& value, bool onlyOnce) override {
         auto text = value.ToText();
-        auto& known = _properties[std::string(name)];
-        if (known == text)
+        auto& writtenText = _properties[std::string(name)];
+        if (writtenText == text)
             return;
-        known = text;
+        writtenText = text;
+
         auto line = Json::Object();
         line.Set(onlyOnce ? "setOnce" : "set", name);
         line.Set("value", value);
@@ -32,12 +33,13 @@ public:
     }
 
     void LogEvent(std::string_view name, const AnalyticsParams& params) override {
+        auto paramsJson = Json::Object();
+        for (auto& [key, value] : params)
+            paramsJson.Set(key, value);
+
         auto line = Json::Object();
         line.Set("event", name);
-        auto all = Json::Object();
-        for (auto& [key, value] : params)
-            all.Set(key, value);
-        line.Set("params", std::move(all));
+        line.Set("params", std::move(paramsJson));
         Write(std::move(line));
         _file.flush();
     }
@@ -56,9 +58,11 @@ private:
         _path = path;
         _file.close();
         _file.clear();
+
         std::error_code error;
         std::filesystem::create_directories(FileUtils::DataFolder(), error);
-        if (auto size = std::filesystem::file_size(path, error); !error && size > LargestFile)
+        auto size = std::filesystem::file_size(path, error);
+        if (!error && size > LargestFile)
             std::filesystem::rename(path, path + ".old", error);
         _file.open(path, std::ios::app | std::ios::ate);
     }

@@ -33,11 +33,14 @@ std::string TextOf(float number) {
 void SendSample() {
     float duration = MathUtil::ToRound(static_cast<float>(DeviceClock::SecondsSinceStart() - currentSample->RealTimeSinceStartUp));
     float frames = static_cast<float>(Time::Frame() - currentSample->StartFrameCount);
-    auto params = sampleParams;
+    float averageFps = duration > 0 ? MathUtil::ToRound(frames / duration) : 0;
     float battery = MathUtil::ToRound(Device::BatteryLevel());
-    params.push_back({"avgFps", TextOf(duration > 0 ? MathUtil::ToRound(frames / duration) : 0)});
+    float batteryDifference = MathUtil::ToRound(battery - MathUtil::ToRound(currentSample->BatteryLevel));
+
+    auto params = sampleParams;
+    params.push_back({"avgFps", TextOf(averageFps)});
     params.push_back({"trackingScene", currentSample->Scene});
-    params.push_back({"batteryDiff", TextOf(MathUtil::ToRound(battery - MathUtil::ToRound(currentSample->BatteryLevel)))});
+    params.push_back({"batteryDiff", TextOf(batteryDifference)});
     params.push_back({"batteryLevel", TextOf(battery)});
     params.push_back({"batteryState", Device::BatteryStatus()});
     params.push_back({"duration", std::nearbyint(duration * 100.0) / 100});
@@ -53,8 +56,10 @@ void PerformanceTracker::StartSample() {
 void PerformanceTracker::AddCustomParam(int currentLevel) { sampleParams.push_back({"currentLevel", Compose(currentLevel)}); }
 
 void PerformanceTracker::EndSample() {
-    if (!currentSample)
-        return AnalyticsTracker::LogError("Track Sample is null!");
+    if (!currentSample) {
+        AnalyticsTracker::LogError("Track Sample is null!");
+        return;
+    }
     SendSample();
     currentSample.reset();
     sampleParams.clear();

@@ -10,12 +10,18 @@
 extern char** environ;
 
 bool Browser::MayOpen(std::string_view address) {
-    bool isPlain = std::all_of(address.begin(), address.end(), [](char letter) {
-        return letter > ' ' && letter < 0x7F && std::string_view("\"'<>\\^`{|}").find(letter) == std::string_view::npos;
-    });
-    for (std::string_view start : {"https://", "market://", "itms-apps://"})
-        if (isPlain && address.size() > start.size() && address.starts_with(start))
-            return address[start.size()] != '/';
+    constexpr std::string_view ForbiddenCharacters = "\"'<>\\^`{|}";
+    for (char letter : address) {
+        bool isPrintable = letter > ' ' && letter < 0x7F;
+        if (!isPrintable || ForbiddenCharacters.find(letter) != std::string_view::npos)
+            return false;
+    }
+
+    for (std::string_view scheme : {"https://", "market://", "itms-apps://"}) {
+        bool hasHost = address.size() > scheme.size() && address[scheme.size()] != '/';
+        if (address.starts_with(scheme))
+            return hasHost;
+    }
     return false;
 }
 
@@ -24,11 +30,12 @@ bool Browser::Open(const std::string& address) {
         LogWarning(Compose("an address is not opened: ", address));
         return false;
     }
+
     // Pass the address as an argument of its own, never as part of a shell command. setsid detaches the browser from the game.
     std::string words[] = {"setsid", "--fork", "xdg-open", address};
     char* arguments[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data(), nullptr};
     pid_t process;
+    bool isStarted = posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments, environ) == 0;
     int status;
-    return posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments, environ) == 0 && waitpid(process, &status, 0) == process &&
-           status == 0;
+    return isStarted && waitpid(process, &status, 0) == process && status == 0;
 }

@@ -49,7 +49,10 @@ void Keep(const std::string& bundleName, const std::string& file, std::string_vi
 
 Routine KeepWhenItComes(std::string bundleName, std::string file, HttpCall call) {
     auto answer = co_await call;
-    if (answer.Succeeded() && Guard("a late bundle", [&] { AssetBundle::Open(answer.body); }))
+    if (!answer.Succeeded())
+        co_return;
+    bool isValid = Guard("a late bundle", [&] { AssetBundle::Open(answer.body); });
+    if (isValid)
         Keep(bundleName, file, answer.body);
 }
 
@@ -57,6 +60,15 @@ bool IsPlainName(std::string_view name) {
     return !name.empty() && name.size() < 100 && name.find_first_of("/\\:") == std::string_view::npos && name[0] != '.';
 }
 }  // namespace
+
+// Throws if the file can't be read completely.
+static std::string ReadZipFile(zip_t* zip, zip_uint64_t index, const zip_stat_t& entry) {
+    std::string text(entry.size, '\0');
+    std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(zip, index, 0), zip_fclose);
+    if (!file || zip_fread(file.get(), text.data(), text.size()) != static_cast<zip_int64_t>(text.size()))
+        throw std::runtime_error(Compose("a bundle's ", entry.name, " is damaged"));
+    return text;
+}
 
 std::shared_ptr<const AssetBundle> AssetBundle::Open(std::string_view archive) {
     zip_error_t error;
@@ -73,17 +85,19 @@ std::shared_ptr<const AssetBundle> AssetBundle::Open(std::string_view archive) {
     auto count = zip_get_num_entries(zip.get(), 0);
     if (count < 1 || count > MostFiles)
         throw std::runtime_error(Compose("a bundle holds ", count, " files"));
+
     auto bundle = std::make_shared<AssetBundle>();
-    uint64_t total = 0;
-    for (zip_int64_t i = 0; i < count; ++i) {
+    uint64_t totalSize = 0;
+    for (zip_uint64_t i = 0; i < static_cast<zip_uint64_t>(count); ++i) {
         zip_stat_t entry;
-        if (zip_stat_index(zip.get(), static_cast<zip_uint64_t>(i), 0, &entry) != 0 || !(entry.valid & ZIP_STAT_SIZE) ||
-            !IsPlainName(entry.name) || entry.size > LargestFile || (total += entry.size) > LargestBundle)
+        bool isAllowed = zip_stat_index(zip.get(), i, 0, &entry) == 0 && (entry.valid & ZIP_STAT_SIZE) && IsPlainName(entry.name) &&
+                         entry.size <= LargestFile;
+        if (isAllowed)
+            totalSize += entry.size;
+        if (!isAllowed || totalSize > LargestBundle)
             throw std::runtime_error("a bundle holds a file that doesn't belong there");
-        std::string text(entry.size, '\0');
-        std::unique_ptr<zip_file_t, int (*)(zip_file_t*)> file(zip_fopen_index(zip.get(), static_cast<zip_uint64_t>(i), 0), zip_fclose);
-        if (!file || zip_fread(file.get(), text.data(), text.size()) != static_cast<zip_int64_t>(text.size()))
-            throw std::runtime_error(Compose("a bundle's ", entry.name, " is damaged"));
+
+        auto text = ReadZipFile(zip.get(), i, entry);
         std::string_view name = entry.name;
         if (name.ends_with(".json"))
             name.remove_suffix(5);
@@ -100,19 +114,23 @@ std::optional<std::string> AssetBundle::Read(std::string_view name) const {
 Routine AssetBundleManager::InitializeAssetBundle(std::string bundleName, int version, double seconds) {
     if (version == 0)
         co_return;
+
     auto file = Compose(bundleName, "-v", version, ".zip");
-    if (auto kept = OpenKept(file)) {
-        Register(bundleName, std::move(kept));
+    if (auto savedBundle = OpenKept(file)) {
+        Register(bundleName, std::move(savedBundle));
         co_return;
     }
-    double end = DeviceClock::SecondsSinceStart() + seconds;
-    for (int attempt = 0; attempt < 3; ++attempt) {
+
+    constexpr int MaxAttempts = 3;  // if the downloaded file is damaged
+    double deadline = DeviceClock::SecondsSinceStart() + seconds;
+    for (int attempt = 0; attempt < MaxAttempts; ++attempt) {
         auto call = Http::Send({.url = ContentHost + GetAssetBundleUrlSuffix(version, bundleName), .seconds = 60, .mostBytes = 64u << 20});
-        co_await Until([&] { return call.IsOver() || DeviceClock::SecondsSinceStart() >= end; });
+        co_await Until([&] { return call.IsOver() || DeviceClock::SecondsSinceStart() >= deadline; });
         if (!call.IsOver()) {
             MainThreadUtil::Run(KeepWhenItComes(std::move(bundleName), std::move(file), std::move(call)));
             co_return;
         }
+
         auto answer = co_await call;
         if (!answer.Succeeded()) {
             AnalyticsTracker::LogError(Compose("bundle ", bundleName, ": ", answer.status, ' ', answer.message));
@@ -149,11 +167,15 @@ std::string AssetBundleManager::GetAssetBundleUrlSuffix(int version, std::string
 bool AssetBundleManager::ReadDownloaded(std::string_view name, void* settings, const ValueType& type, FindFault findFault) {
     auto bundle = LoadAssetBundle(LevelBundleName);
     auto text = bundle ? bundle->Read(name) : std::nullopt;
-    return text && Guard(Compose("downloaded ", name), [&] {
-               ReadText(*text, settings, type, {});
-               if (auto fault = findFault ? findFault(settings) : std::string(); !fault.empty())
-                   throw std::runtime_error(fault);
-           });
+    if (!text)
+        return false;
+
+    return Guard(Compose("downloaded ", name), [&] {
+        ReadText(*text, settings, type, {});
+        auto fault = findFault ? findFault(settings) : std::string();
+        if (!fault.empty())
+            throw std::runtime_error(fault);
+    });
 }
 
 void AssetBundleManager::ReadBuiltIn(std::string_view folder, std::string_view name, void* settings, const ValueType& type) {

@@ -18,23 +18,23 @@ public:
 
     // Always returns the same object, so references to it see newer values, too. Main thread only.
     static const T& Instance() {
-        static Held held{AssetBundleManager::NumberOfChanges(), Load(), {}};
-        if (held.change != AssetBundleManager::NumberOfChanges())
-            held.Renew();
-        return held.settings;
+        static Cache cache{AssetBundleManager::NumberOfChanges(), Load(), {}};
+        if (cache.bundleChanges != AssetBundleManager::NumberOfChanges())
+            cache.Reload();
+        return cache.settings;
     }
 
 private:
-    struct Held {
-        uint32_t change;
+    struct Cache {
+        uint32_t bundleChanges;
         T settings;
         std::vector<T> earlier;  // keeps the old lists in memory, because other code may still hold references into them
 
-        void Renew() {
-            auto newer = Load();
-            change = AssetBundleManager::NumberOfChanges();
-            if (!SameRecords(newer, settings))
-                earlier.push_back(std::exchange(settings, std::move(newer)));
+        void Reload() {
+            auto newSettings = Load();
+            bundleChanges = AssetBundleManager::NumberOfChanges();
+            if (!SameRecords(newSettings, settings))
+                earlier.push_back(std::exchange(settings, std::move(newSettings)));
         }
     };
 

@@ -43,6 +43,7 @@ INotificationsPlatform& GameNotificationsManager::Platform() {
 void GameNotificationsManager::StartInitialization(std::unique_ptr<INotificationsPlatform> platform) {
     if (Initialized())
         return;
+
     _platform = std::move(platform);
     GameNotificationChannel channel{std::string(AndroidDefaultChannel), "Default Game Channel", "Generic notifications"};
     LogInfo(Compose("channel ", channel.Id, " ", channel.Name));
@@ -63,10 +64,11 @@ void GameNotificationsManager::ScheduleNotification(std::string_view title, std:
 
 void GameNotificationsManager::RemindAt(int64_t timestamp, std::string_view title, std::string_view body,
                                         const std::vector<std::string>& values) {
-    auto text = Words::Translate(body);
-    ScheduleNotification(title.empty() ? std::string() : Words::Translate(title),
-                         values.empty() ? text : StringExtensions::SwapPlaceholders(text, values),
-                         GameTime::ConvertNotificationTime(timestamp));
+    auto bodyText = Words::Translate(body);
+    if (!values.empty())
+        bodyText = StringExtensions::SwapPlaceholders(bodyText, values);
+    auto titleText = title.empty() ? std::string() : Words::Translate(title);
+    ScheduleNotification(titleText, bodyText, GameTime::ConvertNotificationTime(timestamp));
 }
 
 void GameNotificationsManager::ScheduleNotification(GameNotification notification) {
@@ -75,8 +77,11 @@ void GameNotificationsManager::ScheduleNotification(GameNotification notificatio
         LogError("Title & Body are empty!");
         return;
     }
-    if (!notification.Id)
-        notification.Id = ++_lastId;
+
+    if (!notification.Id) {
+        ++_lastId;
+        notification.Id = _lastId;
+    }
     if (!notification.DeliveryTime) {
         platform.ScheduleNotification(notification);
         notification.Scheduled = true;
@@ -101,35 +106,46 @@ void GameNotificationsManager::CancelAllNotifications() {
 void GameNotificationsManager::OnApplicationPauseImplementation(bool paused) {
     if (!Initialized())
         return;
+
     _inForeground = !paused;
-    if (!paused) {
+    if (paused) {
+        PassPendingToDevice();
+    } else {
         CancelAllNotifications();
         _platform->DismissAllDisplayedNotifications();
-        return;
     }
+}
+
+void GameNotificationsManager::PassPendingToDevice() {
     auto soon = TimeUtil::ConvertToLocal(DeviceClock::UtcNow()) + MinimumNotificationTime;
     std::erase_if(_pending, [&](auto& notification) { return !notification.Scheduled && notification.DeliveryTime < soon; });
     std::stable_sort(_pending.begin(), _pending.end(), [](auto& a, auto& b) {
-        return a.DeliveryTime && b.DeliveryTime ? *a.DeliveryTime < *b.DeliveryTime : a.DeliveryTime.has_value() && !b.DeliveryTime;
+        if (a.DeliveryTime && b.DeliveryTime)
+            return *a.DeliveryTime < *b.DeliveryTime;
+        return a.DeliveryTime.has_value() && !b.DeliveryTime;  // notifications without a time are at the end
     });
+
     // The device shows this number on the game's icon when the notification is delivered.
     int32_t badge = 0;
-    for (auto& notification : _pending)
-        if (!notification.Scheduled) {
-            notification.BadgeNumber = ++badge;
-            _platform->ScheduleNotification(notification);
-            notification.Scheduled = true;
-            notification.BadgeNumber.reset();
-        }
+    for (auto& notification : _pending) {
+        if (notification.Scheduled)
+            continue;
+        ++badge;
+        notification.BadgeNumber = badge;
+        _platform->ScheduleNotification(notification);
+        notification.Scheduled = true;
+        notification.BadgeNumber.reset();
+    }
 }
 
 void GameNotificationsManager::OnNotificationReceived(const GameNotification& deliveredNotification) {
-    auto found =
+    auto pending =
         std::find_if(_pending.begin(), _pending.end(), [&](auto& notification) { return notification.Id == deliveredNotification.Id; });
-    if (!_inForeground || found == _pending.end())
+    if (!_inForeground || pending == _pending.end())
         return;
-    auto notification = std::move(*found);
-    _pending.erase(found);
+
+    auto notification = std::move(*pending);
+    _pending.erase(pending);
     LocalNotificationDelivered.Raise(notification);
 }
 

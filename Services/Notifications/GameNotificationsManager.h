@@ -85,6 +85,7 @@ public:
 
 private:
     Routine AskForPermission();
+    void PassPendingToDevice();
     void OnNotificationReceived(const GameNotification& deliveredNotification);
     INotificationsPlatform& Platform();
 

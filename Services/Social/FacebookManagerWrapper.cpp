@@ -82,29 +82,37 @@ std::string FacebookManagerWrapper::GetCachedProfileImagePath(int64_t facebookId
 
 namespace {
 std::optional<std::string> ReadYoungFile(const std::string& name) {
+    constexpr auto MaxAge = std::chrono::days(15);
     std::error_code error;
-    auto written = std::filesystem::last_write_time(FileUtils::GetFilePath(name), error);
-    auto age = std::chrono::file_clock::now() - written;
-    return error || age > std::chrono::days(15) ? std::nullopt : FileUtils::ReadFromFile(name);
+    auto writeTime = std::filesystem::last_write_time(FileUtils::GetFilePath(name), error);
+    auto age = std::chrono::file_clock::now() - writeTime;
+    if (error || age > MaxAge)
+        return std::nullopt;
+    return FileUtils::ReadFromFile(name);
 }
 }  // namespace
 
 Answer<TextureId> FacebookManagerWrapper::FetchPicture(int64_t facebookId) {
-    if (auto known = _cachedProfilePics.find(facebookId); known != _cachedProfilePics.end())
-        co_return known->second;
+    auto cached = _cachedProfilePics.find(facebookId);
+    if (cached != _cachedProfilePics.end())
+        co_return cached->second;
+
     auto texture = TextureId::None;
-    auto open = [&](const std::string& file) {
+    auto createTexture = [&](const std::string& file) {
         return Guard("a player's picture", [&] { texture = _cachedProfilePics[facebookId] = Textures::AddPicture(Picture::Decode(file)); });
     };
     auto name = GetCachedProfileImagePath(facebookId);
-    auto file = ReadYoungFile(name);
-    if ((file && open(*file)) || !_service)
+    auto savedFile = ReadYoungFile(name);
+    bool hasSavedPicture = savedFile && createTexture(*savedFile);
+    if (hasSavedPicture || !_service)
         co_return texture;
+
     auto answer = co_await Http::Send(
         {.url = Compose(_service->GraphAddress(), "/", facebookId, "/picture?type=square&height=", PicHeight, "&width=", PicWidth),
          .mostBytes = 4u << 20,
          .followRedirects = true});
-    if (answer.Succeeded() && open(answer.body))
+    bool hasNewPicture = answer.Succeeded() && createTexture(answer.body);
+    if (hasNewPicture)
         Guard("keeping a player's picture", [&] { FileUtils::WriteToFile(FileUtils::DataFolder(), name, answer.body); });
     co_return texture;
 }

@@ -10,10 +10,12 @@ const ProductDefinition* ProductCatalogue::Find(std::string_view productId) cons
 }
 
 std::string ProductCatalogue::ValidateSettings() const {
-    for (auto& product : Products)
+    for (auto& product : Products) {
         if (product.Id.empty() || product.PlatformId.empty() || product.baseValueInDollars <= 0)
             return Compose("The product \"", product.Id, "\" needs an id in the stores and a price!");
-        else if (Find(product.Id) != &product || Find(product.PlatformId) != &product)
+        bool isUnique = Find(product.Id) == &product && Find(product.PlatformId) == &product;
+        if (!isUnique)
             return Compose("There are two products \"", product.Id, "\"!");
+    }
     return "";
 }

@@ -58,6 +58,7 @@ void TestStore::SetUp() { StartRoutine(Open(_answers.Take(IsForSetUp))); }
 Routine TestStore::Open(StoreOrder order) {
     co_await NextFrame();
     co_await RealSeconds(order.delay);
+
     StoreSetUp answer{.isDone = order.answer != StoreAnswer::Closed};
     if (answer.isDone) {
         for (auto& product : ProductCatalogue::Instance().Products) {
@@ -77,8 +78,12 @@ void TestStore::Buy(const StoreProduct& product) { StartRoutine(Sell(product, _a
 
 Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
     co_await NextFrame();
-    if (order.answer == StoreAnswer::Ask)
-        order.answer = !AskPlayer || co_await AskPlayer(product) ? StoreAnswer::Bought : StoreAnswer::Cancelled;
+    if (order.answer == StoreAnswer::Ask) {
+        bool hasAgreed = true;
+        if (AskPlayer)
+            hasAgreed = co_await AskPlayer(product);
+        order.answer = hasAgreed ? StoreAnswer::Bought : StoreAnswer::Cancelled;
+    }
     bool isPending = order.answer == StoreAnswer::Pending;
     if (!isPending)
         co_await RealSeconds(order.delay);
@@ -86,21 +91,26 @@ Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
         co_return;
 
     Sale sale{.productId = product.PlatformId, .isTold = !isPending};
-    bool isSold = order.answer != StoreAnswer::Cancelled && order.answer != StoreAnswer::Refused && Guard("the test store's memory", [&] {
-                      auto ledger = Ledger::Read();
-                      sale.id = Compose("test-", DeviceClock::UtcNow(), '-', ++ledger.lastNumber);
-                      sale.paidAt = DeviceClock::UtcNow() + (isPending ? static_cast<int64_t>(order.delay * 1000) + 1 : 0);
-                      ledger.takings += product.BaseValueInDollars;
-                      ledger.sales.push_back(sale);
-                      ledger.Write();
-                  });
+    bool isCancelled = order.answer == StoreAnswer::Cancelled;
+    bool isSold = !isCancelled && order.answer != StoreAnswer::Refused;
+    if (isSold) {
+        isSold = Guard("the test store's memory", [&] {
+            auto ledger = Ledger::Read();
+            ++ledger.lastNumber;
+            sale.id = Compose("test-", DeviceClock::UtcNow(), '-', ledger.lastNumber);
+            sale.paidAt = DeviceClock::UtcNow() + (isPending ? static_cast<int64_t>(order.delay * 1000) + 1 : 0);
+            ledger.takings += product.BaseValueInDollars;
+            ledger.sales.push_back(sale);
+            ledger.Write();
+        });
+    }
     if (!isSold) {
-        bool isCancelled = order.answer == StoreAnswer::Cancelled;
         Tell({.State = TransactionState::Failed,
               .ProductId = product.PlatformId,
               .Error = {isCancelled ? 2 : 3, isCancelled ? "The player has cancelled." : "The purchase was refused.", "test"}});
         co_return;
     }
+
     if (order.kill == StoreKill::Paid)
         Kill();
     _killsAtFinish = order.kill == StoreKill::Granted;
@@ -117,10 +127,13 @@ Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
 Routine TestStore::WaitForMoney() {
     while (true) {
         auto ledger = Ledger::Read();
-        auto next = std::min_element(ledger.sales.begin(), ledger.sales.end(),
-                                     [](auto& a, auto& b) { return std::pair(a.isTold, a.paidAt) < std::pair(b.isTold, b.paidAt); });
-        if (next == ledger.sales.end() || next->isTold)
+        // Purchases that are already reported come last.
+        auto isDueEarlier = [](auto& a, auto& b) { return std::pair(a.isTold, a.paidAt) < std::pair(b.isTold, b.paidAt); };
+        auto next = std::min_element(ledger.sales.begin(), ledger.sales.end(), isDueEarlier);
+        bool allAreReported = next == ledger.sales.end() || next->isTold;
+        if (allAreReported)
             co_return;
+
         if (!next->IsPaid()) {
             co_await Until([sale = *next] { return sale.IsPaid(); });
             continue;  // read the file again: there may be new purchases
