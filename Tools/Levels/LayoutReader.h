@@ -32,7 +32,7 @@ public:
     static SpawnRect ReadArea(ScriptLine& line);
 
 private:
-    size_t _first = 0;
+    size_t _firstOfLastCards = 0;
 };
 
 using LayoutWord = ScriptWord<LayoutReader>;
