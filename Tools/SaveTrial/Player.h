@@ -42,6 +42,7 @@ private:
     bool Pays(int64_t amount, RewardType currency) override;
     bool Buys(std::string_view productId, StoreOrder order) override;
     bool Watches(VideoAdsPlacement placement) override;
+    void SubscribeToAlbum();
     void Expect(const Rewards& rewards);
     void Compare(const std::string& when);
     void ComparePayments() const;
