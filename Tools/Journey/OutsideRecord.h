@@ -15,7 +15,7 @@ public:
     // Returns a copy of everything that was kept. RewindTo() restores it when the player continues from an older save or on another
     // device.
     virtual std::shared_ptr<const void> Page() = 0;
-    virtual void RewindTo(const void* page) = 0;
+    virtual void RewindTo(const void* snapshot) = 0;
 
 protected:
     ~OutsideRecord() = default;

@@ -18,7 +18,7 @@ public:
     void Keep() override;
     void Forget() override;
     std::shared_ptr<const void> Page() override;
-    void RewindTo(const void* page) override;
+    void RewindTo(const void* snapshot) override;
 
 private:
     using Entry = std::tuple<std::string, int64_t, int64_t>;
