@@ -10,26 +10,34 @@
 // to what the other side would receive.
 
 inline IncomingRequest AsItArrives(const HttpRequest& request) {
-    auto host = request.url.find("//") + 2, path = request.url.find('/', host);
-    IncomingRequest question{.method = request.isPost ? "POST" : "GET", .path = request.url.substr(path), .body = request.body};
-    question.path.resize(std::min(question.path.size(), question.path.find('?')));
-    question.headers.push_back({"Host", request.url.substr(host, path - host)});
+    size_t hostStart = request.url.find("//") + 2, pathStart = request.url.find('/', hostStart);
+    IncomingRequest incoming{.method = request.isPost ? "POST" : "GET", .path = request.url.substr(pathStart), .body = request.body};
+    incoming.path.resize(std::min(incoming.path.size(), incoming.path.find('?')));
+    incoming.headers.push_back({"Host", request.url.substr(hostStart, pathStart - hostStart)});
     for (auto& [name, value] : request.headers)
-        question.headers.push_back({name, value});
-    return question;
+        incoming.headers.push_back({name, value});
+    return incoming;
 }
 
-inline HttpAnswer AsItArrives(OutgoingAnswer said, const HttpRequest& request) {
+inline TransportStatus FindTransportStatus(const OutgoingAnswer& sent, const HttpRequest& request) {
+    if (sent.delay >= request.seconds)
+        return TransportStatus::Timeout;
+    if (sent.isDropped)
+        return TransportStatus::ConnectionClosed;
+    if (sent.isEndless)
+        return TransportStatus::MessageLengthLimitExceeded;
+    return TransportStatus::Success;
+}
+
+inline HttpAnswer AsItArrives(OutgoingAnswer sent, const HttpRequest& request) {
     HttpAnswer answer;
-    answer.transport = said.delay >= request.seconds ? TransportStatus::Timeout
-                       : said.isDropped              ? TransportStatus::ConnectionClosed
-                       : said.isEndless              ? TransportStatus::MessageLengthLimitExceeded
-                                                     : TransportStatus::Success;
+    answer.transport = FindTransportStatus(sent, request);
     if (answer.transport != TransportStatus::Success)
         return answer;
-    answer.status = said.status;
-    answer.body = std::move(said.body);
-    for (auto& [name, value] : said.headers)
+
+    answer.status = sent.status;
+    answer.body = std::move(sent.body);
+    for (auto& [name, value] : sent.headers)
         answer.headers.push_back({name, value});
     return answer;
 }
@@ -42,8 +50,9 @@ inline HttpRequest CommandFor(const GameServer& server, std::string command) {
             .headers = {{"Content-Type", "application/json"}, {"X-CONTROL-KEY", server.ControlKey()}}};
 }
 
+// Returns the server's answer. `delay` is set to the seconds until it arrives.
 inline HttpAnswer Ask(GameServer& server, const HttpRequest& request, double& delay) {
-    auto said = server.Answer(AsItArrives(request));
-    delay = std::min(said.delay, request.seconds);
-    return AsItArrives(std::move(said), request);
+    auto sent = server.Answer(AsItArrives(request));
+    delay = std::min(sent.delay, request.seconds);
+    return AsItArrives(std::move(sent), request);
 }

@@ -15,9 +15,9 @@
 namespace fs = std::filesystem;
 
 namespace {
-std::atomic<bool> isThere = false;
-std::recursive_mutex mutex;  // protects everything below
-std::string place;
+std::atomic<bool> isActive = false;  // whether a SmallDisk exists
+std::recursive_mutex mutex;          // protects everything below
+std::string diskFolder;
 uint64_t mostBytes = 0;
 SmallDisk::Access allowed = SmallDisk::Access::ReadWrite;
 
@@ -26,12 +26,12 @@ std::string WholePath(const fs::path& path) {
     return fs::weakly_canonical(fs::absolute(path, error), error).string();
 }
 
-bool IsBelow(const std::string& path) { return path == place || path.starts_with(place + "/"); }
+bool IsOnDisk(const std::string& path) { return path == diskFolder || path.starts_with(diskFolder + "/"); }
 
 uint64_t CountBytes() {
     uint64_t bytes = 0;
     std::error_code error;
-    for (auto& entry : fs::recursive_directory_iterator(place, error))
+    for (auto& entry : fs::recursive_directory_iterator(diskFolder, error))
         if (entry.is_regular_file(error))
             bytes += entry.file_size(error);
     return bytes;
@@ -39,16 +39,17 @@ uint64_t CountBytes() {
 
 // Returns the error code if the simulated disk refuses to read or change this path at the moment, otherwise 0.
 int Refuse(const char* path, bool isChange) {
-    if (!isThere)
+    if (!isActive)
         return 0;
     std::lock_guard lock(mutex);
     bool isRefused = allowed == SmallDisk::Access::None || (isChange && allowed == SmallDisk::Access::ReadOnly);
-    if (!isRefused || !IsBelow(WholePath(path)))
+    if (!isRefused || !IsOnDisk(WholePath(path)))
         return 0;
     return allowed == SmallDisk::Access::None ? EIO : EROFS;
 }
 
-long Answer(int error) {
+// Returns what a function of the C library returns for this error.
+int FailWith(int error) {
     errno = error;
     return -1;
 }
@@ -56,15 +57,15 @@ long Answer(int error) {
 
 SmallDisk::SmallDisk(std::string folder, uint64_t size, Access access) {
     std::lock_guard lock(mutex);
-    if (isThere)
+    if (isActive)
         std::abort();
-    place = WholePath(folder);
+    diskFolder = WholePath(folder);
     mostBytes = size;
     allowed = access;
-    isThere = true;
+    isActive = true;
 }
 
-SmallDisk::~SmallDisk() { isThere = false; }
+SmallDisk::~SmallDisk() { isActive = false; }
 
 void SmallDisk::SetSize(uint64_t size) {
     std::lock_guard lock(mutex);
@@ -79,15 +80,16 @@ void SmallDisk::SetAccess(Access access) {
 // The functions below replace those of the C library in every program that is linked with this file.
 extern "C" {
 ssize_t write(int file, const void* bytes, size_t count) {
-    if (isThere) {
+    if (isActive) {
         std::lock_guard lock(mutex);
         std::error_code error;
-        if (IsBelow(fs::read_symlink("/proc/self/fd/" + std::to_string(file), error).string())) {
-            auto used = CountBytes();
-            uint64_t left = used < mostBytes ? mostBytes - used : 0;
-            if (left == 0 && count > 0)
-                return Answer(ENOSPC);
-            count = std::min<uint64_t>(count, left);
+        auto path = fs::read_symlink("/proc/self/fd/" + std::to_string(file), error).string();
+        if (IsOnDisk(path)) {
+            uint64_t usedBytes = CountBytes();
+            uint64_t freeBytes = usedBytes < mostBytes ? mostBytes - usedBytes : 0;
+            if (freeBytes == 0 && count > 0)
+                return FailWith(ENOSPC);
+            count = std::min<uint64_t>(count, freeBytes);
         }
     }
     return syscall(SYS_write, file, bytes, count);
@@ -98,20 +100,22 @@ int open(const char* path, int flags, ...) {
     va_start(arguments, flags);
     mode_t mode = flags & (O_CREAT | O_TMPFILE) ? va_arg(arguments, mode_t) : 0;
     va_end(arguments);
-    if (int error = Refuse(path, (flags & O_ACCMODE) != O_RDONLY || flags & O_CREAT))
-        return static_cast<int>(Answer(error));
+
+    bool isChange = (flags & O_ACCMODE) != O_RDONLY || flags & O_CREAT;
+    if (int error = Refuse(path, isChange))
+        return FailWith(error);
     return static_cast<int>(syscall(SYS_openat, AT_FDCWD, path, flags, mode));
 }
 
 int mkdir(const char* path, mode_t mode) {
-    if (int error = Refuse(path, true))
-        return static_cast<int>(Answer(error));
+    if (int error = Refuse(path, /*isChange=*/true))
+        return FailWith(error);
     return static_cast<int>(syscall(SYS_mkdirat, AT_FDCWD, path, mode));
 }
 
 int unlink(const char* path) {
-    if (int error = Refuse(path, true))
-        return static_cast<int>(Answer(error));
+    if (int error = Refuse(path, /*isChange=*/true))
+        return FailWith(error);
     return static_cast<int>(syscall(SYS_unlinkat, AT_FDCWD, path, 0));
 }
 }

@@ -10,17 +10,20 @@
 
 inline LiveEventSyncResponse BuildSyncResponse(const std::vector<std::string>& events, int64_t end,
                                                FunctionRef<Json(const std::string&)> findRecord) {
-    auto news = Json::Object(), offers = Json::Object();
+    auto response = Json::Object(), offers = Json::Object();
     for (auto& name : events) {
         auto record = findRecord(name);
         record.Set("endTimestamp", end);
         bool isOffer = name == "onePlusOneOffer" || name == "threeWayOffer";
-        if (!isOffer)
+        if (isOffer) {
+            offers.Set(name, std::move(record));
+        } else {
             record.Set("id", end);
-        (isOffer ? offers : news).Set(name, std::move(record));
+            response.Set(name, std::move(record));
+        }
     }
-    news.Set("offersMsg", std::move(offers));
-    return {std::move(news)};
+    response.Set("offersMsg", std::move(offers));
+    return {std::move(response)};
 }
 
 // Returns the server's answer about live events, as if the given events were running until `end`. Their settings come from
@@ -36,7 +39,7 @@ inline LiveEventSyncResponse MakeRealSyncResponse(const std::vector<std::string>
     auto calendar = Json::Parse(FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value());
     return BuildSyncResponse(events, end, [&](auto& name) {
         auto record = calendar[name].Items().at(entry)["record"];
-        ChooseGifts(record, false);
+        ChooseGifts(record, /*hasAlbum=*/false);
         return record;
     });
 }

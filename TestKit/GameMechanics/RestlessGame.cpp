@@ -41,8 +41,10 @@ struct Purse final : LevelContext {
 
     void ReportError(std::string_view text) override { errors += Compose(text, "\n"); }
     void ReturnWildcard(WildcardBuyType type, int64_t price) override {
-        coins += type == WildcardBuyType::Buy ? price : 0;
-        wildcards += type == WildcardBuyType::Used;
+        if (type == WildcardBuyType::Buy)
+            coins += price;
+        if (type == WildcardBuyType::Used)
+            ++wildcards;
     }
     void SpendBooster(RewardType type) override { --boosters[type]; }
     void ReturnBooster(RewardType type) override { ++boosters[type]; }
@@ -68,16 +70,19 @@ public:
             EndOne();
     }
 
+    // Ends the animation of a random move.
     void EndOne() {
-        List<BaseUserAction*> open;
+        List<BaseUserAction*> animatedMoves;
         for (auto& shown : _shown)
             if (!shown.hasEnded)
-                open.push_back(shown.move);
-        if (open.empty())
+                animatedMoves.push_back(shown.move);
+        if (animatedMoves.empty())
             return;
-        auto& move = *_random.Pick(open);
+
+        auto& move = *_random.Pick(animatedMoves);
         StateOf(move).hasEnded = true;
-        if (auto* copter = dynamic_cast<PropellerAction*>(&move); copter && !_engine.OnlyLogic)
+        auto* copter = dynamic_cast<PropellerAction*>(&move);
+        if (copter && !_engine.OnlyLogic)
             Arrive(*copter);
         move.OnViewEnded(_engine);
         FinishAll();
@@ -85,10 +90,14 @@ public:
 
     void ExecuteUserAction(BaseUserAction& move) override {
         ++_depth;
-        if (move.RunLogic(*this, _engine))
-            StateOf(move);
-        if (--_depth > 0)
+        bool isShown = move.RunLogic(*this, _engine);
+        if (isShown)
+            StateOf(move);  // adds it to the shown moves
+        --_depth;
+        bool isFollowUpMove = _depth > 0;
+        if (isFollowUpMove)
             return;
+
         if (_engine.OnlyLogic)
             Rest();
         else if (move.AsCardAction() && _engine.LevelConfig().LevelStreakSettings.DynamicBalloonTargeting)
@@ -98,6 +107,7 @@ public:
         auto& locks = StateOf(move).locks;
         if (!move.LocksForItself())
             return;
+
         auto* undo = move.AsUndoAction();
         locks[Undos] = move.ShouldAcquireUndoMutex() || (undo && undo->IsBlocking());
         locks[Stock] = move.ShouldAcquireStockMutex();
@@ -112,15 +122,18 @@ private:
     };
 
     Shown& StateOf(BaseUserAction& move) {
-        auto known = std::find_if(_shown.begin(), _shown.end(), [&](auto& shown) { return shown.move == &move; });
-        return known != _shown.end() ? *known : _shown.emplace_back(Shown{&move});
+        auto found = std::find_if(_shown.begin(), _shown.end(), [&](auto& shown) { return shown.move == &move; });
+        return found != _shown.end() ? *found : _shown.emplace_back(Shown{&move});
     }
     // Lets flying copters choose a better card, as they do in the game if DynamicBalloonTargeting is set.
     void LookOut() {
-        for (auto& shown : _shown)
-            if (auto* copter = dynamic_cast<PropellerAction*>(shown.move))
-                if (copter->Target() && !shown.hasEnded && !copter->IsTakenBack && !copter->Sent.FromPowerUp)
-                    copter->ChooseAgain(_engine);
+        for (auto& shown : _shown) {
+            auto* copter = dynamic_cast<PropellerAction*>(shown.move);
+            if (!copter || shown.hasEnded || copter->IsTakenBack)
+                continue;
+            if (copter->Target() && !copter->Sent.FromPowerUp)
+                copter->ChooseAgain(_engine);
+        }
     }
     void Arrive(PropellerAction& copter) {
         if (!copter.Target() || copter.IsTakenBack)
@@ -129,18 +142,23 @@ private:
             copter.ChooseAgain(_engine);
         if (!copter.CanTakeTarget())
             return;
-        auto& play = copter.PickUp(_engine);
-        copter.AddAutoCompleteAction(play);
-        ExecuteUserAction(play);
+
+        auto& pickUp = copter.PickUp(_engine);
+        copter.AddAutoCompleteAction(pickUp);
+        ExecuteUserAction(pickUp);
     }
     // Finishes all moves whose animations have ended and whose follow-up moves are finished.
     void FinishAll() {
         auto isOver = [](const Shown& shown) {
-            auto& others = shown.move->AutoCompleteActions;
-            return shown.hasEnded &&
-                   std::none_of(others.begin(), others.end(), [](auto* other) { return other->IsStarted && !other->IsFinished; });
+            auto isRunning = [](auto* followUp) { return followUp->IsStarted && !followUp->IsFinished; };
+            auto& followUps = shown.move->AutoCompleteActions;
+            return shown.hasEnded && std::none_of(followUps.begin(), followUps.end(), isRunning);
         };
-        for (auto over = _shown.begin(); (over = std::find_if(_shown.begin(), _shown.end(), isOver)) != _shown.end();) {
+
+        while (true) {
+            auto over = std::find_if(_shown.begin(), _shown.end(), isOver);
+            if (over == _shown.end())
+                return;
             auto* move = over->move;
             _shown.erase(over);
             move->Finish();
@@ -170,35 +188,42 @@ public:
 
     // Plays the level, undoes everything, and plays the same moves again. Throws if the second run leads to other states than the first.
     void Play() {
-        auto start = State();
+        auto stateAtStart = State();
         auto mark = _engine.GetMark();
-        auto chance = _engine.Free;
-        auto decisions = _random;
-        List<CardWithRank*> blank;
-        for (auto* card : _engine.StockController.GetStockCards())
-            if (auto* ranked = card->AsRanked(); ranked && !ranked->RankInfo)
-                blank.push_back(ranked);
+        auto engineRandom = _engine.Free;
+        auto playerRandom = _random;
+        List<CardWithRank*> cardsWithoutRank;
+        for (auto* card : _engine.StockController.GetStockCards()) {
+            auto* ranked = card->AsRanked();
+            if (ranked && !ranked->RankInfo)
+                cardsWithoutRank.push_back(ranked);
+        }
+
         auto states = PlayOn();
         TakeAllBack();
-        Expect(start, "at the start");
+        Expect(stateAtStart, "at the start");
         if (_buysCards)
             return;  // buying cards isn't a move, so the bought cards are still there
 
         // Unlike in a solver, an undo on the screen keeps the ranks of drawn cards, and changes the order of the conditions of a
         // SemaphoreElement. Reset the ranks and the order before the second run.
-        for (auto* card : blank)
+        for (auto* card : cardsWithoutRank)
             card->SetRank(CardRankInfo::None());
         for (auto* element : _engine.TableController.AllTableElements())
             if (auto* yarn = dynamic_cast<SemaphoreElement*>(element))
                 std::sort(yarn->Conditions.begin(), yarn->Conditions.end());
         _engine.GiveBack(mark);
-        _engine.Free = chance;
-        _random = decisions;
-        auto again = PlayOn();
-        for (size_t i = 0; i < states.size(); ++i)
-            if (i >= again.size() || again[i] != states[i])
+        _engine.Free = engineRandom;
+        _random = playerRandom;
+
+        auto statesOfSecondRun = PlayOn();
+        for (size_t i = 0; i < states.size(); ++i) {
+            if (i >= statesOfSecondRun.size())
+                throw std::runtime_error(Compose("move ", i, " had another result the second time"));
+            if (statesOfSecondRun[i] != states[i])
                 throw std::runtime_error(
-                    Compose("move ", i, " had another result the second time", i < again.size() ? Difference(states[i], again[i]) : ""));
+                    Compose("move ", i, " had another result the second time", Difference(states[i], statesOfSecondRun[i])));
+        }
     }
 
 private:
@@ -206,6 +231,7 @@ private:
 
     void BringEverything() {
         _config.LevelAnalytics.UseAnalytics = !_engine.OnlyLogic;
+
         auto& wallet = _config.LevelWallet;
         wallet.WildcardFree = Chance(30);
         wallet.SwapPowerUpCards = Chance(50);
@@ -221,6 +247,7 @@ private:
                 3,
                 3,
                 {{MomsGiftRewardType::ExtraCard, 2}, {MomsGiftRewardType::ExtraPropeller, 1}, {MomsGiftRewardType::LessStreak, 1}}};
+
         auto& streaks = _config.LevelStreakSettings;
         for (auto type : {StreakRewardType::Coins, StreakRewardType::Random, StreakRewardType::ExtraCard, StreakRewardType::Propeller,
                           StreakRewardType::Wildcard, StreakRewardType::DoubleJoker})
@@ -233,6 +260,7 @@ private:
         streaks.DynamicBalloonTargeting = Chance(50);
         streaks.PowerUpsImpactStreaksOnPlay = Chance(50);
         streaks.PowerUpsImpactStreaksOnStock = Chance(50);
+
         _config.LevelLiveEvents.EnabledSuperCopter = Chance(30);
         _config.LevelLiveEvents.EnabledCookieRush = _config.LevelLiveEvents.CardMastery.IsEnabled = Chance(50);
         if (Chance(20))
@@ -241,13 +269,16 @@ private:
 
     // ---- What the player does
 
+    // Returns the state after each move.
     std::vector<std::string> PlayOn() {
+        constexpr size_t MaxMoves = 60;
         std::vector<std::string> states;
-        while (states.size() < 60 && _engine.GetEndResult().LevelCurrentState == LevelCurrentState::Continue) {
+        while (states.size() < MaxMoves && _engine.GetEndResult().LevelCurrentState == LevelCurrentState::Continue) {
             for (int i = _random.Range(0, _patience); i > 0; --i)
                 _screen.EndOne();
             if (Chance(_restPercent))
                 _screen.Rest();
+
             Move();
             states.push_back(State());
             if (!_purse.errors.empty())
@@ -257,38 +288,51 @@ private:
     }
 
     void Move() {
-        int kind = _random.Range(0, 100);
-        if (kind < 5)
-            return PlayWildcard();
-        if (kind < 20 && !_screen.IsLocked(Screen::Undos) && _engine.UndoLogicController.HasActions())
-            return Undo();
+        int kind = _random.Range(0, 100);  // decides what the player does
+        if (kind < 5) {
+            PlayWildcard();
+            return;
+        }
+        if (kind < 20 && !_screen.IsLocked(Screen::Undos) && _engine.UndoLogicController.HasActions()) {
+            Undo();
+            return;
+        }
+
         auto cards = _engine.TableController.GetTableCards();
         if (cards.empty() || _screen.IsLocked(Screen::Table))
             return;
-        if (kind < 27)
-            return UseBooster(*_random.Pick(cards));
-        if (kind < 30)
-            return Tap(*_random.Pick(cards));  // any card, even if it can't be played
-        CardActions actions;
-        BestMove::GetAvailableActions(_engine, actions);
-        if (!actions.empty() && kind < 90)
-            Tap(_random.Pick(actions)->BaseCard);
-        else if (!_engine.StockController.IsStockEmpty() && !_screen.IsLocked(Screen::Stock))
+        if (kind < 27) {
+            UseBooster(*_random.Pick(cards));
+            return;
+        }
+        if (kind < 30) {
+            Tap(*_random.Pick(cards));  // any card, even if it can't be played
+            return;
+        }
+
+        CardActions playableCards;
+        BestMove::GetAvailableActions(_engine, playableCards);
+        bool isStockEmpty = _engine.StockController.IsStockEmpty();
+        if (!playableCards.empty() && kind < 90) {
+            Tap(_random.Pick(playableCards)->BaseCard);
+        } else if (!isStockEmpty && !_screen.IsLocked(Screen::Stock)) {
             Draw();
-        else if (_engine.StockController.IsStockEmpty() && _buysCards)
-            for (auto* card : _engine.StockController.BuyCards(Chance(50)))
+        } else if (isStockEmpty && _buysCards) {
+            for (auto* card : _engine.StockController.BuyCards(/*paid=*/Chance(50)))
                 _bought.insert(card->Id);
+        }
     }
 
     void Tap(Card& card) {
         if (auto* action = _engine.CreateActionOfTap(card))
             Step(*action);
     }
-    void Draw() { Step(_engine.Make<StockAction>(false)); }
+    void Draw() { Step(_engine.Make<StockAction>(/*isAutoCreated=*/false)); }
 
     void UseBooster(Card& card) {
         auto type = _random.Pick(_boosters);
-        if (!_engine.Rule<BoosterLogicController>().HasFree(type) && _purse.boosters[type] == 0) {
+        bool ownsBooster = _engine.Rule<BoosterLogicController>().HasFree(type) || _purse.boosters[type] != 0;
+        if (!ownsBooster) {
             if (_purse.coins < BoosterPrice)
                 return;
             auto before = StateAtRest();
@@ -300,35 +344,49 @@ private:
     }
 
     void PlayWildcard() {
-        auto* top = _engine.WastePileController.GetTopItem();
-        auto& free = _engine.WildcardLogicController.FreeAmount;
-        auto type = free > 0 ? WildcardBuyType::Free : _purse.wildcards > 0 ? WildcardBuyType::Used : WildcardBuyType::Buy;
-        if ((top && top->CardType() == CardType::Wildcard) || (type == WildcardBuyType::Buy && _purse.coins < WildcardPrice))
+        auto* wasteCard = _engine.WastePileController.GetTopItem();
+        if (wasteCard && wasteCard->CardType() == CardType::Wildcard)
             return;
+
+        auto& freeWildcards = _engine.WildcardLogicController.FreeAmount;
+        auto type = WildcardBuyType::Buy;
+        if (freeWildcards > 0)
+            type = WildcardBuyType::Free;
+        else if (_purse.wildcards > 0)
+            type = WildcardBuyType::Used;
+        if (type == WildcardBuyType::Buy && _purse.coins < WildcardPrice)
+            return;
+
         auto before = StateAtRest();
-        free -= type == WildcardBuyType::Free;
-        _purse.wildcards -= type == WildcardBuyType::Used;
-        _purse.coins -= type == WildcardBuyType::Buy ? WildcardPrice : 0;
+        switch (type) {
+        case WildcardBuyType::Free: --freeWildcards; break;
+        case WildcardBuyType::Used: --_purse.wildcards; break;
+        default: _purse.coins -= WildcardPrice; break;
+        }
         Step(_engine.Make<BuyWildcardAction>(type, WildcardPrice), before);
     }
 
     // ---- Moves and undos
 
     void Step(BaseUserAction& move) { Step(move, StateAtRest()); }
+    // `before` is the state that an undo of the move must restore.
     void Step(BaseUserAction& move, std::string before) {
-        size_t count = _engine.UndoLogicController.Count();
+        size_t movesToUndo = _engine.UndoLogicController.Count();
         bool wasDeadEnd = DeadEndCheck::IsDeadEnd(_engine);
         _screen.ExecuteUserAction(move);
         if (wasDeadEnd && !DeadEndCheck::IsDeadEnd(_engine))
             throw std::runtime_error("DeadEndCheck reported a dead end, but the next move opened the level again");
-        if (_engine.UndoLogicController.Count() > count)
+
+        bool canBeUndone = _engine.UndoLogicController.Count() > movesToUndo;
+        if (canBeUndone)
             _before.push_back(std::move(before));
     }
     void Undo() {
         _screen.ExecuteUserAction(*_engine.UndoLogicController.RemoveLastAction());
         auto before = std::move(_before.back());
         _before.pop_back();
-        if (before.empty())
+        bool isKnown = !before.empty();  // see StateAtRest()
+        if (!isKnown)
             return;
         _screen.Rest();
         Expect(before, "before");
@@ -342,16 +400,18 @@ private:
         _screen.Rest();
     }
 
-    void Expect(const std::string& before, const char* when) {
-        if (auto now = State(); now != before)
-            throw std::runtime_error(Compose("not as it was ", when, Difference(before, now)));
+    void Expect(const std::string& expectedState, const char* when) {
+        auto state = State();
+        if (state != expectedState)
+            throw std::runtime_error(Compose("not as it was ", when, Difference(expectedState, state)));
     }
+    // Returns all lines that differ.
     static std::string Difference(const std::string& before, const std::string& now) {
-        std::istringstream was(before), is(now);
-        std::string difference, old, changed;
-        while (std::getline(was, old) && std::getline(is, changed))
-            if (old != changed)
-                difference += Compose("\n  was ", old, "\n  is  ", changed);
+        std::istringstream linesBefore(before), linesNow(now);
+        std::string difference, lineBefore, lineNow;
+        while (std::getline(linesBefore, lineBefore) && std::getline(linesNow, lineNow))
+            if (lineBefore != lineNow)
+                difference += Compose("\n  was ", lineBefore, "\n  is  ", lineNow);
         return difference;
     }
 
@@ -359,9 +419,14 @@ private:
     std::string StateAtRest() {
         if (!_screen.IsAtRest())
             return {};
-        for (auto* card : _engine.TableController.GetTableCards())
-            if ((card->Marked && !card->StaysMarked) || card->IgnoreEffectUpdate || card->IgnoreBlockingEffect || card->IgnoreViewUpdates)
+
+        for (auto* card : _engine.TableController.GetTableCards()) {
+            bool isReserved =
+                (card->Marked && !card->StaysMarked) || card->IgnoreEffectUpdate || card->IgnoreBlockingEffect || card->IgnoreViewUpdates;
+            if (isReserved)
                 throw std::runtime_error(Compose("card ", card->Id, " is still reserved for a move, but all moves have ended"));
+        }
+
         if (auto* scroll = LevelEffectController::Find<ScrollLevelEffect>(_engine)) {
             float scrolled = scroll->Scrolled();
             scroll->CalculateOffset();
@@ -373,12 +438,15 @@ private:
 
     std::string State() {
         auto text = DescribeLevel(_engine);
-        size_t stock = text.find("\nstock"), end = text.find('\n', stock + 1);
-        std::string cards = "\nstock";
+
+        // Describe the stock again without the bought cards, because an undo doesn't remove them.
+        size_t stockStart = text.find("\nstock"), stockEnd = text.find('\n', stockStart + 1);
+        std::string stock = "\nstock";
         for (auto* card : _engine.StockController.GetStockCards())
             if (!_bought.contains(card->Id))
-                cards += Compose(' ', card->Id, ' ', card->SettingsInfo.DeckRiggedType);
-        text.replace(stock, end - stock, cards);
+                stock += Compose(' ', card->Id, ' ', card->SettingsInfo.DeckRiggedType);
+        text.replace(stockStart, stockEnd - stockStart, stock);
+
         for (auto* card : _engine.WastePileController.WasterCards)
             text += Compose("waste ", card->Id, ": ", card->Describe(), "\n");
         auto& stats = _engine.Rule<LevelStatsController>().Stats;
