@@ -14,6 +14,7 @@ inline std::string Zip(const std::vector<std::pair<std::string, std::string>>& f
     for (auto& [name, text] : files)
         zip_file_add(zip, name.c_str(), zip_source_buffer(zip, text.data(), text.size(), 0), 0);
     zip_close(zip);
+
     zip_source_open(source);
     zip_source_seek(source, 0, SEEK_END);
     std::string archive(static_cast<size_t>(zip_source_tell(source)), '\0');

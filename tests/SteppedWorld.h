@@ -43,7 +43,8 @@ public:
     void LetPass(float seconds) {
         _now += seconds;
         auto milliseconds = std::llround(_now * 1000);
-        DeviceClock::LetPass(milliseconds - std::exchange(_passed, milliseconds));
+        DeviceClock::LetPass(milliseconds - _passedMilliseconds);
+        _passedMilliseconds = milliseconds;
         Deliver(_now);
     }
 
@@ -67,16 +68,18 @@ private:
     }
     void Finish(double seconds) override { Deliver(_now + seconds); }
     void Deliver(double until) {
-        for (auto requests = std::exchange(_pendingRequests, {}); auto& pending : requests)
+        auto requests = std::exchange(_pendingRequests, {});  // a reply may send the next request
+        for (auto& pending : requests) {
             if (pending.due <= until)
                 pending.reply(pending.answer);
             else
                 _pendingRequests.push_back(std::move(pending));
+        }
     }
 
     std::vector<PendingRequest> _pendingRequests;
     double _now = 0;
-    int64_t _passed = 0;
+    int64_t _passedMilliseconds = 0;
 };
 
 enum class SocketMode : uint8_t { None, Real };  // Real: uses sockets and the machine's clocks
@@ -91,8 +94,10 @@ struct SteppedWorld : World {
         if (inProcessNetwork)
             inProcessNetwork->LetPass(seconds);
         World::Step(seconds);
+
         // Wait until the save has finished. On a real device it takes less than a frame, but the frames of a test are much shorter.
-        while (inProcessNetwork && !(Preferences::FindTrouble(SaveGameManager::SaveGameKey) && SaveGameFile::FindTrouble()))
+        auto isSaved = [] { return Preferences::FindTrouble(SaveGameManager::SaveGameKey) && SaveGameFile::FindTrouble(); };
+        while (inProcessNetwork && !isSaved())
             std::this_thread::yield();
     }
 

@@ -27,6 +27,9 @@ inline void WriteSprite(const std::string& path, const Picture& picture) {
 
 // Returns the colour that a picture of this window has at a place of the world.
 inline Pixel Seen(const Picture& picture, Vector2 place) {
-    auto* pixel = &picture.pixels[(static_cast<size_t>((1920 - place.y) / 4) * picture.width + static_cast<size_t>(place.x / 4)) * 4];
+    constexpr float WorldHeight = 1920, WorldUnitsOfPixel = 4;  // the window is 480 pixels high
+    auto row = static_cast<size_t>((WorldHeight - place.y) / WorldUnitsOfPixel);
+    auto column = static_cast<size_t>(place.x / WorldUnitsOfPixel);
+    auto* pixel = &picture.pixels[(row * picture.width + column) * 4];
     return {pixel[0], pixel[1], pixel[2]};
 }

@@ -62,6 +62,7 @@ public:
         config.LevelSettings.Seeds.startDeckSize = static_cast<int>(stock.size());
         if (!config.Seed)
             config.Seed = 1;
+
         engine.emplace(context, FreeRandom(7));
         engine->Initialize(config);
         executor.emplace(*engine);

@@ -25,9 +25,9 @@ public:
         ComeHome(Played(true));
     }
     static void Receive(const std::vector<std::string>& events, int64_t minutes) {
-        auto news = MakeSyncResponse(events, GameTime::UtcNowTimestamp() + minutes * Millis::Minute);
+        auto response = MakeSyncResponse(events, GameTime::UtcNowTimestamp() + minutes * Millis::Minute);
         for (auto& event : ILiveEvent::All().Values())
-            event.instance().OnSyncResponse(news);
+            event.instance().OnSyncResponse(response);
         PaymentModel::Instance().OnSynced();
     }
 
@@ -40,26 +40,30 @@ public:
     // Closes the popups that open by themselves, and returns their names. Checks that each of them opens alone, and not while something
     // still flies into the header.
     std::vector<std::string> SeeWhatOpens() {
+        constexpr int SecondsUntilCalm = 10;
         std::vector<std::string> names;
         struct : Trackable {
-        } witness;
-        PopupManager::Instance().OnPopupShown.Subscribe(witness, [this](Ref<Popup> popup) {
+        } owner;
+        PopupManager::Instance().OnPopupShown.Subscribe(owner, [this](Ref<Popup> popup) {
             bool isPartOfGift = !!popup->Object().Find<CollectionPuzzlePieceRewardsPopup>();  // opened with a tap on "Collect"
             if (PopupManager::Instance().NumOfPopups() == 1 && !isPartOfGift)
                 EXPECT_FALSE(Header().IsReceiving()) << ClassNameOf(*popup);
         });
-        for (int calm = 0; calm < 10; ++calm) {
+
+        for (int calmSeconds = 0; calmSeconds < SecondsUntilCalm; ++calmSeconds) {
             Wait(1);
-            if (auto popup = PopupManager::Instance().TopPopup()) {
-                names.emplace_back(ClassNameOf(*popup));
-                WaitFor([&] {
-                    ClosePopup();
-                    return !popup;
-                });
-                if (popup)
-                    break;  // this popup can't be closed
-                calm = 0;
-            }
+            auto popup = PopupManager::Instance().TopPopup();
+            if (!popup)
+                continue;
+
+            names.emplace_back(ClassNameOf(*popup));
+            WaitFor([&] {
+                ClosePopup();
+                return !popup;
+            });
+            if (popup)
+                break;  // this popup can't be closed
+            calmSeconds = 0;
         }
         return names;
     }

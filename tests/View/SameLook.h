@@ -30,14 +30,16 @@ public:
         if (Alpha(fresh) > 0.02f && Content(seen) != Content(fresh))
             return Differs(seen, "picture", Content(seen), Content(fresh));
 
-        auto now = Drawn(seen), should = Drawn(fresh);
-        for (size_t i = 0; i < std::max(now.size(), should.size()); ++i) {
-            if (i >= should.size() || (i < now.size() && now[i]->Name() != should[i]->Name()))
-                return Compose(seen.Name(), ": shows ", now[i]->Name());
-            if (i >= now.size())
-                return Compose(seen.Name(), ": doesn't show ", should[i]->Name());
-            if (auto below = Difference(*now[i], *should[i]); !below.empty())
-                return seen.Name() + "/" + below;
+        auto children = Drawn(seen), expectedChildren = Drawn(fresh);
+        for (size_t i = 0; i < std::max(children.size(), expectedChildren.size()); ++i) {
+            if (i >= children.size())
+                return Compose(seen.Name(), ": doesn't show ", expectedChildren[i]->Name());
+            bool isExpected = i < expectedChildren.size() && children[i]->Name() == expectedChildren[i]->Name();
+            if (!isExpected)
+                return Compose(seen.Name(), ": shows ", children[i]->Name());
+            auto difference = Difference(*children[i], *expectedChildren[i]);
+            if (!difference.empty())
+                return seen.Name() + "/" + difference;
         }
         return {};
     }
@@ -45,8 +47,8 @@ public:
     static float TiltBetween(Quaternion a, Quaternion b) { return std::abs(std::remainder(a.Degrees().z - b.Degrees().z, 360.0f)); }
 
 private:
-    static std::string Differs(SceneObject& seen, const char* what, auto now, auto should) {
-        return Compose(seen.Name(), ": ", what, " is ", now, ", should be ", should);
+    static std::string Differs(SceneObject& seen, const char* what, auto value, auto expected) {
+        return Compose(seen.Name(), ": ", what, " is ", value, ", should be ", expected);
     }
     static bool IsFar(Vector3 a, Vector3 b, float limit) { return (a - b).Length() > limit; }
     static Vector3 Scale(SceneObject& object) { return object.LocalScale() * object.FittingScale(); }
