@@ -29,7 +29,10 @@ protected:
     struct Viewer final : RoutineOwner {
         int yes = 0, no = 0;
         void Take(VideoAdsPlacement placement = VideoAdsPlacement::ExtraMoves) {
-            StartRoutine([this, placement]() -> Routine { ++(co_await VideoOffer::Take(placement, RewardSource::FreeLifeAd) ? yes : no); });
+            StartRoutine([this, placement]() -> Routine {
+                bool isWatched = co_await VideoOffer::Take(placement, RewardSource::FreeLifeAd);
+                ++(isWatched ? yes : no);
+            });
         }
     };
 

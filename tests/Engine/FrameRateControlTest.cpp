@@ -9,22 +9,34 @@ struct AnimatedScreen {
     float sign = 0, coin = 0;
     int frame = 0;
 
+    // Returns after how many frames the next one is due.
     int Draw(int frames, float coinSpeed = 0, bool isTouched = false) {
-        int last = 0;
-        for (int i = 0; i < frames; ++i, ++frame) {
+        int framesToStay = 0;
+        for (int i = 0; i < frames; ++i) {
+            MoveSign();
+            coin += coinSpeed;
+
             DrawList list;
-            auto add = [&](float x) { list.AddQuad({}, {{x, 0}, {x + 100, 100}}, 0xFFFFFFFF); };
-            if (int moment = frame % 60; moment < 6)
-                sign += 7;
-            else if (moment >= 20 && moment < 26)
-                sign -= 7;
-            add(sign);
-            add(coin += coinSpeed);
-            if (frame % 14 < 7)
-                add(500);
-            last = pace.FramesToStay(list, true, isTouched, 1 / 60.0f);
+            auto addPicture = [&](float x) { list.AddQuad({}, {{x, 0}, {x + 100, 100}}, 0xFFFFFFFF); };
+            addPicture(sign);
+            addPicture(coin);
+            bool isBlinkingPictureShown = frame % 14 < 7;
+            if (isBlinkingPictureShown)
+                addPicture(500);
+            framesToStay = pace.FramesToStay(list, true, isTouched, 1 / 60.0f);
+            ++frame;
         }
-        return last;
+        return framesToStay;
+    }
+
+private:
+    // Each second, the sign moves to the side and back.
+    void MoveSign() {
+        int frameOfSecond = frame % 60;
+        if (frameOfSecond < 6)
+            sign += 7;
+        else if (frameOfSecond >= 20 && frameOfSecond < 26)
+            sign -= 7;
     }
 };
 }  // namespace

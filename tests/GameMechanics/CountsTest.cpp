@@ -34,31 +34,8 @@ void MakeSpecial(CardSettingsInfo& card) {
             card.RandomCardOptions.push_back(CardSettingsInfo::CreateDefaultSettings(type));
 }
 
-// Returns a small level with the mechanics of this kind (see Kinds). Each of its three rows of cards partly covers the next one. The ranks
-// are random, except for some in the kind "rigged".
-LevelSettingsInput SmallLevel(std::string_view kind) {
-    constexpr auto deals =
-        R"({"CardDealerOptions": {"cards": [{"ElementType": "Card"}, {"ElementType": "Card"}], "spawnRects": [[0, 0, 100, 100]]}})";
-    constexpr const char* Covers[] = {
-        R"({"EffectType": "Jelly", "isRandomColor": true})",
-        R"({"EffectType": "Oyster", "Parameter": 6, "isRandomColor": true, "RandomCardFilterType": "RandomSuit"})",
-        R"({"EffectType": "PackedBox", "isRandomColor": true, "BoxEffectSettings": {"OpenDuration": 3, "CloseDuration": 2, "StartOpen": true}})",
-        R"({"EffectType": "MagicBox", "BoxEffectSettings": {"OpenDuration": 2, "CloseDuration": 2, "StartOpen": true}})"};
-    constexpr const char* Counting[] = {R"({"EffectType": "Bomb", "Parameter": 3})",
-                                        R"({"EffectType": "Counter", "IsRandomCounter": true, "CounterValue": 2})",
-                                        R"({"EffectType": "PaintRoller"})"};
-    constexpr const char* Runways[] = {R"({"EffectType": "Runway", "AirplaneColorsList": {"AirplaneColors": ["Red"]}})",
-                                       R"({"EffectType": "Runway", "AirplaneColorsList": {"AirplaneColors": ["Red", "Green"]}})"};
-    constexpr auto Half = R"({"EffectType": "PaperMerge", "BoxEffectSettings": {"OpenDuration": 2, "StartOpen": true}})";
-    constexpr const char* Bonds[] = {
-        R"({"EffectType": "Scarf"})",
-        R"({"EffectType": "Generator", "GeneratorSettings": {"EffectType": "Jelly", "BlockerLayer": 1, "isRandomColor": true}})",
-        Half,
-        R"({"EffectType": "Split"})",
-        R"({"EffectType": "Tied", "CardFiltersList": {"CardFilters": [{"TargetColor": "Red"}, {"TargetColor": "Black"}]}})",
-        R"({"EffectType": "Generator", "GeneratorSettings": {"EffectType": "Freeze", "BlockerLayer": 1, "Counter": 2}})",
-        Half};
-    TestLevel level;
+// Puts the elements of this kind of level on the table, below the cards.
+void PutElements(std::string_view kind, TestLevel& level) {
     if (kind == "planes")
         level.config.LevelSettings.Board.LevelEffects = {
             {LevelEffectType::Scroll, {}},
@@ -91,60 +68,103 @@ LevelSettingsInput SmallLevel(std::string_view kind) {
                      "ModulePosition": [-210, 95], "ModuleSize": [400, 20], "ProductSettings": {"EffectType": "Jelly", "isRandomColor": true}})")
             .Put(R"({"ElementType": "Slider", "Id": 101, "position": [220, 0], "Size": [400, 800], "LeftPosition": [120, 0],
                      "RightPosition": [320, 0], "StartRandom": true})");
-    for (int row = 0, id = 1; row < 3; ++row)
-        for (int column = 0; column < 4 + row; ++column, ++id) {
+}
+
+// Gives some of the cards what this kind of level is about.
+void ChangeLastCard(std::string_view kind, TestLevel& level, int row) {
+    constexpr const char* Covers[] = {
+        R"({"EffectType": "Jelly", "isRandomColor": true})",
+        R"({"EffectType": "Oyster", "Parameter": 6, "isRandomColor": true, "RandomCardFilterType": "RandomSuit"})",
+        R"({"EffectType": "PackedBox", "isRandomColor": true, "BoxEffectSettings": {"OpenDuration": 3, "CloseDuration": 2, "StartOpen": true}})",
+        R"({"EffectType": "MagicBox", "BoxEffectSettings": {"OpenDuration": 2, "CloseDuration": 2, "StartOpen": true}})"};
+    constexpr const char* Counting[] = {R"({"EffectType": "Bomb", "Parameter": 3})",
+                                        R"({"EffectType": "Counter", "IsRandomCounter": true, "CounterValue": 2})",
+                                        R"({"EffectType": "PaintRoller"})"};
+    constexpr const char* Runways[] = {R"({"EffectType": "Runway", "AirplaneColorsList": {"AirplaneColors": ["Red"]}})",
+                                       R"({"EffectType": "Runway", "AirplaneColorsList": {"AirplaneColors": ["Red", "Green"]}})"};
+    constexpr auto Half = R"({"EffectType": "PaperMerge", "BoxEffectSettings": {"OpenDuration": 2, "StartOpen": true}})";
+    constexpr const char* Bonds[] = {
+        R"({"EffectType": "Scarf"})",
+        R"({"EffectType": "Generator", "GeneratorSettings": {"EffectType": "Jelly", "BlockerLayer": 1, "isRandomColor": true}})",
+        Half,
+        R"({"EffectType": "Split"})",
+        R"({"EffectType": "Tied", "CardFiltersList": {"CardFilters": [{"TargetColor": "Red"}, {"TargetColor": "Black"}]}})",
+        R"({"EffectType": "Generator", "GeneratorSettings": {"EffectType": "Freeze", "BlockerLayer": 1, "Counter": 2}})",
+        Half};
+
+    auto& card = *level.last;
+    int id = card.Id;
+    bool isOdd = id % 2 == 1;
+    if (kind == "collecting" && row == 0)
+        card.BlockedBy.push_back(isOdd ? 100 : 101);
+    if (kind == "yarn" && id <= 2)
+        level.With(R"({"EffectType": "SemaphoreCloudHiddenEffect"})");
+    if (kind == "yarn" && (id == 3 || id == 4))  // a condition of the carpet lies on both cards, another one only on card 4
+        card.BlockedBy.push_back(102);
+    if (kind == "yarn" && id == 4)
+        card.BlockedBy.push_back(102);
+    if (kind == "special")
+        MakeSpecial(card);
+    if (kind == "ice" && id % 4 == 1)
+        level.With(Compose(R"({"EffectType": "Freeze", "Parameter": )", 1 + row % 2, "}"));
+    if (kind == "covers" && isOdd)
+        level.With(Covers[id / 2 % 4]);
+    if (kind == "counting" && isOdd)
+        level.With(Counting[id / 2 % 3]);
+    if (kind == "binding" && isOdd)
+        level.With(Bonds[id / 2 % 7]);
+    if (kind == "planes") {
+        card.position.y = static_cast<float>(800 - row * 400);
+        if (row == 2)
+            level.With(Runways[id % 2]);
+    }
+    if (kind == "dealer" && id % 6 == 1)
+        level.With(R"({"EffectType": "CardDealer"})")
+            .Change(
+                R"({"CardDealerOptions": {"cards": [{"ElementType": "Card"}, {"ElementType": "Card"}], "spawnRects": [[0, 0, 100, 100]]}})");
+    if (kind == "rigged") {
+        card.isRigged = id <= 6;
+        card.RiggedType = static_cast<RiggedType>(id % 6);
+        card.isRiggedOnParent = id == 8;
+    }
+}
+
+// Returns a small level with the mechanics of this kind (see Kinds). Each of its three rows of cards partly covers the next one. The ranks
+// are random, except for some in the kind "rigged".
+LevelSettingsInput SmallLevel(std::string_view kind) {
+    TestLevel level;
+    auto& settings = level.config.LevelSettings;
+    PutElements(kind, level);
+    int id = 0;
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 4 + row; ++column) {
+            ++id;
             if (kind == "hiding" && id == 5)  // lies over two cards and below three
                 level.Put(R"({"ElementType": "Bush", "Id": 103, "position": [-140, 50], "Size": [300, 150]})");
             level.Put(id, "AS", {static_cast<float>(column * 140 - 210 - row * 70), static_cast<float>(100 - row * 95), 0});
             level.last->isRigged = false;
             if (row < 2)
                 level.last->BlockedBy = {id + 4 + row, id + 5 + row};
-            if (kind == "collecting" && row == 0)
-                level.last->BlockedBy.push_back(id % 2 ? 100 : 101);
-            if (kind == "yarn" && id <= 2)
-                level.With(R"({"EffectType": "SemaphoreCloudHiddenEffect"})");
-            for (int left = id == 3 ? 1 : 2; kind == "yarn" && row == 0 && id > 2 && left > 0; --left)
-                level.last->BlockedBy.push_back(102);
-            if (kind == "special")
-                MakeSpecial(*level.last);
-            if (kind == "ice" && id % 4 == 1)
-                level.With(Compose(R"({"EffectType": "Freeze", "Parameter": )", 1 + row % 2, "}"));
-            if (kind == "covers" && id % 2 == 1)
-                level.With(Covers[id / 2 % 4]);
-            if (kind == "counting" && id % 2 == 1)
-                level.With(Counting[id / 2 % 3]);
-            if (kind == "binding" && id % 2 == 1)
-                level.With(Bonds[id / 2 % 7]);
-            if (kind == "planes") {
-                level.last->position.y = static_cast<float>(800 - row * 400);
-                if (row == 2)
-                    level.With(Runways[id % 2]);
-            }
-            if (kind == "dealer" && id % 6 == 1)
-                level.With(R"({"EffectType": "CardDealer"})").Change(deals);
-            if (kind == "rigged") {
-                level.last->isRigged = id <= 6;
-                level.last->RiggedType = static_cast<RiggedType>(id % 6);
-                level.last->isRiggedOnParent = id == 8;
-            }
+            ChangeLastCard(kind, level, row);
         }
     if (kind == "binding")
         level.Put(R"({"ElementType": "Rope", "Id": 100, "Points": [{"Id": 12}, {"Id": 14}]})");
-    auto& board = level.config.LevelSettings.Board;
-    board.RandomnessAlgorithm = kind == "ice" ? RandomnessAlgorithm::Fast : RandomnessAlgorithm::Simple;
+
+    settings.Board.RandomnessAlgorithm = kind == "ice" ? RandomnessAlgorithm::Fast : RandomnessAlgorithm::Simple;
     for (int i = 0; i < 12; ++i) {
         auto card = CardSettingsInfo::CreateDefaultSettings(CardType::Regular);
         card.DeckRiggedType = static_cast<DeckRiggedType>(i % 3);
-        board.RiggedDeck.push_back(card);
+        settings.Board.RiggedDeck.push_back(card);
     }
-    level.config.LevelSettings.Seeds.startDeckSize = 36;
-    return level.config.LevelSettings;
+    settings.Seeds.startDeckSize = 36;
+    return settings;
 }
 
 // Returns how many different sequences of this many moves there are.
 int64_t CountWays(SolitaireEngine& engine, LogicExecutor& executor, int moves) {
     if (moves == 0)
         return 1;
+
     int64_t ways = 0;
     auto follow = [&](BaseUserAction& action, const SolitaireEngine::Mark& mark) {
         executor.ExecuteUserAction(action);
@@ -152,18 +172,20 @@ int64_t CountWays(SolitaireEngine& engine, LogicExecutor& executor, int moves) {
         executor.ExecuteUserAction(*engine.UndoLogicController.RemoveLastAction());
         engine.GiveBack(mark);
     };
+
     CardActions actions;
     BestMove::GetAvailableActions(engine, actions);
-    List<int32_t> cards;
+    List<int32_t> playableCards;
     for (auto* action : actions)
-        cards.push_back(action->BaseCard.Id);
-    for (int32_t card : cards) {
+        playableCards.push_back(action->BaseCard.Id);
+    for (int32_t card : playableCards) {
         auto mark = engine.GetMark();
         follow(*engine.TableController.FindCard(card)->CreateAction(), mark);
     }
+
     if (!engine.StockController.IsStockEmpty()) {
         auto mark = engine.GetMark();
-        follow(engine.Make<StockAction>(false), mark);
+        follow(engine.Make<StockAction>(/*isAutoCreated=*/false), mark);
     }
     return ways;
 }

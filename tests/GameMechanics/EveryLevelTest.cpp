@@ -46,25 +46,30 @@ public:
     std::optional<Choice> Choose(FreeRandom& random, bool hasBoosters = false) {
         if (_engine.GetEndResult().LevelCurrentState != LevelCurrentState::Continue)
             return std::nullopt;
-        if (hasBoosters && random.Range(0, 10) == 0)
-            if (auto cards = _engine.TableController.GetTableCards(); !cards.empty()) {
-                auto boosters = Booster::All();
-                return Choice{random.Pick(cards)->Id, random.Pick(boosters).Type};
-            }
+
+        auto cards = _engine.TableController.GetTableCards();
+        if (hasBoosters && random.Range(0, 10) == 0 && !cards.empty()) {
+            auto boosters = Booster::All();
+            return Choice{random.Pick(cards)->Id, random.Pick(boosters).Type};
+        }
+
         auto mark = _engine.GetMark();
-        CardActions actions;
-        BestMove::GetAvailableActions(_engine, actions);
+        CardActions playableCards;
+        BestMove::GetAvailableActions(_engine, playableCards);
         std::optional<Choice> choice;
-        if (!actions.empty() && random.Range(0, 5))
-            choice = Choice{random.Pick(actions)->BaseCard.Id};
+        if (!playableCards.empty() && random.Range(0, 5) > 0)
+            choice = Choice{random.Pick(playableCards)->BaseCard.Id};
         else if (!_engine.StockController.IsStockEmpty())
             choice = Choice{};
         _engine.GiveBack(mark);
         return choice;
     }
     void Play(Choice choice) {
-        if (!choice.card)
-            return Draw();
+        if (!choice.card) {
+            Draw();
+            return;
+        }
+
         auto& card = *_engine.TableController.FindCard(choice.card);
         bool isBooster = choice.booster != RewardType::None;
         _executor.ExecuteUserAction(isBooster ? Booster::Get(choice.booster).CreateAction(_engine, card)

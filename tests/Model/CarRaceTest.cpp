@@ -23,7 +23,9 @@ protected:
         CarRace news{.id = id, .eventId = 100 + id, .eventEndTimestamp = End, .unlockLevel = 41, .previewLevel = 39, .targetLevel = 15};
         for (auto& racer : racers) {
             auto& user = news.users.emplace_back();
-            user.userMsg.id = racer.id, user.points = racer.points, user.finishTimestamp = racer.arrived;
+            user.userMsg.id = racer.id;
+            user.points = racer.points;
+            user.finishTimestamp = racer.arrived;
         }
         for (int32_t place : {1, 2, 3})
             news.rewards.push_back({place, {Reward::FromCoins(1000 / place)}});

@@ -44,8 +44,11 @@ protected:
                         .teamRewards = {{50, {Reward::FromCoins(1)}}, {100, {Reward::FromCoins(10)}}, {200, {Reward::FromCoins(100)}}},
                         .individualRewards = {{1, Reward::FromCoins(5000)}, {3, Reward::FromCoins(1000)}},
                         .points = teamPoints};
-        for (auto [id, points] : {std::pair{int64_t(7), 20}, {Me, myPoints}, {8, 4}})
-            yarn.users.push_back({.points = points}), yarn.users.back().userMsg.id = id;
+        for (auto [userId, points] : {std::pair{int64_t(7), 20}, {Me, myPoints}, {8, 4}}) {
+            auto& user = yarn.users.emplace_back();
+            user.userMsg.id = userId;
+            user.points = points;
+        }
         return yarn;
     }
     void Receive(const std::optional<KittyEvent>& news) {
@@ -66,8 +69,11 @@ protected:
                          .individualRewards = {{1, Reward::FromCoins(30)}, {2, Reward::FromCoins(20)}}};
         for (auto [guildId, points] : teams)
             fight.teams.push_back({GuildInfo{.id = guildId}, points});
-        for (auto [userId, points] : {std::pair{int64_t(77), 20}, {Me, myPoints}})
-            fight.users.push_back({.points = points}), fight.users.back().userMsg.id = userId;
+        for (auto [userId, points] : {std::pair{int64_t(77), 20}, {Me, myPoints}}) {
+            auto& user = fight.users.emplace_back();
+            user.userMsg.id = userId;
+            user.points = points;
+        }
         return fight;
     }
     void Receive(const TeamBattle& news) {

@@ -31,22 +31,30 @@ std::multiset<std::string> PlaceholdersOf(const std::string& text) {
 // Calls visit for each text in quotes, with the text before it and the next character after it that isn't a space.
 template <class Visit>
 void ForEachQuote(std::string_view text, Visit visit) {
-    for (size_t start = 0, end = 0; (start = text.find('"', end)) != text.npos; ++end) {
-        end = start + 1;
-        if (start > 0 && text[start - 1] == '\'') {  // a quotation mark as a single character
-            end = start;
+    size_t end = 0;  // of the previous quote
+    while (true) {
+        size_t start = text.find('"', end);
+        if (start == text.npos)
+            return;
+        bool isSingleCharacter = start > 0 && text[start - 1] == '\'';  // a quotation mark between apostrophes
+        if (isSingleCharacter) {
+            end = start + 1;
             continue;
         }
+
+        end = start + 1;
         while (end < text.size() && text[end] != '"' && text[end] != '\n')
             end += text[end] == '\\' ? 2 : 1;
         if (end >= text.size())
             return;
-        if (text[end] == '\n')
-            continue;
-        auto before = text.substr(0, start), behind = text.substr(end + 1);
-        before = before.substr(0, before.find_last_not_of(' ') + 1);
-        behind = behind.substr(std::min(behind.find_first_not_of(' '), behind.size()));
-        visit(before, std::string(text.substr(start + 1, end - start - 1)), behind.empty() ? '\n' : behind.front());
+        bool isClosed = text[end] == '"';
+        if (isClosed) {
+            auto before = text.substr(0, start), behind = text.substr(end + 1);
+            before = before.substr(0, before.find_last_not_of(' ') + 1);
+            behind = behind.substr(std::min(behind.find_first_not_of(' '), behind.size()));
+            visit(before, std::string(text.substr(start + 1, end - start - 1)), behind.empty() ? '\n' : behind.front());
+        }
+        ++end;
     }
 }
 

@@ -30,8 +30,10 @@ public:
         areas.AutoCompleteFully();
         if (rooms == Rooms::Unfinished)
             return;
-        for (; areas.HasNextArea(); areas.AutoCompleteFully())
+        while (areas.HasNextArea()) {
             areas.StartNextArea(areas.CurrentAreaData());
+            areas.AutoCompleteFully();
+        }
     }
     // Passes on what the server says of the league. With id 0 the player can join it.
     static void Receive(std::optional<int64_t> id, int64_t end = GameTime::UtcNowTimestamp() + Millis::Hour) {

@@ -51,8 +51,10 @@ const Case Cases[] = {
     {"happyMeal", [] { return Ref<Popup>(HappyMealPopup::Show()); },
      [](auto& player, auto& popup) {
          for (auto& jar : popup.Object().template FindAllInSubtree<HappyMealDeckJarRenderer>())
-             if (!jar->Jar.Used && player.random.Range(0, 2) == 0)
-                 return player.Tap(jar->Object());
+             if (!jar->Jar.Used && player.random.Range(0, 2) == 0) {
+                 player.Tap(jar->Object());
+                 return;
+             }
      },
      [] { return HappyMealModel::Instance().State()->StageIndex; }},
     {"zoveduzAdivev",
