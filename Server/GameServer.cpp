@@ -91,7 +91,7 @@ GameServer::GameServer(const Options& options)
       _publicHost(options.publicHost),
       _controlKey(options.isPrivate ? "" : OpenControlKey(options.folder)),
       _database(MakeFolder(options.folder)) {
-    _database.Run(
+    _database.MakeTables(
         "CREATE TABLE IF NOT EXISTS tokens(hash TEXT PRIMARY KEY, userId INTEGER) WITHOUT ROWID;"
         "CREATE INDEX IF NOT EXISTS tokensOfUser ON tokens(userId);");
     MessageFamily::MakeTables(_database);
@@ -146,7 +146,7 @@ std::string GameServer::MakeToken(int64_t userId, bool isLogin) {
     auto token = MakeSecret();
     if (isLogin)
         _database.Ask("DELETE FROM tokens WHERE userId = ?", {userId});
-    _database.Ask("INSERT INTO tokens VALUES(?, ?)", {TokenHash(token), userId});
+    _database.Ask("INSERT INTO tokens(hash, userId) VALUES(?, ?)", {TokenHash(token), userId});
     return token;
 }
 

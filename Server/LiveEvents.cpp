@@ -209,7 +209,7 @@ void LiveEvents::Change(const LiveEventOrder& order, int64_t now) {
     if (order.entry < 0 || static_cast<size_t>(order.entry) >= entries->second.size())
         throw JsonError(Compose("event: \"", order.name, "\" has ", entries->second.size(), " entries in events.json, the first is 0"));
 
-    _database.Ask("INSERT OR REPLACE INTO liveEventOrders VALUES(?, ?, ?, ?)",
+    _database.Ask("INSERT OR REPLACE INTO liveEventOrders(name, start, end, entry) VALUES(?, ?, ?, ?)",
                   {order.name, now, now + order.minutes * Millis::Minute, order.entry});
     // The groups of the previous run end now.
     _database.Ask("UPDATE competitionGroups SET end = ?2 WHERE event = ?1 AND end > ?2", {order.name, now});

@@ -26,7 +26,7 @@ bool CanPass(int64_t from, int64_t to) { return from >= GameMade && from <= to &
 }  // namespace
 
 TamperProofClock::TamperProofClock(Database& database) : _database(database) {
-    database.Run("CREATE TABLE IF NOT EXISTS clock(id INTEGER PRIMARY KEY, moment TEXT)");
+    database.MakeTables("CREATE TABLE IF NOT EXISTS clock(id INTEGER PRIMARY KEY, moment TEXT)");
     Moment last;
     for (auto& row : database.Ask("SELECT moment FROM clock")) {
         bool isRead = Guard("the server's clock", [&] { last = FromJson<Moment>(row["moment"].AsText()); });
@@ -56,5 +56,5 @@ int64_t TamperProofClock::Now() const { return _startOfDevice + DeviceClock::Sin
 
 void TamperProofClock::Remember() const {
     Moment moment{Now(), DeviceClock::UtcNow(), DeviceClock::SinceBoot(), DeviceClock::Boot(), _isSure};
-    _database.Ask("INSERT OR REPLACE INTO clock VALUES(1, ?)", {ToJson(moment)});
+    _database.Ask("INSERT OR REPLACE INTO clock(id, moment) VALUES(1, ?)", {ToJson(moment)});
 }

@@ -7,7 +7,7 @@
 namespace {
 void AddCompletions(RequestContext& context, int64_t sets, int64_t albums) {
     context.database.Ask(
-        "INSERT INTO completions VALUES(?, ?, ?) ON CONFLICT(userId) "
+        "INSERT INTO completions(userId, sets, albums) VALUES(?, ?, ?) ON CONFLICT(userId) "
         "DO UPDATE SET sets = sets + excluded.sets, albums = albums + excluded.albums",
         {context.userId, sets, albums});
 }

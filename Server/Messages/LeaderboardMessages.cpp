@@ -113,10 +113,11 @@ UpdateLeaderboardPointsResponse UpdatePoints(RequestContext& context, const Upda
             throw HttpError{400};
 
     context.database.Ask(
-        "INSERT INTO statistics VALUES(?1, ?2, max(1, ?2), ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = ?2, wins = max(wins + 1, ?2),"
+        "INSERT INTO statistics(userId, points, wins, firstWins, longestStreak, savedCards) VALUES(?1, ?2, max(1, ?2), ?3, ?4, ?5) "
+        "ON CONFLICT DO UPDATE SET points = ?2, wins = max(wins + 1, ?2),"
         "firstWins = firstWins + ?3, longestStreak = max(longestStreak, ?4), savedCards = min(savedCards + ?5, 1000000000)",
         {context.userId, request.totalLevelsWon, request.firstWin ? 1 : 0, request.currentStreak, request.savedCards});
-    context.database.Ask("INSERT INTO wonDays VALUES(?, ?, 1) ON CONFLICT DO UPDATE SET won = won + 1",
+    context.database.Ask("INSERT INTO wonDays(userId, day, won) VALUES(?, ?, 1) ON CONFLICT DO UPDATE SET won = won + 1",
                          {context.userId, context.now / Millis::Day});
     return {.success = true};
 }

@@ -26,7 +26,7 @@ SignInResponse SignIn(RequestContext& context, const Request& request) {
         return {SignInResponse::BelongsToAnother, ownerId};
 
     context.database.Ask("DELETE FROM signIns WHERE service = ? AND userId = ?", {service, context.userId});
-    context.database.Ask("INSERT INTO signIns VALUES(?, ?, ?)", {service, id, context.userId});
+    context.database.Ask("INSERT INTO signIns(service, account, userId) VALUES(?, ?, ?)", {service, id, context.userId});
     return {SignInResponse::Linked};
 }
 

@@ -65,8 +65,9 @@ StartWalkingPathEventResponse Start(RequestContext& context, const StartWalkingP
         return {};
 
     int64_t id = std::max(context.now, 1 + database.AskOne("SELECT coalesce(max(id), 0) AS id FROM walkingPaths")["id"].AsInteger());
-    database.Ask("INSERT INTO walkingPaths VALUES(?, ?, ?, 0, 0, ?, ?)",
-                 {id, context.userId, context.now, CountWonLevels(context, context.userId), ToJson(path->settings)});
+    database.Ask(
+        "INSERT INTO walkingPaths(id, userId, startTimestamp, finishTimestamp, hasWon, wonLevels, about) VALUES(?, ?, ?, 0, 0, ?, ?)",
+        {id, context.userId, context.now, CountWonLevels(context, context.userId), ToJson(path->settings)});
     return {FindLastRun(context)};
 }
 
