@@ -4,6 +4,7 @@
 #include "Model/Player.h"
 #include "Model/User/UserModel.h"
 #include "Records/Rewards/RewardKind.h"
+#include "Settings/Economy/EconomySettings.h"
 
 namespace {
 // A Season Pass with three steps of 10 stamps. Each step gives 100 coins to everybody, and 1,000 more to players who have bought the pass.
@@ -113,7 +114,7 @@ TEST_F(SeasonPass, GivesEachGiftOnce) {
 TEST_F(SeasonPass, PurchaseGivesLivesAndFrame) {
     EXPECT_EQ(wallet.MaxTimerLives(), 5);
     EXPECT_TRUE(pass.FindPromise("pass"));
-    pass.PromiseExtraCards(10);
+    pass.PromiseExtraCards(2 * EconomySettings::Instance().ExtraMovesCardCount);
     EXPECT_TRUE(Pay());
     EXPECT_EQ(wallet.Lives(), 8);
     EXPECT_EQ(wallet.Wallet().ExtraMoves.Amount, 2) << "the level may be over, so its cards come as packs";

@@ -133,7 +133,7 @@ TEST_F(Shop, ExtraCardsPaidAfterLevelComeAsPacks) {
     Reach(20);
     auto* offer = shop.GetExtraCardOffer();
     ASSERT_TRUE(offer);
-    shop.PromiseExtraCards(15);
+    shop.PromiseExtraCards(3 * EconomySettings::Instance().ExtraMovesCardCount);
     int64_t before = wallet.Wallet().ExtraMoves.Amount;
     EXPECT_EQ(Buy(offer->ProductId).size(), 1u);
     EXPECT_EQ(wallet.Wallet().ExtraMoves.Amount - before, 3);

@@ -6,6 +6,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/Economy/PowerUpSettings.h"
+#include "Settings/GeneralSettings.h"
 
 using Wallet = Player;
 
@@ -121,21 +122,22 @@ TEST_F(Wallet, ItemValueIsRoundedDownAndNeverOverflows) {
 
 // ---- Lives
 
-TEST_F(Wallet, LivesRefillEveryThirtyMinutes) {
+TEST_F(Wallet, LivesRefillOneAfterAnother) {
+    int64_t refill = GeneralSettings::Instance().lifeRefillMillis;
     wallet.LoseLive(RewardSource::RegularLoseLevel);
-    At(Noon + 10 * Minute);
+    At(Noon + refill / 3);
     wallet.LoseLive(RewardSource::RegularLoseLevel);  // the timer is already running
     struct Case {
-        int64_t minutes;
+        double refills;
         int lives;
     };
-    for (auto [minutes, lives] : {Case{29, 3}, {31, 4}, {59, 4}, {61, 5}, {600, 5}}) {
-        At(Noon + minutes * Minute);
+    for (auto [refills, lives] : {Case{0.9, 3}, {1.1, 4}, {1.9, 4}, {2.1, 5}, {20, 5}}) {
+        At(Noon + static_cast<int64_t>(refills * static_cast<double>(refill)));
         wallet.FillLivesIfNeeded();
-        EXPECT_EQ(wallet.Lives(), lives) << minutes;
+        EXPECT_EQ(wallet.Lives(), lives) << refills;
     }
-    wallet.Wallet().Lives = {1, Noon + 10 * Minute, 0};
-    At(Noon + 101 * Minute);  // lives came back at 12:10, 12:40, 13:10 and 13:40
+    wallet.Wallet().Lives = {1, Noon + Minute, 0};
+    At(Noon + 2 * Minute + 3 * refill);  // one life came back a minute after noon, and three more since then
     LogIn();
     EXPECT_EQ(wallet.Lives(), 5);
 }
