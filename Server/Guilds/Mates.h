@@ -69,7 +69,7 @@ private:
     // Returns an invented member, if possible one who is awake and hasn't written the last message. Returns 0 if there is none.
     int64_t PickMate(const Deed& deed, const GuildInfo& guild, const std::vector<int64_t>& except = {}) const;
     void Say(int64_t guildId, int64_t mate, const std::string& text, std::string_view line = {});
-// Writes one of these lines: one that was never used in this guild, or the one that was last used longest ago. `placeholderText`
+    // Writes one of these lines: one that was never used in this guild, or the one that was last used longest ago. `placeholderText`
     // replaces the "{0}" in it. Without such a text, only uses lines without "{0}".
     void Speak(int64_t guildId, int64_t mate, const std::vector<std::string>& lines, std::string_view placeholderText = {});
     bool IsWatched(int64_t guildId) const;
