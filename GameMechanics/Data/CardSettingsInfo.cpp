@@ -127,8 +127,8 @@ std::string CardSettingsInfo::Validate(const LevelSettingsInput& level) const {
         if (!message.empty())
             return message;
     }
-    // Other cards ignore the rigged rank, so a card that needs a rank would get none.
 
+    // Other cards ignore the rigged rank, so a card that needs a rank would get none.
     if (isRigged && !CanBeRigged())
         return "Only regular, strictly-colour and suitless cards can be rigged!";
 
