@@ -9,7 +9,7 @@
 #include <stdexcept>
 
 namespace {
-float NumberOf(std::string_view text, std::string_view option) {
+float ParseNumber(std::string_view text, std::string_view option) {
     float number = 0;
     auto* end = text.data() + text.size();
     auto result = std::from_chars(text.data(), end, number);
@@ -19,7 +19,7 @@ float NumberOf(std::string_view text, std::string_view option) {
     return number;
 }
 
-int CountOf(std::string_view text, std::string_view option, int min = 1) {
+int ParseCount(std::string_view text, std::string_view option, int min = 1) {
     int number = 0;
     auto* end = text.data() + text.size();
     auto result = std::from_chars(text.data(), end, number);
@@ -29,20 +29,20 @@ int CountOf(std::string_view text, std::string_view option, int min = 1) {
     return number;
 }
 
-Vector2 PairOf(std::string_view text, char separator, std::string_view option) {
+Vector2 ParsePair(std::string_view text, char separator, std::string_view option) {
     size_t position = text.find(separator);
     if (position == std::string_view::npos)
         throw std::runtime_error(Compose(option, ": expected two numbers with ", separator, " between them"));
-    return {NumberOf(text.substr(0, position), option), NumberOf(text.substr(position + 1), option)};
+    return {ParseNumber(text.substr(0, position), option), ParseNumber(text.substr(position + 1), option)};
 }
 
-LevelDifficulty DifficultyOf(std::string_view name) {
+LevelDifficulty ParseDifficulty(std::string_view name) {
     for (auto difficulty : {LevelDifficulty::Regular, LevelDifficulty::Hard, LevelDifficulty::ExtraHard, LevelDifficulty::Bonus})
         if (NameOf(difficulty) == name)
             return difficulty;
     throw std::runtime_error("--difficulty must be Regular, Hard, ExtraHard or Bonus");
 }
-RewardType PowerUpOf(std::string_view name) {
+RewardType ParsePowerUp(std::string_view name) {
     for (auto type : {RewardType::BalloonPowerUp, RewardType::MagnetPowerUp, RewardType::ZeppelinPowerUp})
         if (NameOf(type) == Compose(name, "PowerUp"))
             return type;
@@ -84,25 +84,25 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
         else if (option == "--level") {
             auto level = value();
             bool isFile = level.ends_with(".json");
-            options.level = isFile ? 200 : CountOf(level, option);
+            options.level = isFile ? 200 : ParseCount(level, option);
             if (isFile)
                 options.levelFile = level;
         } else if (option == "--home")
-            options.home = CountOf(value(), option);
+            options.home = ParseCount(value(), option);
         else if (option == "--edit")
-            options.edit = CountOf(value(), option);
+            options.edit = ParseCount(value(), option);
         else if (option == "--difficulty")
-            options.difficulty = DifficultyOf(value());
+            options.difficulty = ParseDifficulty(value());
         else if (option == "--gifts")
-            options.gifts = CountOf(value(), option, 0);
+            options.gifts = ParseCount(value(), option, 0);
         else if (option == "--power-up")
-            options.powerUps.push_back({PowerUpOf(value())});
+            options.powerUps.push_back({ParsePowerUp(value())});
         else if (option == "--after")
-            options.after = NumberOf(value(), option);
+            options.after = ParseNumber(value(), option);
         else if (option == "--tap")
-            options.taps.push_back(PairOf(value(), ',', option));
+            options.taps.push_back(ParsePair(value(), ',', option));
         else if (option == "--size") {
-            auto size = PairOf(value(), 'x', option);
+            auto size = ParsePair(value(), 'x', option);
             if (size.x < 100 || size.y < 100 || size.x > 8192 || size.y > 8192)
                 throw std::runtime_error("--size must be between 100x100 and 8192x8192");
             hasSize = true;

@@ -13,7 +13,7 @@ struct Command {
 };
 }  // namespace
 
-void TestServices::Tell(const Json& command) {
+void TestServices::HandleCommand(const Json& command) {
     Command orders;
     FromJson(command, orders, {.refuseUnknown = true});
     if (orders.store)

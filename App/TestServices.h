@@ -8,5 +8,5 @@ public:
     // Sets the next answers of the test store: {"store": {"answer": "Refused", "times": 2}}, or of the test video ads:
     // {"video": {"answer": "NothingToLoad"}}. Services/Store/TestStore.h and Services/Ads/TestVideoAds.h list the possible values. Can be
     // called from any thread. Throws JsonError for an unknown name or value.
-    static void Tell(const Json& command);
+    static void HandleCommand(const Json& command);
 };

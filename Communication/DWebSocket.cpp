@@ -40,7 +40,7 @@ void DWebSocket::Close() {
     auto& world = World::Get();
     for (auto* event : {&world.onQuit, &world.onToBackground, &world.onFromBackground})
         event->Unsubscribe(*this);
-    _socket.StayOpen();  // cancels CloseIn(), which would also close the next connection
+    _socket.CancelCloseIn();  // cancels CloseIn(), which would also close the next connection
     _socket.Close();
 }
 
@@ -48,6 +48,6 @@ void DWebSocket::Close() {
 void DWebSocket::OnGoToBackground() { _socket.CloseIn(10); }
 
 void DWebSocket::OnGoToForeground() {
-    _socket.StayOpen();
+    _socket.CancelCloseIn();
     _socket.ReconnectIfNeeded();
 }

@@ -27,7 +27,7 @@ void PlayersKey::Create() {
 
 std::string PlayersKey::Find() {
     auto key = ReadKey();
-    return SecretStore::IsWritten(SecretName) ? key : "";
+    return SecretStore::EnsureWritten(SecretName) ? key : "";
 }
 
 void PlayersKey::Delete() { SecretStore::Delete(SecretName); }

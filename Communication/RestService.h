@@ -82,7 +82,7 @@ public:
 
     // Call this when another save replaces the current one. Responses to earlier requests are ignored, and
     // these requests aren't retried.
-    void ForgetGame() { ++_game; }
+    void IgnoreEarlierResponses() { ++_game; }
     void ForgetAccount();  // also forgets the token
 
     static void TrackWebException(const HttpAnswer& failure, std::string_view requestName);
@@ -97,10 +97,10 @@ private:
     void Start(std::shared_ptr<ServerExchange> exchange, std::string_view url, const void* request, const ValueType& type, bool retry);
     Routine SendRequestImpl(std::shared_ptr<ServerExchange> exchange, bool retry);
     HttpRequest MakeRequest(const ServerExchange& exchange) const;
-    void AddProof(std::vector<HttpHeader>& headers) const;
-    void TakeToken(const HttpAnswer& answer, std::string_view path, uint32_t login);
+    void AddLoginProof(std::vector<HttpHeader>& headers) const;
+    void StoreToken(const HttpAnswer& answer, std::string_view path, uint32_t login);
     // Reads the response into the exchange. Returns false if the text can't be parsed.
-    bool TakeResponse(const HttpAnswer& answer, ServerExchange& exchange);
+    bool ReadResponse(const HttpAnswer& answer, ServerExchange& exchange);
 
     std::vector<HttpHeader> _gameHeaders;
     std::string _challenge;  // the last one that the server has sent, see LoginProof

@@ -19,7 +19,7 @@ void WebSocket::SetAddress(std::string url, std::vector<HttpHeader> headers) {
 }
 
 void WebSocket::Connect() {
-    _isWanted = true;
+    _shouldBeOpen = true;
     _connection = std::make_unique<SocketConnection>(_url, _headers);
     _connection->CloseAt(_closeAt);
     ++_connectionCount;
@@ -27,11 +27,11 @@ void WebSocket::Connect() {
 }
 
 Routine WebSocket::Listen(uint32_t connection) {
-    constexpr int MostAFrame = 1000;  // a server that sends without end must not block the game
+    constexpr int MaxPerFrame = 1000;  // a server that sends without end must not block the game
     int eventsInThisFrame = 0;
     while (connection == _connectionCount) {
         SocketEvent event;
-        bool hasEvent = eventsInThisFrame < MostAFrame && _connection->Take(event);
+        bool hasEvent = eventsInThisFrame < MaxPerFrame && _connection->ReadNext(event);
         if (!hasEvent) {
             eventsInThisFrame = 0;
             co_await NextFrame();
@@ -42,7 +42,7 @@ Routine WebSocket::Listen(uint32_t connection) {
         switch (event.kind) {
         case SocketEvent::Kind::Opened: OnOpen.Raise(); break;
         case SocketEvent::Kind::Message:
-            if (_isWanted)  // ignore messages that arrive after Close()
+            if (_shouldBeOpen)  // ignore messages that arrive after Close()
                 OnMessage.Raise(event.text);
             break;
         case SocketEvent::Kind::Failed:
@@ -55,13 +55,13 @@ Routine WebSocket::Listen(uint32_t connection) {
 }
 
 void WebSocket::OnCloseInternal(WebSocketCloseCode code) {
-    if (code != WebSocketCloseCode::Normal && EnabledReconnect && _isWanted)
+    if (code != WebSocketCloseCode::Normal && EnabledReconnect && _shouldBeOpen)
         Reconnect();
     OnClose.Raise(code);
 }
 
 void WebSocket::Close() {
-    _isWanted = false;
+    _shouldBeOpen = false;
     _reconnecting.Stop();
     if (State() == WebSocketState::Connecting) {
         ++_connectionCount;  // stops Listen()
@@ -77,7 +77,7 @@ void WebSocket::CloseIn(double seconds) {
         _connection->CloseAt(_closeAt);
 }
 
-void WebSocket::StayOpen() {
+void WebSocket::CancelCloseIn() {
     _closeAt = 0;
     if (_connection)
         _connection->CloseAt(0);
@@ -86,8 +86,8 @@ void WebSocket::StayOpen() {
 void WebSocket::Reconnect() {
     if (IsCurrentlyReconnecting())
         return;
-    _isWanted = true;
-    _reconnecting = StartRoutine(ComeBack());
+    _shouldBeOpen = true;
+    _reconnecting = StartRoutine(ReconnectLoop());
 }
 
 void WebSocket::ReconnectIfNeeded() {
@@ -95,7 +95,7 @@ void WebSocket::ReconnectIfNeeded() {
         Reconnect();
 }
 
-Routine WebSocket::ComeBack() {
+Routine WebSocket::ReconnectLoop() {
     // If a handshake hangs for 9 polls, which is 18 seconds, a new one is started. If that hangs, too, it is replaced after 12 seconds.
     constexpr int PatientPolls = 9;
     int pollsWhileConnecting = 0;

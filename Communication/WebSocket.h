@@ -46,7 +46,7 @@ public:
     void Connect();  // replaces an existing connection
     void Close();    // also ends reconnecting
     void CloseIn(double seconds);  // also works while no frames are drawn
-    void StayOpen();
+    void CancelCloseIn();
     void Reconnect();
     void ReconnectIfNeeded();
     void SendText(std::string_view text);
@@ -54,7 +54,7 @@ public:
 
 private:
     Routine Listen(uint32_t connection);
-    Routine ComeBack();
+    Routine ReconnectLoop();
     void OnCloseInternal(WebSocketCloseCode code);
 
     std::string _url;
@@ -63,5 +63,5 @@ private:
     uint32_t _connectionCount = 0;  // the Listen() of an earlier connection stops when this changes
     RunningRoutine _reconnecting;
     double _closeAt = 0;
-    bool _isWanted = false;
+    bool _shouldBeOpen = false;
 };

@@ -8,7 +8,7 @@
 #include <vector>
 
 // Memory for everything that one run of a level creates; it is freed together with the arena. A solver calls GetMark() before a move and
-// GiveBack() after undoing it, so a long search needs no more memory than its longest sequence of moves.
+// RestoreMark() after undoing it, so a long search needs no more memory than its longest sequence of moves.
 class Arena {
 public:
     struct Mark {
@@ -17,7 +17,7 @@ public:
 
     Arena() = default;
     Arena(const Arena&) = delete;
-    ~Arena() { GiveBack({}); }
+    ~Arena() { RestoreMark({}); }
 
     template <class T, class... Args>
     T& Make(Args&&... args) {
@@ -32,7 +32,7 @@ public:
     Mark GetMark() const { return {_chunk, _used, _objects.size()}; }
 
     // Destroys everything that was created after the mark, the newest object first.
-    void GiveBack(Mark mark) {
+    void RestoreMark(Mark mark) {
         while (_objects.size() > mark.objects) {
             auto object = _objects.back();
             _objects.pop_back();
@@ -50,7 +50,8 @@ private:
         void (*destroy)(void*);
     };
 
-    // Continues in the next chunk if the object doesn't fit into this one. The next chunk may exist already, because GiveBack() keeps them.
+    // Continues in the next chunk if the object doesn't fit into this one. The next chunk may exist already, because RestoreMark() keeps
+    // them.
     void* Allocate(size_t size, size_t alignment) {
         size_t start = (_used + alignment - 1) & ~(alignment - 1);  // rounded up
         if (_chunks.empty() || start + size > ChunkSize) {

@@ -20,7 +20,7 @@ bool DeadEndCheck::CanContinue(const SolitaireEngine& engine) {
     for (auto* element : engine.TableController.AllTableElements()) {
         if (!element->IsInPlay())
             continue;
-        if (dynamic_cast<const IBringsCards*>(element))
+        if (dynamic_cast<const IAddsCards*>(element))
             return true;
         if (dynamic_cast<const IRestacksCards*>(element))
             areCoversMoving = true;
@@ -39,7 +39,7 @@ bool DeadEndCheck::IsDeadEnd(const SolitaireEngine& engine) {
     return !CanContinue(engine) && engine.TableController.HasAnyElementLeftOnBoard();
 }
 
-bool DeadEndCheck::IsAnyCardInSight(const SolitaireEngine& engine) {
+bool DeadEndCheck::IsAnyCardVisible(const SolitaireEngine& engine) {
     for (auto* card : engine.TableController.GetTableCards()) {
         auto* track = card->GetEffect(CardEffectType::LuggageTrack);
         bool isHidden = track && track->IsHiding();

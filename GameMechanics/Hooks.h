@@ -23,7 +23,7 @@ enum class Hook : uint16_t {
 class Hooks {
 public:
     template <class Own, class Base>
-    void Find(Hook hook, Own, Base) {
+    void AddIfOverridden(Hook hook, Own, Base) {
         if (!std::is_same_v<Own, Base>)
             _hooks |= static_cast<uint16_t>(hook);
     }

@@ -47,7 +47,7 @@ public:
     virtual void ReturnWildcard(WildcardBuyType type, int64_t price) {}
     virtual void SpendBooster(RewardType type) {}
     virtual void ReturnBooster(RewardType type) {}  // called when the use of a booster was undone
-    virtual void TakeBackBoughtBooster(RewardType type, int64_t price) {}  // called when a purchase was undone: refunds the price
+    virtual void RefundBoughtBooster(RewardType type, int64_t price) {}  // called when a purchase was undone: refunds the price
     virtual void ClearSeeds(int64_t lastUnused) {}  // the player has now had all seeds of the level: allow all except lastUnused again
 
     // ---- Events of a real player's run that are reported at once

@@ -19,22 +19,22 @@ public:
 
     // Chooses at random whether to start open, if the settings say so. Doesn't change the counter, although it was set for the state
     // in the settings: saved seeds must reproduce the same game.
-    void Begin(CardRandomnessProvider& random) {
+    void ChooseStartState(CardRandomnessProvider& random) {
         if (_settings.RandomStartOpen)
             _state.isOpen = random.NextBoolean();
     }
-    void Count(const BaseUserAction& move) {
-        _before.Remember(move, _state);
+    void CountMove(const BaseUserAction& move) {
+        _undoLog.SaveOldValue(move, _state);
         if (--_state.counter <= 0)
             _state = {!_state.isOpen, Duration(!_state.isOpen)};
     }
     void Open(const BaseUserAction& move) {
         if (_state.isOpen)
             return;
-        _before.Remember(move, _state);
+        _undoLog.SaveOldValue(move, _state);
         _state.isOpen = true;
     }
-    void TakeBack(const BaseUndoAction& undo) { _before.TakeBack(undo, _state); }
+    void Restore(const BaseUndoAction& undo) { _undoLog.Restore(undo, _state); }
 
     static std::string FindFault(const BoxEffectSettings& settings) {
         if (settings.OpenDuration <= 0)
@@ -52,5 +52,5 @@ private:
 
     BoxEffectSettings _settings;
     State _state;
-    UndoLog<State> _before;
+    UndoLog<State> _undoLog;
 };

@@ -33,38 +33,38 @@ void SolitaireEngine::Initialize(::LevelConfig& levelConfig) {
     auto remainingRanks = LevelCardSetup::Init(*this, levelConfig.LevelSettings);
     TableController.OnTableInitialized();
     StockController.AddRemainingCards(std::move(remainingRanks));
-    TellDeal(&LevelRule::OnTableInitialized);
+    NotifyRulesOfDeal(&LevelRule::OnTableInitialized);
 
     int newCards = std::max(0, levelConfig.GetStartDeckSize() - static_cast<int>(board.RiggedDeck.size()));
     StockController.GenerateCardsToStock(newCards, CardsSource::Initial, /*randomize=*/false, /*addOnEnd=*/false);
-    TellDeal(&LevelRule::OnStockGenerated);
+    NotifyRulesOfDeal(&LevelRule::OnStockGenerated);
 
     StockController.InitializeRiggedDeck(board);
-    TellDeal(&LevelRule::OnDealt);
+    NotifyRulesOfDeal(&LevelRule::OnDealt);
 
     StockController.AddPowerUps(levelConfig.LevelWallet.PowerUps, levelConfig.LevelWallet.SwapPowerUpCards);
 }
 
-void SolitaireEngine::TellDeal(void (LevelRule::*event)()) {
+void SolitaireEngine::NotifyRulesOfDeal(void (LevelRule::*event)()) {
     for (auto* rule : _rules)
         (rule->*event)();
 }
 
 SolitaireEngine::Mark SolitaireEngine::GetMark() const {
     Mark mark{_arena.GetMark(), TableController.Count(), TableElementIdGenerator, RandomnessProvider, StockController.RemainingCards(), {}};
-    for (auto* chance : _elementsChance)
-        mark.elementsChance.push_back(*chance);
+    for (auto* chance : _elementGenerators)
+        mark.elementGenerators.push_back(*chance);
     return mark;
 }
 
-void SolitaireEngine::GiveBack(const Mark& mark) {
-    for (size_t i = 0; i < _elementsChance.size(); ++i)
-        *_elementsChance[i] = mark.elementsChance[i];
-    TableController.ForgetSince(mark.elements);
+void SolitaireEngine::RestoreMark(const Mark& mark) {
+    for (size_t i = 0; i < _elementGenerators.size(); ++i)
+        *_elementGenerators[i] = mark.elementGenerators[i];
+    TableController.RemoveElementsSince(mark.elements);
     TableElementIdGenerator = mark.ids;
     RandomnessProvider = mark.random;
     StockController.RestoreRemainingCards(mark.remainingCards);
-    _arena.GiveBack(mark.memory);
+    _arena.RestoreMark(mark.memory);
 }
 
 Card& SolitaireEngine::CreateCard(const CardSettingsInfo& settings) {
@@ -224,15 +224,15 @@ LevelEndResultState SolitaireEngine::GetEndResult() const {
 namespace {
 // Combines several lambdas into one function object. Used where table elements and card effects have to be called in different ways.
 template <class... Calls>
-struct Either : Calls... {
+struct Overloaded : Calls... {
     using Calls::operator()...;
 };
 template <class... Calls>
-Either(Calls...) -> Either<Calls...>;
+Overloaded(Calls...) -> Overloaded<Calls...>;
 
 // Calls the element first, then the effects on it.
 template <class Call>
-void TellElement(TableElement& element, Hook hook, Call& call) {
+void NotifyElement(TableElement& element, Hook hook, Call& call) {
     // If a listener throws, report the exception and continue with the other listeners and the move. A listener that isn't told of an
     // undo would have a wrong state for the rest of the level.
     auto notify = [&](auto& listener, const BaseCardEffect* effect = nullptr) {
@@ -267,7 +267,7 @@ void TellElement(TableElement& element, Hook hook, Call& call) {
 }  // namespace
 
 template <class Call>
-void SolitaireEngine::TellElements(Hook hook, bool onlyInPlay, Call call) {
+void SolitaireEngine::NotifyElements(Hook hook, bool onlyInPlay, Call call) {
     if (!TableController.HasHook(hook))
         return;
     auto& elements = TableController.AllTableElements();
@@ -276,12 +276,12 @@ void SolitaireEngine::TellElements(Hook hook, bool onlyInPlay, Call call) {
         auto& element = *elements[i];
         bool handlesEvent = element.OwnHooks().Has(hook) || element.EffectHooks().Has(hook);
         if (handlesEvent && (!onlyInPlay || element.IsInPlay()))
-            TellElement(element, hook, call);
+            NotifyElement(element, hook, call);
     }
 }
 
 template <class Call>
-void SolitaireEngine::TellRules(Hook hook, Call call) {
+void SolitaireEngine::NotifyRules(Hook hook, Call call) {
     for (auto* rule : _rules) {
         if (!rule->OwnHooks().Has(hook))
             continue;
@@ -302,74 +302,74 @@ LevelRule& SolitaireEngine::FindRule(const void* id) const {
 }
 
 void SolitaireEngine::PrepareForUserAction(BaseUserAction& action) {
-    TellElements(Hook::PrepareForUserAction, true, [&](auto& listener) { listener.PrepareForUserAction(action); });
+    NotifyElements(Hook::PrepareForUserAction, true, [&](auto& listener) { listener.PrepareForUserAction(action); });
 }
 
 void SolitaireEngine::OnUserAction(BaseUserAction& action) {
-    TellElements(Hook::OnUserAction, false,
-                 Either{[&](TableElement& element) { element.OnUserAction(action); },
-                        [&](BaseCardEffect& effect) {
-                            if (!action.IsChildAction() && !effect.MyCard->IgnoreEffectUpdate)
-                                effect.OnUserAction(action);
-                        }});
-    TellRules(Hook::OnUserAction, [&](LevelRule& rule) { rule.OnUserAction(action); });
+    NotifyElements(Hook::OnUserAction, false,
+                   Overloaded{[&](TableElement& element) { element.OnUserAction(action); },
+                              [&](BaseCardEffect& effect) {
+                                  if (!action.IsChildAction() && !effect.MyCard->IgnoreEffectUpdate)
+                                      effect.OnUserAction(action);
+                              }});
+    NotifyRules(Hook::OnUserAction, [&](LevelRule& rule) { rule.OnUserAction(action); });
 }
 
 void SolitaireEngine::OnElementsUndoAction(BaseUndoAction& undo) {
-    TellElements(Hook::OnUndoAction, false,
-                 Either{[&](TableElement& element) { element.OnUndoAction(undo); },
-                        [&](BaseCardEffect& effect) {
-                            if (!undo.IsChildAction() || undo.ApplyOnAllElementsAnyways())
-                                effect.OnUndoAction(undo);
-                        }});
+    NotifyElements(Hook::OnUndoAction, false,
+                   Overloaded{[&](TableElement& element) { element.OnUndoAction(undo); },
+                              [&](BaseCardEffect& effect) {
+                                  if (!undo.IsChildAction() || undo.ApplyOnAllElementsAnyways())
+                                      effect.OnUndoAction(undo);
+                              }});
 }
 
 void SolitaireEngine::OnBaseUndoAction(BaseUndoAction& undo) {
     OnElementsUndoAction(undo);
-    TellRules(Hook::OnUndoAction, [&](LevelRule& rule) { rule.OnUndoAction(undo); });
+    NotifyRules(Hook::OnUndoAction, [&](LevelRule& rule) { rule.OnUndoAction(undo); });
 }
 
 void SolitaireEngine::AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    TellElements(Hook::AddAutoActions, true,
-                 Either{[&](TableElement& element) { element.AddAutoAction(owner, actions); },
-                        [&](BaseCardEffect& effect) { effect.AddAutoActions(owner, actions); }});
-    TellRules(Hook::AddAutoActions, [&](LevelRule& rule) { rule.AddAutoCompleteActions(owner, actions); });
+    NotifyElements(Hook::AddAutoActions, true,
+                   Overloaded{[&](TableElement& element) { element.AddAutoAction(owner, actions); },
+                              [&](BaseCardEffect& effect) { effect.AddAutoActions(owner, actions); }});
+    NotifyRules(Hook::AddAutoActions, [&](LevelRule& rule) { rule.AddAutoCompleteActions(owner, actions); });
 }
 
 void SolitaireEngine::AddAutoActions(TableElement& listener, BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    Either call{[&](TableElement& element) { element.AddAutoAction(owner, actions); },
-                [&](BaseCardEffect& effect) { effect.AddAutoActions(owner, actions); }};
-    TellElement(listener, Hook::AddAutoActions, call);
+    Overloaded call{[&](TableElement& element) { element.AddAutoAction(owner, actions); },
+                    [&](BaseCardEffect& effect) { effect.AddAutoActions(owner, actions); }};
+    NotifyElement(listener, Hook::AddAutoActions, call);
 }
 
 void SolitaireEngine::AddLastActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    TellElements(Hook::AddLastActions, true,
-                 Either{[&](TableElement& element) { element.AddLastAction(owner, actions); }, [](BaseCardEffect&) {}});
+    NotifyElements(Hook::AddLastActions, true,
+                   Overloaded{[&](TableElement& element) { element.AddLastAction(owner, actions); }, [](BaseCardEffect&) {}});
 }
 
 void SolitaireEngine::OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner) {
-    TellElements(Hook::OnCardForcedRemovedFromTable, true, [&](auto& listener) { listener.OnCardForcedRemovedFromTable(card, owner); });
+    NotifyElements(Hook::OnCardForcedRemovedFromTable, true, [&](auto& listener) { listener.OnCardForcedRemovedFromTable(card, owner); });
 }
 
 void SolitaireEngine::OnCardSpawned(Card& card, BaseUserAction& owner, const Listeners& listeners) {
-    Either call{[&](TableElement& element) { element.OnCardSpawned(card, owner); }, [](BaseCardEffect&) {}};
+    Overloaded call{[&](TableElement& element) { element.OnCardSpawned(card, owner); }, [](BaseCardEffect&) {}};
     for (auto* element : listeners)
-        TellElement(*element, Hook::OnCardSpawned, call);
+        NotifyElement(*element, Hook::OnCardSpawned, call);
 }
 
 void SolitaireEngine::OnCardDeSpawned(Card& card, BaseUserAction& owner, const Listeners& listeners) {
-    Either call{[&](TableElement& element) { element.OnCardDeSpawned(card, owner); }, [](BaseCardEffect&) {}};
+    Overloaded call{[&](TableElement& element) { element.OnCardDeSpawned(card, owner); }, [](BaseCardEffect&) {}};
     for (auto* element : listeners)
-        TellElement(*element, Hook::OnCardDeSpawned, call);
+        NotifyElement(*element, Hook::OnCardDeSpawned, call);
 }
 
 void SolitaireEngine::OnBuyWildcard(BuyWildcardAction& action) {
-    TellElements(Hook::OnBuyWildcard, true,
-                 Either{[&](TableElement& element) { element.OnBuyWildcard(action); },
-                        [&](BaseCardEffect& effect) {
-                            if (effect.IsActive())
-                                effect.OnBuyWildcard(action);
-                        }});
+    NotifyElements(Hook::OnBuyWildcard, true,
+                   Overloaded{[&](TableElement& element) { element.OnBuyWildcard(action); },
+                              [&](BaseCardEffect& effect) {
+                                  if (effect.IsActive())
+                                      effect.OnBuyWildcard(action);
+                              }});
 }
 
 void SolitaireEngine::OnLevelFinished(LevelEndResultState& result) {

@@ -65,7 +65,7 @@ public:
             made.template FindHooks<T>();
         return made;
     }
-    // For a solver that undoes moves to try others. First undo all moves since GetMark(). Then GiveBack() destroys the
+    // For a solver that undoes moves to try others. First undo all moves since GetMark(). Then RestoreMark() destroys the
     // objects that they had created and restores the random generators, so that every sequence of moves that the solver
     // finds can be repeated in a new game.
     struct Mark {
@@ -74,13 +74,13 @@ public:
         ::TableElementIdGenerator ids;
         CardRandomnessProvider random;
         RankDeck remainingCards;
-        List<CardRandomnessProvider, 1> elementsChance;
+        List<CardRandomnessProvider, 1> elementGenerators;
     };
     Mark GetMark() const;
-    void GiveBack(const Mark& mark);
-    // Makes GetMark() and GiveBack() also save and restore an element's own random generator. Needed if the element's undo doesn't
+    void RestoreMark(const Mark& mark);
+    // Makes GetMark() and RestoreMark() also save and restore an element's own random generator. Needed if the element's undo doesn't
     // restore the generator completely.
-    void KeepInMark(CardRandomnessProvider& chance) { _elementsChance.push_back(&chance); }
+    void IncludeInMark(CardRandomnessProvider& chance) { _elementGenerators.push_back(&chance); }
 
     Card& CreateCard(const CardSettingsInfo& settings);  // copies the settings with a new id; doesn't place the card
     Card& CreateCard(CardType type);
@@ -143,16 +143,16 @@ public:
 private:
     LevelRule& FindRule(const void* id) const;
     CardRankInfo PopRankForDrawnCard(const Card& card, bool isFirstRig);
-    void TellDeal(void (LevelRule::*event)());
+    void NotifyRulesOfDeal(void (LevelRule::*event)());
     int64_t DrawBonus();
     template <class Call>
-    void TellElements(Hook hook, bool onlyInPlay, Call call);
+    void NotifyElements(Hook hook, bool onlyInPlay, Call call);
     template <class Call>
-    void TellRules(Hook hook, Call call);
+    void NotifyRules(Hook hook, Call call);
 
     Arena _arena;
     ::LevelConfig* _levelConfig = nullptr;
     std::vector<LevelRule*> _rules;
-    List<CardRandomnessProvider*> _elementsChance;
+    List<CardRandomnessProvider*> _elementGenerators;
     uint64_t _moves = 0;
 };

@@ -31,7 +31,7 @@ void AppStateTracker::OnPause() {
 
 void AppStateTracker::OnResume() {
     _scheduledNotifications = false;
-    TellModelsOfReturn();
+    NotifyModelsOfReturn();
     GameNotificationsManager::Instance().OnApplicationPauseImplementation(false);
     OnGoToForeground.Raise();
     PerformanceTracker::OnGoToForeground();

@@ -10,7 +10,7 @@ public:
 
     // Functions that call all models. UserStateModel sets them.
     static inline void (*ScheduleNotificationsOfModels)() = [] {};
-    static inline void (*TellModelsOfReturn)() = [] {};
+    static inline void (*NotifyModelsOfReturn)() = [] {};
 
     void ScheduleNotifications();  // asks the models for their notifications, once for each stay in the background
 

@@ -4,7 +4,7 @@
 
 // Collects the prize of a finished event. Returns false if the event isn't finished. Otherwise returns true, so that the visit to the event
 // is repeated: the server's answer may bring the next event.
-static bool TakePrize(SimulatedPlayer& player, Competition& event) {
+static bool ClaimPrize(SimulatedPlayer& player, Competition& event) {
     if (!event.IsFinished())
         return false;
 
@@ -16,7 +16,7 @@ static bool TakePrize(SimulatedPlayer& player, Competition& event) {
 }
 
 bool Compete(SimulatedPlayer& player, Competition& event) {
-    if (TakePrize(player, event))
+    if (ClaimPrize(player, event))
         return true;
     if (event.Stage() == CompetitionStage::Offered)
         event.SetShownFirstTime(true);
@@ -24,7 +24,7 @@ bool Compete(SimulatedPlayer& player, Competition& event) {
 }
 
 bool Compete(SimulatedPlayer& player, MatchedCompetition& event) {
-    if (TakePrize(player, event))
+    if (ClaimPrize(player, event))
         return true;
     if (event.Stage() == CompetitionStage::Offered)
         MainThreadUtil::Run(event.Join());

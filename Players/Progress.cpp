@@ -14,7 +14,7 @@ std::vector<Entry>& Entries() {
 }
 }  // namespace
 
-bool Progress::Enter(const char* name, Describe describe) {
+bool Progress::Register(const char* name, Describe describe) {
     Entries().push_back({name, describe});
     return true;
 }

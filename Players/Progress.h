@@ -23,7 +23,7 @@ struct Progress {
     static std::vector<std::string> FindFaults(const UserData& before, const UserData& now);
 
     using Describe = std::optional<Progress> (*)(const UserData& data);
-    static bool Enter(const char* name, Describe describe);
+    static bool Register(const char* name, Describe describe);
 
     template <class State, class Text>
     static std::optional<Progress> Of(const State& state, Text text) {
@@ -46,6 +46,6 @@ private:
     }
 };
 
-#define PROGRESS(name, part, ...)                         \
-    static const bool isProgress##name = Progress::Enter( \
+#define PROGRESS(name, part, ...)                            \
+    static const bool isProgress##name = Progress::Register( \
         #name, [](const UserData& data) { return Progress::Of(part, [&](auto& state) -> std::string { return __VA_ARGS__; }); });

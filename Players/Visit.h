@@ -10,7 +10,7 @@
 #include <string_view>
 
 // What a simulated player does about teams. Wanders: changes teams now and then.
-enum class TeamBehaviour : uint8_t { Alone, Joins, Founds, Wanders };
+enum class TeamBehaviour : uint8_t { Alone, Joins, CreatesTeam, ChangesTeams };
 
 // A simulated player, as each feature's Visit uses it. Derived classes decide what the player spends, and can check the rewards that the
 // player gets.
@@ -32,9 +32,10 @@ public:
     // Returns whether the player has this many coins to spare.
     virtual bool CanSpare(int64_t coins) const = 0;
     // Returns whether the player is willing to pay this amount. If so, the caller must take the amount from the wallet at once.
-    virtual bool Pays(int64_t amount, RewardType currency = RewardType::Coins) = 0;
-    virtual bool Buys(std::string_view productId, StoreOrder order = {}) = 0;  // pays real money; returns false if the player doesn't buy
-    virtual bool Watches(VideoAdsPlacement placement) = 0;  // returns whether the player has watched the whole video
+    virtual bool AgreesToPay(int64_t amount, RewardType currency = RewardType::Coins) = 0;
+    virtual bool TryToBuy(std::string_view productId,
+                          StoreOrder order = {}) = 0;  // pays real money; returns false if the player doesn't buy
+    virtual bool TryToWatch(VideoAdsPlacement placement) = 0;  // returns whether the player has watched the whole video
 
 protected:
     ~SimulatedPlayer() = default;

@@ -7,10 +7,10 @@
 //
 //     PlayersText<24> name;
 //
-// An input field takes its limit from PlayersText<24>::MostLetters. The server refuses a text if `wasCleaned` is true.
+// An input field takes its limit from PlayersText<24>::MaxLetters. The server refuses a text if `wasCleaned` is true.
 template <int Letters>
 struct PlayersText : std::string {
-    static constexpr int MostLetters = Letters;
+    static constexpr int MaxLetters = Letters;
     bool wasCleaned = false;
 
     PlayersText() = default;
@@ -19,10 +19,10 @@ struct PlayersText : std::string {
     PlayersText(const char* text) : std::string(text) {}
 };
 
-std::string CleanPlayersText(std::string_view text, int mostLetters);
+std::string CleanPlayersText(std::string_view text, int maxLetters);
 
 namespace detail {
-bool ReadPlayersText(const Json& from, std::string& text, int mostLetters);  // returns whether the text had to be cleaned
+bool ReadPlayersText(const Json& from, std::string& text, int maxLetters);  // returns whether the text had to be cleaned
 void WritePlayersText(std::string& out, const std::string& text);
 }  // namespace detail
 

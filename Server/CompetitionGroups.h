@@ -23,8 +23,8 @@ struct Competitor {
     Json details;         // further values of a real player, such as {"scoreMultiplier": 5}
 };
 
-constexpr int32_t MostPoints = 1'000'000;  // more than any player can win
-void CheckPoints(int32_t points);          // throws HttpError if the points are below 0 or above MostPoints
+constexpr int32_t MaxPoints = 1'000'000;  // more than any player can win
+void CheckPoints(int32_t points);          // throws HttpError if the points are below 0 or above MaxPoints
 
 // The points that a player reports after a level. If newPoints is 0, the report only tells the server the player's total.
 struct CompetitionReport {
@@ -45,8 +45,8 @@ public:
     void Join(int32_t wonLevels, int32_t points) const;
     // For events without joining and without prizes. Returns the player's group in this run, even if the run is over. During the run,
     // players without a group are added to one.
-    std::optional<CompetitionGroup> Enter(int64_t run, int32_t wonLevels) const;
-    void FinishIfOver() const;  // for the events of Enter(): no request finishes them, but first places must be counted
+    std::optional<CompetitionGroup> FindOrJoin(int64_t run, int32_t wonLevels) const;
+    void FinishIfOver() const;  // for the events of FindOrJoin(): no request finishes them, but first places must be counted
     // Counts the points of a player. Reports may arrive twice, in the wrong order, or not at all. The total shows which report is
     // newer, and makes up for lost ones. Reports after the end are ignored.
     void Report(int64_t groupId, const CompetitionReport& report) const;
@@ -54,12 +54,12 @@ public:
     // The player can't join the same run again.
     bool Finish(int64_t groupId) const;
 
-    std::vector<Competitor> List(const CompetitionGroup& group) const;  // the best player first
+    std::vector<Competitor> ListPlayers(const CompetitionGroup& group) const;  // the best player first
 
 private:
     std::optional<CompetitionGroup> FindOwn() const;
     bool IsOver(const CompetitionGroup& group) const;  // returns whether it is over for the player who has sent the request
-    CompetitionGroup Seat(CompetitionGroup group, int32_t wonLevels) const;
+    CompetitionGroup FindOrCreateGroup(CompetitionGroup group, int32_t wonLevels) const;
 
     RequestContext& _context;
     const char* _event;

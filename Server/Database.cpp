@@ -89,7 +89,7 @@ Database::Database(const std::string& file) {
     Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;");
 }
 
-void Database::PutAsideIfDamaged(const std::string& file) {
+void Database::RenameIfDamaged(const std::string& file) {
     if (!std::filesystem::exists(file) || !IsDamaged(file))
         return;
 
@@ -198,11 +198,11 @@ int64_t Database::LastId() const { return sqlite3_last_insert_rowid(_database.ge
 Database::Change::Change(Database& database) : _database(database) { _database.Run("BEGIN IMMEDIATE"); }
 
 Database::Change::~Change() {
-    if (!_isKept)
+    if (!_isCommitted)
         sqlite3_exec(_database._database.get(), "ROLLBACK", nullptr, nullptr, nullptr);
 }
 
-void Database::Change::Keep() {
+void Database::Change::Commit() {
     _database.Run("COMMIT");
-    _isKept = true;
+    _isCommitted = true;
 }

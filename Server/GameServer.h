@@ -28,7 +28,7 @@ struct Trouble {
     int32_t spoilt = 0;               // this many random values are removed or replaced by others
     RECORD(Trouble, path, times, delay, status, isLost, isDropped, isCorrupt, isEndless, body, changes, spoilt)
 
-    bool LetsAnswersArrive() const;
+    bool HasNoEffect() const;
 };
 
 // The game server that comes with the game. Runs inside the game or as a program of its own, accepts only connections from this machine,
@@ -47,7 +47,7 @@ public:
     };
     // Only set inside a game. Passes the parts of a "/control" command that are for the game itself, such as
     // {"store": {"answer": "Refused"}}. Called from a thread of the server. Throws JsonError if the command is invalid.
-    static inline void (*TellGame)(const Json& command) = nullptr;
+    static inline void (*SendToGame)(const Json& command) = nullptr;
 
     explicit GameServer(const Options& options);
     ~GameServer();
@@ -84,13 +84,13 @@ private:
     bool NeedsSignature(const IncomingRequest& login);
     bool MayControl(const IncomingRequest& request) const;
     OutgoingAnswer RunControlCommand(const IncomingRequest& request);
-    Trouble TakeTrouble(std::string_view path) {
-        return _troubles.Take([path](auto& trouble) { return trouble.path.empty() || trouble.path == path; });
+    Trouble UseTrouble(std::string_view path) {
+        return _troubles.UseFirst([path](auto& trouble) { return trouble.path.empty() || trouble.path == path; });
     }
-    void Spoil(OutgoingAnswer& answer, const Trouble& trouble);
+    void DamageAnswer(OutgoingAnswer& answer, const Trouble& trouble);
     void RunMatesInOpenChats();
-    void LookAfterGuilds();
-    void Tell(RequestContext& context);
+    void UpdateGuilds();
+    void SendBroadcasts(RequestContext& context);
 
     int64_t FindUser(std::string_view token);
     std::string MakeToken(int64_t userId, bool isLogin);
@@ -106,7 +106,7 @@ private:
     int64_t _clockAhead = 0;  // sum of all MoveClock() calls in this run
     LoginChallenge _challenge;
     ScriptedAnswers<Trouble> _troubles;
-    std::vector<CachedAnswer> _remembered;
+    std::vector<CachedAnswer> _recentAnswers;
     std::mt19937 _random;
     std::thread _mates;  // lets invented members act in guilds whose chat is open
 };

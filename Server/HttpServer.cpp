@@ -17,10 +17,10 @@
 #include <system_error>
 
 namespace {
-constexpr size_t LongestHead = 64 << 10, LongestBody = 32 << 20, MostConnections = 300;
+constexpr size_t MaxHeadBytes = 64 << 10, MaxBodyBytes = 32 << 20, MaxConnections = 300;
 // Any client can register as a player, and send large requests. They would fill the memory, so the server reads only a few of them at a
-// time. Usual saved games never have to wait, because they are smaller than LongestUsualBody.
-constexpr size_t LongestUnverifiedBody = 6 << 20, LongestSmallBody = 64 << 10, LongestUsualBody = 1 << 20;
+// time. Usual saved games never have to wait, because they are smaller than MaxUsualBodyBytes.
+constexpr size_t MaxUnverifiedBodyBytes = 6 << 20, MaxSmallBodyBytes = 64 << 10, MaxUsualBodyBytes = 1 << 20;
 constexpr double UnverifiedIdleSeconds = 5, UnverifiedBodySeconds = 30, WriteSeconds = 120;
 
 // Returns the real time in seconds, even while a test controls the game's clock.
@@ -82,23 +82,23 @@ void HttpServer::Start(uint16_t port, double idleSeconds, std::string_view login
     auto fail = [&](const char* step) {
         throw std::system_error(errno, std::generic_category(), Compose("the local server can't ", step, " port ", port));
     };
-    _listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    if (_listener < 0)
+    _listeningSocket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    if (_listeningSocket < 0)
         fail("open");
     int yes = 1;
-    setsockopt(_listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    setsockopt(_listeningSocket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
 
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_port = htons(port);
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
-    bool isListening = bind(_listener, reinterpret_cast<sockaddr*>(&address), size) == 0 && listen(_listener, 64) == 0 &&
-                       getsockname(_listener, reinterpret_cast<sockaddr*>(&address), &size) == 0;
+    bool isListening = bind(_listeningSocket, reinterpret_cast<sockaddr*>(&address), size) == 0 && listen(_listeningSocket, 64) == 0 &&
+                       getsockname(_listeningSocket, reinterpret_cast<sockaddr*>(&address), &size) == 0;
     if (!isListening) {
         int error = errno;  // close() may change it
-        close(_listener);
-        _listener = -1;
+        close(_listeningSocket);
+        _listeningSocket = -1;
         errno = error;
         fail("listen on");
     }
@@ -110,10 +110,10 @@ void HttpServer::Start(uint16_t port, double idleSeconds, std::string_view login
 void HttpServer::Stop() {
     {
         std::lock_guard lock(_mutex);
-        if (_listener < 0)
+        if (_listeningSocket < 0)
             return;
         _isStopping = true;
-        shutdown(_listener, SHUT_RDWR);
+        shutdown(_listeningSocket, SHUT_RDWR);
         for (auto& connection : _connections)
             if (!connection.isOver)
                 shutdown(connection.file, SHUT_RDWR);
@@ -124,13 +124,13 @@ void HttpServer::Stop() {
     for (auto& connection : _connections)
         connection.thread.join();
     _connections.clear();
-    close(_listener);
-    _listener = -1;
+    close(_listeningSocket);
+    _listeningSocket = -1;
 }
 
 void HttpServer::Accept() {
     for (;;) {
-        int file = accept4(_listener, nullptr, nullptr, SOCK_CLOEXEC);
+        int file = accept4(_listeningSocket, nullptr, nullptr, SOCK_CLOEXEC);
         if (file < 0 && Sleep(0.1))  // accept4() fails if too many files are open
             continue;
 
@@ -146,7 +146,7 @@ void HttpServer::Accept() {
                 connection.thread.join();
             return connection.isOver;
         });
-        bool hasRoom = _connections.size() < MostConnections || MakeRoom();
+        bool hasRoom = _connections.size() < MaxConnections || CloseIdleConnection();
         if (hasRoom)
             AddConnection(file);
         else
@@ -173,7 +173,7 @@ void HttpServer::AddConnection(int file) {
 
 // Closes the connection that has been idle for longest, so that idle connections can't keep new ones out. Connections that have never sent
 // a valid request are closed first. Returns false if no connection is idle.
-bool HttpServer::MakeRoom() {
+bool HttpServer::CloseIdleConnection() {
     auto rank = [](Connection& connection) { return std::pair(!connection.isUnverified, connection.waitingSince.load()); };
     Connection* longestIdle = nullptr;
     for (auto& connection : _connections) {
@@ -194,7 +194,7 @@ bool HttpServer::Sleep(double seconds) {
     return !_stopped.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return _isStopping; });
 }
 
-double HttpServer::NextDue() const { return Now() + _idleSeconds; }
+double HttpServer::IdleDeadline() const { return Now() + _idleSeconds; }
 
 bool HttpServer::Receive(Connection& connection, double deadline) {
     double secondsLeft = deadline - Now();
@@ -228,12 +228,12 @@ bool HttpServer::Write(Connection& connection, std::string_view bytes, int flags
 bool HttpServer::ReadHead(Connection& connection, IncomingRequest& request) {
     auto& received = connection.received;
     connection.waitingSince = Now();
-    double deadline = connection.isUnverified ? std::min(NextDue(), Now() + UnverifiedIdleSeconds) : NextDue();
+    double deadline = connection.isUnverified ? std::min(IdleDeadline(), Now() + UnverifiedIdleSeconds) : IdleDeadline();
 
     constexpr std::string_view EndOfHead = "\r\n\r\n";
     size_t end = received.find(EndOfHead);
     while (end == std::string::npos) {
-        if (received.size() > LongestHead || !Receive(connection, deadline))
+        if (received.size() > MaxHeadBytes || !Receive(connection, deadline))
             return false;
         end = received.find(EndOfHead);
     }
@@ -246,7 +246,7 @@ bool HttpServer::ReadHead(Connection& connection, IncomingRequest& request) {
 
 bool HttpServer::ReadBody(Connection& connection, IncomingRequest& request, size_t length) {
     auto& received = connection.received;
-    double deadline = connection.isUnverified ? std::min(NextDue(), Now() + UnverifiedBodySeconds) : NextDue();
+    double deadline = connection.isUnverified ? std::min(IdleDeadline(), Now() + UnverifiedBodySeconds) : IdleDeadline();
     received.reserve(length);
     while (received.size() < length)
         if (!Receive(connection, deadline))
@@ -333,11 +333,11 @@ bool HttpServer::ServeRequest(Connection& connection) {
     auto length = LengthOfBody(request);
     if (!length)
         return false;
-    if (*length > (connection.isUnverified ? LongestUnverifiedBody : LongestBody)) {
+    if (*length > (connection.isUnverified ? MaxUnverifiedBodyBytes : MaxBodyBytes)) {
         Refuse(connection, 413);
         return false;
     }
-    bool needsTurn = *length > (connection.isUnverified ? LongestSmallBody : LongestUsualBody);
+    bool needsTurn = *length > (connection.isUnverified ? MaxSmallBodyBytes : MaxUsualBodyBytes);
     auto turn = needsTurn ? AwaitTurn(connection) : nullptr;  // until the request is answered
     if (needsTurn && !turn)
         return false;
@@ -366,7 +366,7 @@ bool HttpServer::ServeRequest(Connection& connection) {
     }
 
     // An answer stays in memory until the client has read it. So only a few large ones are sent at a time. Saved games are smaller.
-    bool isLargeAnswer = answer.body.size() > LongestUsualBody;
+    bool isLargeAnswer = answer.body.size() > MaxUsualBodyBytes;
     if (isLargeAnswer && !turn) {
         turn = AwaitTurn(connection);
         if (!turn)
@@ -391,7 +391,7 @@ void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& requ
         while (isOpen) {
             reader.Add(std::exchange(connection.received, {}));
             SocketMessage message;
-            while (reader.Take(message)) {
+            while (reader.ReadNext(message)) {
                 if (message.kind == SocketFrame::Ping)
                     WriteFrame(connection, MakeSocketFrame(SocketSide::Server, SocketFrame::Pong, message.payload));
                 if (message.kind == SocketFrame::Close) {
@@ -400,10 +400,10 @@ void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& requ
                 }
             }
 
-            // Set waitingSince, so that MakeRoom() can close websockets, too. Otherwise one player could keep all others out with many of
-            // them.
+            // Set waitingSince, so that CloseIdleConnection() can close websockets, too. Otherwise one player could keep all others out
+            // with many of them.
             connection.waitingSince = Now();
-            isOpen = Receive(connection, NextDue());
+            isOpen = Receive(connection, IdleDeadline());
         }
     } catch (const SocketError& error) {
         WriteFrame(connection, MakeCloseFrame(SocketSide::Server, error.code));
@@ -419,7 +419,7 @@ void HttpServer::WriteFrame(Connection& connection, std::string_view frame, Slow
 }
 
 template <class Use>
-void HttpServer::ForSockets(std::string_view path, Use use) {
+void HttpServer::ForEachSocket(std::string_view path, Use use) {
     std::lock_guard lock(_mutex);
     for (auto& connection : _connections) {
         bool isOpenSocket = !connection.isOver && !connection.socket.path.empty();
@@ -430,11 +430,11 @@ void HttpServer::ForSockets(std::string_view path, Use use) {
 
 void HttpServer::SendToSockets(std::string_view path, std::string_view text, SlowClients slowClients) {
     auto frame = MakeSocketFrame(SocketSide::Server, SocketFrame::Text, text);
-    ForSockets(path, [&](Connection& connection) { WriteFrame(connection, frame, slowClients); });
+    ForEachSocket(path, [&](Connection& connection) { WriteFrame(connection, frame, slowClients); });
 }
 
 void HttpServer::CloseSockets(std::string_view path, int code, int64_t listener) {
-    ForSockets(path, [&](Connection& connection) {
+    ForEachSocket(path, [&](Connection& connection) {
         if (listener == 0 || listener == connection.socket.listener)
             WriteFrame(connection, MakeCloseFrame(SocketSide::Server, code));
     });
@@ -442,12 +442,12 @@ void HttpServer::CloseSockets(std::string_view path, int code, int64_t listener)
 
 int HttpServer::CountSockets(std::string_view path) {
     int count = 0;
-    ForSockets(path, [&](Connection&) { ++count; });
+    ForEachSocket(path, [&](Connection&) { ++count; });
     return count;
 }
 
-std::vector<HttpServer::Line> HttpServer::OpenSockets() {
-    std::vector<Line> lines;
-    ForSockets("", [&](Connection& connection) { lines.push_back(connection.socket); });
+std::vector<HttpServer::SocketInfo> HttpServer::OpenSockets() {
+    std::vector<SocketInfo> lines;
+    ForEachSocket("", [&](Connection& connection) { lines.push_back(connection.socket); });
     return lines;
 }

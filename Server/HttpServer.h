@@ -52,11 +52,11 @@ public:
     void CloseSockets(std::string_view path, int code, int64_t listener = 0);  // listener: id of a player, or 0 for all players
     int CountSockets(std::string_view path);
 
-    struct Line {
+    struct SocketInfo {
         std::string path;
         int64_t listener = 0;
     };
-    std::vector<Line> OpenSockets();
+    std::vector<SocketInfo> OpenSockets();
 
 protected:
     HttpServer() = default;
@@ -82,7 +82,7 @@ private:
     struct Connection {
         int file = -1;
         std::thread thread;
-        Line socket;  // has no path if the connection isn't a websocket
+        SocketInfo socket;  // has no path if the connection isn't a websocket
         std::string received;
         std::mutex writing;
         std::atomic<bool> isUnverified = true;  // until a request comes from a known sender
@@ -92,14 +92,14 @@ private:
 
     // Only four large bodies may be in memory at the same time. A request with one needs a Turn until it is answered.
     using Turns = std::counting_semaphore<4>;
-    struct GiveBackTurn {
+    struct ReleaseTurn {
         void operator()(Turns* turns) const { turns->release(); }
     };
-    using Turn = std::unique_ptr<Turns, GiveBackTurn>;
+    using Turn = std::unique_ptr<Turns, ReleaseTurn>;
 
     void Accept();
     void AddConnection(int file);
-    bool MakeRoom();
+    bool CloseIdleConnection();
     void Serve(Connection& connection);
     bool ServeRequest(Connection& connection);
     void Refuse(Connection& connection, int status);
@@ -107,7 +107,7 @@ private:
     bool ReadHead(Connection& connection, IncomingRequest& request);
     bool ReadBody(Connection& connection, IncomingRequest& request, size_t length);
     bool Receive(Connection& connection, double deadline);
-    double NextDue() const;
+    double IdleDeadline() const;
     bool HasLocalHost(const IncomingRequest& request) const;
     bool IsAuthorized(const IncomingRequest& request) const;
     bool Write(Connection& connection, std::string_view bytes, int flags = 0);  // flags for send()
@@ -115,12 +115,12 @@ private:
     void WriteFrame(Connection& connection, std::string_view frame, SlowClients slowClients = SlowClients::AreClosed);
     void ServeSocket(Connection& connection, const IncomingRequest& request, int64_t listener);
     template <class Use>
-    void ForSockets(std::string_view path, Use use);
+    void ForEachSocket(std::string_view path, Use use);
 
     uint16_t _port = 0;
     double _idleSeconds = 0;
     std::string _loginHash;  // hash of the login; empty if every program on this machine can send requests
-    int _listener = -1;
+    int _listeningSocket = -1;
     std::thread _acceptor;
     Turns _turns{4};
     std::mutex _mutex;

@@ -60,12 +60,12 @@ void ChooseGifts(Json& record, bool hasAlbum) {
 }
 
 namespace {
-struct EnteredAnswer {
+struct RegisteredAnswer {
     std::string_view file;
     EventAnswer answer;
 };
-std::map<std::string_view, EnteredAnswer>& EnteredAnswers() {
-    static auto& answers = *new std::map<std::string_view, EnteredAnswer>;
+std::map<std::string_view, RegisteredAnswer>& RegisteredAnswers() {
+    static auto& answers = *new std::map<std::string_view, RegisteredAnswer>;
     return answers;
 }
 
@@ -75,15 +75,15 @@ std::map<std::string_view, EventRecordCheck>& EventRecordChecks() {
 }
 }  // namespace
 
-bool EnterEventRecord(std::string_view event, EventRecordCheck check) { return EventRecordChecks().try_emplace(event, check).second; }
+bool RegisterEventRecord(std::string_view event, EventRecordCheck check) { return EventRecordChecks().try_emplace(event, check).second; }
 
 EventAnswer FindEventAnswer(std::string_view event) {
-    auto found = EnteredAnswers().find(event);
-    return found == EnteredAnswers().end() ? nullptr : found->second.answer;
+    auto found = RegisteredAnswers().find(event);
+    return found == RegisteredAnswers().end() ? nullptr : found->second.answer;
 }
 
-bool EnterEventAnswer(std::string_view event, std::string_view file, EventAnswer answer) {
-    auto [known, isNew] = EnteredAnswers().try_emplace(event, file, answer);
+bool RegisterEventAnswer(std::string_view event, std::string_view file, EventAnswer answer) {
+    auto [known, isNew] = RegisteredAnswers().try_emplace(event, file, answer);
     if (!isNew)
         throw std::logic_error(Compose("answers about events: ", event, " has one in ", known->second.file, " and one in ", file));
     return true;

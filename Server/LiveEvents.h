@@ -61,11 +61,11 @@ void ChooseGifts(Json& record, bool hasAlbum);
 // The program doesn't start if an event has two such functions.
 using EventAnswer = std::string (*)(RequestContext& context);
 EventAnswer FindEventAnswer(std::string_view event);  // null if the calendar's record is used
-bool EnterEventAnswer(std::string_view event, std::string_view file, EventAnswer answer);
+bool RegisterEventAnswer(std::string_view event, std::string_view file, EventAnswer answer);
 
 #define EVENT_ANSWER(name, Describe)     \
     static const bool isAnswered##name = \
-        EnterEventAnswer(#name, __FILE_NAME__, [](RequestContext& context) { return ToJson(Describe(context), {.omitNull = true}); });
+        RegisterEventAnswer(#name, __FILE_NAME__, [](RequestContext& context) { return ToJson(Describe(context), {.omitNull = true}); });
 
 // Registers the type of an event's record, if the server itself reads it. Mistakes in the record are then found when the calendar is read,
 // and not only when players ask for the event.
@@ -73,12 +73,12 @@ bool EnterEventAnswer(std::string_view event, std::string_view file, EventAnswer
 //     EVENT_RECORD(carRace, CarRace)
 //
 using EventRecordCheck = void (*)(const Json& record);  // throws if the record can't be read
-bool EnterEventRecord(std::string_view event, EventRecordCheck check);
+bool RegisterEventRecord(std::string_view event, EventRecordCheck check);
 
-#define EVENT_RECORD(event, Record)                                                   \
-    static const bool isRead##event = EnterEventRecord(#event, [](const Json& json) { \
-        Record record;                                                                \
-        FromJson(json, record, {.refuseUnknown = true});                              \
+#define EVENT_RECORD(event, Record)                                                      \
+    static const bool isRead##event = RegisterEventRecord(#event, [](const Json& json) { \
+        Record record;                                                                   \
+        FromJson(json, record, {.refuseUnknown = true});                                 \
     });
 
 // The calendar of the events: assets/Server/events.json, and the events that were started or ended through "/control".

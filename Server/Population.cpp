@@ -10,21 +10,21 @@
 #include <algorithm>
 
 namespace {
-constexpr int64_t Awake = 15 * Millis::Hour;  // how long players are awake per day
+constexpr int64_t AwakeTimePerDay = 15 * Millis::Hour;  // how long players are awake per day
 // Leagues last a week and seasons four weeks, both counted from Monday, 2024-01-01. This is the start of a season that is so long ago that
 // all players have come later.
 constexpr int64_t FirstMonday = 19'723 * Millis::Day - 705 * 4 * Millis::Week;
-constexpr int32_t TeamsUnlocked = 18, PassUnlocked = 28, AlbumUnlocked = 21;  // numbers of won levels
+constexpr int32_t TeamsUnlockLevel = 18, PassUnlockLevel = 28, AlbumUnlockLevel = 21;  // numbers of won levels
 constexpr int32_t PassFrame = 1389;
 
 int64_t MondayBefore(int64_t time) { return time - (time - FirstMonday) % Millis::Week; }
 
 int32_t PointsFor(int64_t levelsWon) { return static_cast<int32_t>(std::min<int64_t>(levelsWon, Population::JourneyLevels)); }
 
-int32_t JoinsAt(const GuildInfo& team) { return std::max(TeamsUnlocked, team.requiredLevel); }
+int32_t JoinLevelOf(const GuildInfo& team) { return std::max(TeamsUnlockLevel, team.requiredLevel); }
 
 // Returns the points for this many levels of the league. Of eight levels, five are regular, two are hard and one is extra hard.
-int32_t CountFlowers(int64_t levels) {
+int32_t CountLeaguePoints(int64_t levels) {
     constexpr int32_t PointsForFirstLevels[] = {0, 1, 2, 5, 6, 7, 10, 11};  // of the next eight levels
     return static_cast<int32_t>(levels / 8 * 16 + PointsForFirstLevels[levels % 8]);
 }
@@ -40,7 +40,7 @@ std::string_view Initial(std::string_view name) {
 
 struct Contest {
     int32_t HallOfFameLeaderboardUser::*won;
-    int32_t unlockLevel, inFourWeeks;
+    int32_t unlockLevel, runsPerFourWeeks;
 };
 constexpr Contest contests[] = {
     {&HallOfFameLeaderboardUser::cupWon, 9, 4},
@@ -66,17 +66,19 @@ struct Population::Person {
     size_t teamIndex = 0;  // the team to which the place of the player belongs
     int32_t levelsPerDay = 0;
     int32_t lastLevel = 0;     // number of won levels after which the player stops; JourneyLevels or more: never
-    uint64_t nature = 0;       // random bits that decide everything else
+    uint64_t randomBits = 0;       // random bits that decide everything else
 
     bool HasStopped(int64_t levelsWon) const { return lastLevel < JourneyLevels && levelsWon >= lastLevel; }
-    bool IsAwake(int64_t time) const { return time >= firstMorning && time < leaveTime && (time - firstMorning) % Millis::Day < Awake; }
+    bool IsAwake(int64_t time) const {
+        return time >= firstMorning && time < leaveTime && (time - firstMorning) % Millis::Day < AwakeTimePerDay;
+    }
 
     // Returns how long the player has played before this day, in thousandths of an average day. Each day is between half as long and
     // one and a half times as long as the average.
     int64_t PlayedUntilDay(int64_t day) const {
         if (day == 0)
             return 0;
-        FreeRandom random(nature + static_cast<uint64_t>(day));
+        FreeRandom random(randomBits + static_cast<uint64_t>(day));
         int64_t difference = static_cast<int64_t>(random.Next() % 500) - 250;
         return day * 1000 + difference;
     }
@@ -87,9 +89,9 @@ struct Population::Person {
             return 0;
 
         int64_t day = sinceFirstMorning / Millis::Day;
-        int64_t awakeToday = std::min(sinceFirstMorning % Millis::Day, Awake);
+        int64_t awakeToday = std::min(sinceFirstMorning % Millis::Day, AwakeTimePerDay);
         int64_t playedBefore = PlayedUntilDay(day);
-        int64_t playedToday = (PlayedUntilDay(day + 1) - playedBefore) * awakeToday / Awake;
+        int64_t playedToday = (PlayedUntilDay(day + 1) - playedBefore) * awakeToday / AwakeTimePerDay;
         int64_t levels = (playedBefore + playedToday) * levelsPerDay / 1000;
         return HasStopped(levels) ? lastLevel : levels;
     }
@@ -99,7 +101,7 @@ struct Population::Person {
         if (levelsWon <= JourneyLevels)
             return 0;
         int64_t before = LevelsWon(MondayBefore(std::min(time, leaveTime)));
-        return CountFlowers(levelsWon) - CountFlowers(std::min(levelsWon, std::max<int64_t>(before, JourneyLevels)));
+        return CountLeaguePoints(levelsWon) - CountLeaguePoints(std::min(levelsWon, std::max<int64_t>(before, JourneyLevels)));
     }
 
     // Returns how many contests of this kind the player has won. The time since the player unlocked them is estimated from the number of
@@ -108,12 +110,12 @@ struct Population::Person {
         if (levelsWon <= contest.unlockLevel)
             return 0;
 
-        int64_t luck = static_cast<int64_t>(nature >> 8 & 0xff);
+        int64_t luck = static_cast<int64_t>(randomBits >> 8 & 0xff);
         int64_t talent = luck * luck * luck >> 16;  // only few players have much talent
         auto contestIndex = &contest - contests;
-        int64_t talentForContest = static_cast<int64_t>(nature >> (16 + 4 * contestIndex) & 0xf);
+        int64_t talentForContest = static_cast<int64_t>(randomBits >> (16 + 4 * contestIndex) & 0xf);
         int64_t chance = talent * (32 + talentForContest) / 48;
-        return static_cast<int32_t>((levelsWon - contest.unlockLevel) * contest.inFourWeeks * chance / (28 * 300 * levelsPerDay));
+        return static_cast<int32_t>((levelsWon - contest.unlockLevel) * contest.runsPerFourWeeks * chance / (28 * 300 * levelsPerDay));
     }
 
     // These functions return a percentage of the levels. Share() chooses it between `least` and `most`, depending on the player and on
@@ -121,7 +123,7 @@ struct Population::Person {
     int32_t HelpsMade(int64_t levelsWonInTeam) const { return Share(levelsWonInTeam, 4, 0, 70); }
     int32_t Share(int64_t levels, int kind, int64_t least, int64_t most) const {
         constexpr int64_t LargestDraw = 0x3f;
-        int64_t draw = static_cast<int64_t>(nature >> (6 * kind)) & LargestDraw;
+        int64_t draw = static_cast<int64_t>(randomBits >> (6 * kind)) & LargestDraw;
         int64_t percentage = least + draw * (most - least) / LargestDraw;
         return static_cast<int32_t>(levels * percentage / 100);
     }
@@ -161,24 +163,24 @@ Population::Population() {
         throw JsonError("people.json: no country has a team");
 }
 
-int64_t Population::Newest(int64_t time) const { return FirstId + std::max(time / Millis::Hour, Places()); }
+int64_t Population::NewestId(int64_t time) const { return FirstId + std::max(time / Millis::Hour, Places()); }
 
 // Players who appear one after the other get different teams.
-size_t Population::HomeOf(int64_t id) const {
+size_t Population::TeamIndexOf(int64_t id) const {
     constexpr size_t Prime = 7'561;
     return static_cast<size_t>(id - FirstId) * Prime % _teams.size();
 }
 
-Population::Person Population::Meet(int64_t id) const {
+Population::Person Population::GetPerson(int64_t id) const {
     Person person;
     person.id = id;
     person.joinTime = JoinTime(id);
     person.leaveTime = person.joinTime + Places() * Millis::Hour;
-    person.teamIndex = HomeOf(id);
+    person.teamIndex = TeamIndexOf(id);
 
     // Keep the order of these random draws: the same id must always give the same player.
     FreeRandom random(static_cast<uint64_t>(id));
-    person.nature = random.Next();
+    person.randomBits = random.Next();
     int64_t speed = random.Range(0, 1000);
     person.levelsPerDay = static_cast<int32_t>(2 + speed * speed * 19 / 1'000'000);
 
@@ -190,7 +192,7 @@ Population::Person Population::Meet(int64_t id) const {
     // Distribute the last levels evenly, so that there are players on every level. Members of a team have at least its required level.
     constexpr uint32_t GoldenShare = 2'654'435'769;
     auto distributed = static_cast<int64_t>(static_cast<uint32_t>(id) * GoldenShare);  // a different number below 2^32 for each id
-    bool isForTeam = person.nature % 100 < team.share;
+    bool isForTeam = person.randomBits % 100 < team.share;
     int64_t minLevel = isForTeam ? team.info.requiredLevel : 0;
     person.lastLevel = static_cast<int32_t>(minLevel + 1 + (distributed * (JourneyLevels + 35 - minLevel) >> 32));
     return person;
@@ -198,13 +200,13 @@ Population::Person Population::Meet(int64_t id) const {
 
 const Population::Team* Population::TeamOf(const Person& person, int64_t levelsWon) const {
     auto& team = _teams[person.teamIndex];
-    bool isForTeam = person.nature % 100 < team.share;
-    return isForTeam && levelsWon >= JoinsAt(team.info) ? &team : nullptr;
+    bool isForTeam = person.randomBits % 100 < team.share;
+    return isForTeam && levelsWon >= JoinLevelOf(team.info) ? &team : nullptr;
 }
 
 std::string Population::MakeName(const Person& person) const {
     auto& names = _people.names.at(_teams[person.teamIndex].country->names);
-    FreeRandom random(person.nature);
+    FreeRandom random(person.randomBits);
     int style = random.Range(0, 10);
     bool isFirstName = style < 7;
     auto& name = random.Pick(isFirstName ? names.first : names.nicknames);
@@ -226,7 +228,7 @@ std::string Population::MakeName(const Person& person) const {
 }
 
 User Population::Describe(const Person& person, int64_t levelsWon, int64_t time) const {
-    FreeRandom random(~person.nature);
+    FreeRandom random(~person.randomBits);
     User user;
     user.id = person.id;
     user.username = MakeName(person);
@@ -234,11 +236,11 @@ User Population::Describe(const Person& person, int64_t levelsWon, int64_t time)
     user.frameId = random.Range(0, 2) == 0 ? 1 : random.Range(1, 8);
 
     int32_t badge = random.Range(1, 20);
-    if (badge <= 8 && levelsWon >= AlbumUnlocked)
+    if (badge <= 8 && levelsWon >= AlbumUnlockLevel)
         user.badgeId = badge;
 
     bool buysSeasonPass = random.Range(0, 7) == 0;
-    if (buysSeasonPass && levelsWon >= PassUnlocked) {
+    if (buysSeasonPass && levelsWon >= PassUnlockLevel) {
         user.battlePassEndTimestamp = time + 4 * Millis::Week - (time - FirstMonday) % (4 * Millis::Week);
         if (random.Range(0, 5) > 0)
             user.frameId = PassFrame;
@@ -253,30 +255,30 @@ User Population::Describe(const Person& person, int64_t levelsWon, int64_t time)
 std::optional<LeaderboardUser> Population::Find(int64_t id, int64_t time) const {
     if (!Exists(id, time))
         return std::nullopt;
-    auto person = Meet(id);
+    auto person = GetPerson(id);
     int64_t won = person.LevelsWon(time);
     return LeaderboardUser{Describe(person, won, time), PointsFor(won), person.LeaguePoints(won, time)};
 }
 
-int64_t Population::LevelsWon(int64_t id, int64_t time) const { return Exists(id, time) ? Meet(id).LevelsWon(time) : 0; }
+int64_t Population::LevelsWon(int64_t id, int64_t time) const { return Exists(id, time) ? GetPerson(id).LevelsWon(time) : 0; }
 
-bool Population::IsAwake(int64_t id, int64_t time) const { return StillPlays(id, time) && Meet(id).IsAwake(time); }
+bool Population::IsAwake(int64_t id, int64_t time) const { return StillPlays(id, time) && GetPerson(id).IsAwake(time); }
 
 bool Population::StillPlays(int64_t id, int64_t time) const {
     if (!Exists(id, time) || HasGone(id, time))
         return false;
-    auto person = Meet(id);
+    auto person = GetPerson(id);
     return !person.HasStopped(person.LevelsWon(time));
 }
 
-bool Population::HasGone(int64_t id, int64_t time) const { return id <= Newest(time) - Places(); }
+bool Population::HasGone(int64_t id, int64_t time) const { return id <= NewestId(time) - Places(); }
 
 std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_t time) const {
     auto row = Find(id, time);
     if (!row)
         return std::nullopt;
 
-    auto person = Meet(id);
+    auto person = GetPerson(id);
     int64_t won = person.LevelsWon(time);
     GetFullProfileResponse profile;
     profile.user = row->userMsg;
@@ -290,14 +292,15 @@ std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_
     stats.savedCards = person.Share(won, 3, 250, 700);
 
     auto* team = TeamOf(person, won);
-    int64_t wonInTeam = team ? won - JoinsAt(team->info) : 0;
+    int64_t wonInTeam = team ? won - JoinLevelOf(team->info) : 0;
     stats.helpsMade = person.HelpsMade(wonInTeam);
     stats.helpsReceived = person.Share(wonInTeam, 5, 10, 70);
     stats.tokensDonated = person.Share(wonInTeam, 6, 0, 150);
 
     int64_t weeks =
         (std::min(time, person.leaveTime) - person.joinTime) / Millis::Week;  // an album has twelve pictures and lasts eight weeks
-    stats.setsCompleted = std::min(person.Share(std::max<int64_t>(0, won - AlbumUnlocked), 7, 3, 9), static_cast<int32_t>(weeks * 12 / 8));
+    stats.setsCompleted =
+        std::min(person.Share(std::max<int64_t>(0, won - AlbumUnlockLevel), 7, 3, 9), static_cast<int32_t>(weeks * 12 / 8));
     stats.albumsCompleted = stats.setsCompleted / 12;
 
     if (won <= JourneyLevels)
@@ -320,10 +323,10 @@ std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_
 
 // Calls `use` for all current players, from the oldest to the newest.
 template <class Use>
-void Population::ForAll(int64_t time, Use use) const {
-    int64_t newest = Newest(time);
+void Population::ForEachPerson(int64_t time, Use use) const {
+    int64_t newest = NewestId(time);
     for (int64_t id = newest - Places() + 1; id <= newest; ++id) {
-        auto person = Meet(id);
+        auto person = GetPerson(id);
         use(person, person.LevelsWon(time));
     }
 }
@@ -331,15 +334,17 @@ void Population::ForAll(int64_t time, Use use) const {
 std::vector<Standing> Population::Standings(int64_t time) const {
     std::vector<Standing> standings;
     standings.reserve(static_cast<size_t>(Places()));
-    ForAll(time, [&](auto& person, int64_t won) { standings.push_back({person.id, PointsFor(won), person.LeaguePoints(won, time)}); });
+    ForEachPerson(time, [&](auto& person, int64_t won) {
+        standings.push_back({person.id, PointsFor(won), person.LeaguePoints(won, time)});
+    });
     return standings;
 }
 
-std::vector<int64_t> Population::FindNear(int32_t wonLevels, size_t count, uint64_t seed, int64_t time) const {
+std::vector<int64_t> Population::FindPlayersNearLevel(int32_t wonLevels, size_t count, uint64_t seed, int64_t time) const {
     constexpr int32_t Blur = 20;  // in levels: the seed decides between players whose distance differs by less than this
     std::vector<std::pair<int32_t, int64_t>> idsByDistance;
     FreeRandom random(seed);
-    ForAll(time, [&](auto& person, int64_t won) {
+    ForEachPerson(time, [&](auto& person, int64_t won) {
         bool isTooSlow = wonLevels >= JourneyLevels && won < JourneyLevels;
         if (person.HasStopped(won) || isTooSlow)
             return;
@@ -357,7 +362,7 @@ std::vector<int64_t> Population::FindNear(int32_t wonLevels, size_t count, uint6
 
 std::vector<HallOfFameLeaderboardUser> Population::HallOfFame(size_t count, int64_t time) const {
     std::vector<Standing> standings;
-    ForAll(time, [&](auto& person, int64_t won) {
+    ForEachPerson(time, [&](auto& person, int64_t won) {
         Standing standing{person.id};
         for (auto& contest : contests)
             standing.points += person.CountFirstPlaces(contest, won);
@@ -370,7 +375,7 @@ std::vector<HallOfFameLeaderboardUser> Population::HallOfFame(size_t count, int6
 
     std::vector<HallOfFameLeaderboardUser> rows;
     for (auto& standing : standings) {
-        auto person = Meet(standing.id);
+        auto person = GetPerson(standing.id);
         int64_t won = person.LevelsWon(time);
         auto& row = rows.emplace_back();
         row.userMsg = Describe(person, won, time);
@@ -395,12 +400,12 @@ std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) cons
     // The ids of the members of a team have a fixed distance. The member who has been there for longest is the leader,
     // and the next two are co-leaders.
     auto idDistance = static_cast<int64_t>(_teams.size());
-    int64_t newest = Newest(time);
+    int64_t newest = NewestId(time);
     int64_t id = newest - Places() + 1;
-    while (HomeOf(id) != teamIndex)
+    while (TeamIndexOf(id) != teamIndex)
         ++id;
     for (; id <= newest; id += idDistance) {
-        auto person = Meet(id);
+        auto person = GetPerson(id);
         int64_t won = person.LevelsWon(time);
         if (!TeamOf(person, won))
             continue;
@@ -411,7 +416,7 @@ std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) cons
         member.userMsg.myGuild.reset();
         member.myGuildId = teamId;
         member.points = PointsFor(won);
-        member.donations = person.HelpsMade(won - JoinsAt(team));
+        member.donations = person.HelpsMade(won - JoinLevelOf(team));
         team.trophies += member.points;
     }
     team.capacity = static_cast<int32_t>(team.members.size());
@@ -419,9 +424,9 @@ std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) cons
 }
 
 std::vector<int64_t> Population::FindWithoutTeam(std::string_view language, int32_t wonLevels, int64_t time) const {
-    int32_t minLevels = std::max(TeamsUnlocked, wonLevels);
+    int32_t minLevels = std::max(TeamsUnlockLevel, wonLevels);
     std::vector<int64_t> found;
-    ForAll(time, [&](auto& person, int64_t won) {
+    ForEachPerson(time, [&](auto& person, int64_t won) {
         bool speaksLanguage = _teams[person.teamIndex].country->language == language;
         if (speaksLanguage && won >= minLevels && !TeamOf(person, won) && !person.HasStopped(won) && person.IsAwake(time))
             found.push_back(person.id);
@@ -434,7 +439,7 @@ std::vector<GuildInfo> Population::RankTeams(int64_t time) const {
     for (auto& team : _teams)
         teams.push_back(team.info);
 
-    ForAll(time, [&](auto& person, int64_t won) {
+    ForEachPerson(time, [&](auto& person, int64_t won) {
         if (!TeamOf(person, won))
             return;
         ++teams[person.teamIndex].capacity;
@@ -451,7 +456,7 @@ const Population::Country& Population::FindCountry(std::string_view code) const 
     return found == _people.countries.end() ? _people.countries.front() : *found;
 }
 
-const Population::Country& Population::CountryOf(int64_t id) const { return *_teams[HomeOf(id)].country; }
+const Population::Country& Population::CountryOf(int64_t id) const { return *_teams[TeamIndexOf(id)].country; }
 
 const Population::Country& Population::CountryOfTeam(int64_t teamId) const {
     return *_teams.at(static_cast<size_t>(teamId - FirstId)).country;

@@ -51,7 +51,7 @@ public:
     bool HasGone(int64_t id, int64_t time) const;  // returns whether a new player has taken this player's place
     // Returns active players who have won about as many levels, or who have finished the journey if wonLevels is that high.
     // Another seed finds other players.
-    std::vector<int64_t> FindNear(int32_t wonLevels, size_t count, uint64_t seed, int64_t time) const;
+    std::vector<int64_t> FindPlayersNearLevel(int32_t wonLevels, size_t count, uint64_t seed, int64_t time) const;
 
     std::vector<Standing> Standings(int64_t time) const;  // of all players, in no particular order
     std::vector<HallOfFameLeaderboardUser> HallOfFame(size_t count, int64_t time) const;
@@ -87,12 +87,12 @@ private:
     Population();
 
     int64_t Places() const { return static_cast<int64_t>(_teams.size()) * TeamPlaces; }
-    int64_t Newest(int64_t time) const;
-    bool Exists(int64_t id, int64_t time) const { return IsInvented(id) && id <= Newest(time); }
-    size_t HomeOf(int64_t id) const;
-    Person Meet(int64_t id) const;
+    int64_t NewestId(int64_t time) const;
+    bool Exists(int64_t id, int64_t time) const { return IsInvented(id) && id <= NewestId(time); }
+    size_t TeamIndexOf(int64_t id) const;
+    Person GetPerson(int64_t id) const;
     template <class Use>
-    void ForAll(int64_t time, Use use) const;
+    void ForEachPerson(int64_t time, Use use) const;
     const Team* TeamOf(const Person& person, int64_t levelsWon) const;  // null if the player has no team yet
     User Describe(const Person& person, int64_t levelsWon, int64_t time) const;
     std::string MakeName(const Person& person) const;

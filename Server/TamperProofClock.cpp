@@ -9,12 +9,12 @@
 #include <algorithm>
 
 namespace {
-constexpr int64_t GameMade = 1'796'083'200'000;  // in December 2026; a clock that shows an earlier time is wrong
-constexpr int64_t LongestAway = 50 * 365 * Millis::Day;
+constexpr int64_t GameReleaseTime = 1'796'083'200'000;  // in December 2026; a clock that shows an earlier time is wrong
+constexpr int64_t MaxTimeAway = 50 * 365 * Millis::Day;
 
 // The time that was stored last, and what the device's clocks showed then.
 struct Moment {
-    int64_t now = GameMade, device = GameMade, sinceBoot = 0;
+    int64_t now = GameReleaseTime, device = GameReleaseTime, sinceBoot = 0;
     std::string boot;
     bool isSure = false;  // false if the device may have started with a wrong clock that is still corrected later
     RECORD(Moment, now, device, sinceBoot, boot, isSure)
@@ -22,7 +22,7 @@ struct Moment {
 
 // Returns whether the time from `from` to `to` can have passed. If not, one of the two is wrong, such as the year 2000 after an empty
 // battery, or 2099.
-bool CanPass(int64_t from, int64_t to) { return from >= GameMade && from <= to && to - from < LongestAway; }
+bool CanHavePassed(int64_t from, int64_t to) { return from >= GameReleaseTime && from <= to && to - from < MaxTimeAway; }
 }  // namespace
 
 TamperProofClock::TamperProofClock(Database& database) : _database(database) {
@@ -42,19 +42,19 @@ TamperProofClock::TamperProofClock(Database& database) : _database(database) {
         now += std::max<int64_t>(0, sinceBoot - last.sinceBoot);  // a script can let time pass faster, so the difference may be negative
 
     if (!isSameBoot || !last.isSure) {
-        if (CanPass(now, deviceTime))
+        if (CanHavePassed(now, deviceTime))
             now = deviceTime;
-        else if (!isSameBoot && CanPass(last.device, deviceTime))  // the device's clock is still behind: add only the difference
+        else if (!isSameBoot && CanHavePassed(last.device, deviceTime))  // the device's clock is still behind: add only the difference
             now += deviceTime - last.device;
         else
             _isSure = false;
     }
-    _startOfDevice = now - sinceBoot;
+    _deviceStartTime = now - sinceBoot;
 }
 
-int64_t TamperProofClock::Now() const { return _startOfDevice + DeviceClock::SinceBoot(); }
+int64_t TamperProofClock::Now() const { return _deviceStartTime + DeviceClock::SinceBoot(); }
 
-void TamperProofClock::Remember() const {
+void TamperProofClock::StoreTime() const {
     Moment moment{Now(), DeviceClock::UtcNow(), DeviceClock::SinceBoot(), DeviceClock::Boot(), _isSure};
     _database.Ask("INSERT OR REPLACE INTO clock(id, moment) VALUES(1, ?)", {ToJson(moment)});
 }

@@ -13,10 +13,10 @@ public:
     explicit TamperProofClock(Database& database);
 
     int64_t Now() const;
-    void Remember() const;  // call this whenever a player gets the time: the clock must never go back behind that time
+    void StoreTime() const;  // call this whenever a player gets the time: the clock must never go back behind that time
 
 private:
     Database& _database;
-    int64_t _startOfDevice = 0;  // when the device was started, in the time of this clock
+    int64_t _deviceStartTime = 0;  // when the device was started, in the time of this clock
     bool _isSure = true;
 };

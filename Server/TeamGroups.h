@@ -57,17 +57,17 @@ public:
     int32_t CountTeamPoints(const TeamGroup& group) const;              // points of the player's team
 
     // The chests that a player has opened. Each can be opened once in an event, even if the player changes the team.
-    std::vector<int32_t> FindOpened(const TeamGroup& group) const;
-    bool Open(const TeamGroup& group, int32_t chest);  // returns false if it was opened before on another device
+    std::vector<int32_t> FindOpenedChests(const TeamGroup& group) const;
+    bool OpenChest(const TeamGroup& group, int32_t chest);  // returns false if it was opened before on another device
 
 private:
     std::optional<TeamGroup> FindOwn();
-    TeamGroup Seat(TeamGroup group, int64_t guildId);
+    TeamGroup FindOrCreateGroup(TeamGroup group, int64_t guildId);
     double LevelsADay(const TeamGroup& group, int64_t userId) const;
     double EstimatePoints(const TeamGroup& group, const GuildInfo& guild) const;
     std::set<int64_t> FindCompetingGuilds(int64_t run) const;
     std::vector<int64_t> ChooseRivals(const TeamGroup& group, int64_t guildId) const;
-    void LookWhoIsThere(TeamGroup& group, int64_t guildId) const;
+    void UpdateInventedMembers(TeamGroup& group, int64_t guildId) const;
     const CompetingTeam& TeamOf(const TeamGroup& group) const;
     int32_t PointsOf(const TeamGroup& group, const CompetingTeam& team) const;
 

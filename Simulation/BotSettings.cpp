@@ -16,7 +16,7 @@ std::optional<MomsGiftLevelStarter> BroughtGift::CreateStarter() const {
     return starter;
 }
 
-bool BotSettings::Wants(int userLevel) const {
+bool BotSettings::Includes(int userLevel) const {
     auto contains = [&](auto& list) { return std::find(list.begin(), list.end(), userLevel) != list.end(); };
     bool isInRange = userLevel >= levelRangeStart && userLevel < levelRangeEnd;
     bool isOnWhiteList = whiteListReportList.empty() || contains(whiteListReportList);

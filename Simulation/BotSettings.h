@@ -49,7 +49,7 @@ struct BotSettings : TempDataAsset<BotSettings> {
            maxTopIdealDeckSize, maxBranches, BotOutput, percentile, winRateBotType, totalRuns, MomsGiftLevel, enabledSuperCopter,
            levelRangeStart, levelRangeEnd, whiteListReportList, batchReportBlacklist, writeLogs)
 
-    bool Wants(int userLevel) const;
+    bool Includes(int userLevel) const;
     BotInput GetInput(const LevelSettingsInput& level, BroughtGift gift) const;
     std::vector<int64_t> GenerateSeeds(const LevelSettingsSeeds& stored) const;
 };

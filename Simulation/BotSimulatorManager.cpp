@@ -11,7 +11,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int MostRuns = 400, MostRunsInVain = 5;  // limits for levels that have hardly any deal of the wanted kind
+constexpr int MaxRuns = 400, MaxFailedRuns = 5;  // limits for levels that have hardly any deal of the wanted kind
 
 struct Simulation {
     const std::string& levelName;
@@ -161,7 +161,7 @@ std::vector<BotOutputData> BotSimulatorManager::RunBotsWithMomsGift(const std::s
 
     std::vector<BotOutputData> outputs;
     int runsInVain = 0;
-    for (int run = 0; run < MostRuns && runsInVain < MostRunsInVain && static_cast<int>(outputs.size()) < wanted; ++run) {
+    for (int run = 0; run < MaxRuns && runsInVain < MaxFailedRuns && static_cast<int>(outputs.size()) < wanted; ++run) {
         for (auto& seed : seeds)
             seed = static_cast<int64_t>(random.Next() >> 1);
         auto found = FindFirst(simulation, seeds, cards, threads);

@@ -6,10 +6,10 @@
 #include <algorithm>
 #include <string>
 
-// These functions call a GameServer directly, without a network. AsItArrives() converts a request or an answer
+// These functions call a GameServer directly, without a network. AsReceived() converts a request or an answer
 // to what the other side would receive.
 
-inline IncomingRequest AsItArrives(const HttpRequest& request) {
+inline IncomingRequest AsReceived(const HttpRequest& request) {
     size_t hostStart = request.url.find("//") + 2, pathStart = request.url.find('/', hostStart);
     IncomingRequest incoming{.method = request.isPost ? "POST" : "GET", .path = request.url.substr(pathStart), .body = request.body};
     incoming.path.resize(std::min(incoming.path.size(), incoming.path.find('?')));
@@ -29,7 +29,7 @@ inline TransportStatus FindTransportStatus(const OutgoingAnswer& sent, const Htt
     return TransportStatus::Success;
 }
 
-inline HttpAnswer AsItArrives(OutgoingAnswer sent, const HttpRequest& request) {
+inline HttpAnswer AsReceived(OutgoingAnswer sent, const HttpRequest& request) {
     HttpAnswer answer;
     answer.transport = FindTransportStatus(sent, request);
     if (answer.transport != TransportStatus::Success)
@@ -52,7 +52,7 @@ inline HttpRequest CommandFor(const GameServer& server, std::string command) {
 
 // Returns the server's answer. `delay` is set to the seconds until it arrives.
 inline HttpAnswer Ask(GameServer& server, const HttpRequest& request, double& delay) {
-    auto sent = server.Answer(AsItArrives(request));
+    auto sent = server.Answer(AsReceived(request));
     delay = std::min(sent.delay, request.seconds);
-    return AsItArrives(std::move(sent), request);
+    return AsReceived(std::move(sent), request);
 }

@@ -18,7 +18,7 @@ namespace {
 std::atomic<bool> isActive = false;  // whether a SmallDisk exists
 std::recursive_mutex mutex;          // protects everything below
 std::string diskFolder;
-uint64_t mostBytes = 0;
+uint64_t maxBytes = 0;
 SmallDisk::Access allowed = SmallDisk::Access::ReadWrite;
 
 std::string WholePath(const fs::path& path) {
@@ -60,7 +60,7 @@ SmallDisk::SmallDisk(std::string folder, uint64_t size, Access access) {
     if (isActive)
         std::abort();
     diskFolder = WholePath(folder);
-    mostBytes = size;
+    maxBytes = size;
     allowed = access;
     isActive = true;
 }
@@ -69,7 +69,7 @@ SmallDisk::~SmallDisk() { isActive = false; }
 
 void SmallDisk::SetSize(uint64_t size) {
     std::lock_guard lock(mutex);
-    mostBytes = size;
+    maxBytes = size;
 }
 
 void SmallDisk::SetAccess(Access access) {
@@ -86,7 +86,7 @@ ssize_t write(int file, const void* bytes, size_t count) {
         auto path = fs::read_symlink("/proc/self/fd/" + std::to_string(file), error).string();
         if (IsOnDisk(path)) {
             uint64_t usedBytes = CountBytes();
-            uint64_t freeBytes = usedBytes < mostBytes ? mostBytes - usedBytes : 0;
+            uint64_t freeBytes = usedBytes < maxBytes ? maxBytes - usedBytes : 0;
             if (freeBytes == 0 && count > 0)
                 return FailWith(ENOSPC);
             count = std::min<uint64_t>(count, freeBytes);

@@ -39,11 +39,11 @@ public:
         Store(std::move(function));
     }
 
-    Callback(Callback&& other) noexcept { Take(other); }
+    Callback(Callback&& other) noexcept { MoveFrom(other); }
     Callback& operator=(Callback&& other) noexcept {
         if (this != &other) {
             Destroy();
-            Take(other);
+            MoveFrom(other);
         }
         return *this;
     }
@@ -87,7 +87,7 @@ private:
         _kind = &kind;
     }
 
-    void Take(Callback& other) {
+    void MoveFrom(Callback& other) {
         _owner = other._owner;
         _kind = std::exchange(other._kind, nullptr);
         if (_kind)

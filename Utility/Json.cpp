@@ -193,7 +193,7 @@ std::string Json::ToText(bool indented) const {
 
 class JsonParser {
 public:
-    JsonParser(std::string_view text, int depth, size_t mostValues) : _text(text), _levelsLeft(depth), _valuesLeft(mostValues) {}
+    JsonParser(std::string_view text, int depth, size_t maxValues) : _text(text), _levelsLeft(depth), _valuesLeft(maxValues) {}
 
     Json ParseWhole() {
         if (_text.starts_with("\xEF\xBB\xBF"))  // a byte order mark
@@ -240,7 +240,7 @@ private:
         return _text[_at];
     }
 
-    bool Take(char letter) {
+    bool Consume(char letter) {
         if (Next() != letter)
             return false;
         ++_at;
@@ -277,12 +277,12 @@ private:
 
         ++_at;  // the opening bracket
         json._kind = kind;
-        bool isEmpty = Take(end);
+        bool isEmpty = Consume(end);
         if (!isEmpty) {
             do {
                 ParseItem(json._items, kind);
-            } while (Take(','));
-            if (!Take(end))
+            } while (Consume(','));
+            if (!Consume(end))
                 Fail(Compose("expected , or ", end));
         }
         ++_levelsLeft;
@@ -298,7 +298,7 @@ private:
             if (Next() != '"')
                 Fail("expected a member's name");
             ParseText(item._name);
-            if (!Take(':'))
+            if (!Consume(':'))
                 Fail("expected a colon");
         }
         ParseValue(item);
@@ -422,4 +422,4 @@ private:
     size_t _valuesLeft;
 };
 
-Json Json::Parse(std::string_view text, int depth, size_t mostValues) { return JsonParser(text, depth, mostValues).ParseWhole(); }
+Json Json::Parse(std::string_view text, int depth, size_t maxValues) { return JsonParser(text, depth, maxValues).ParseWhole(); }

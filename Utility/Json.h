@@ -30,10 +30,10 @@ public:
     static Json Object();
 
     // Parses a text, in which // comments are allowed. Throws JsonError with the line and column. Also
-    // refuses a text that is nested deeper than `depth` or has more than `mostValues` values. Each value takes
+    // refuses a text that is nested deeper than `depth` or has more than `maxValues` values. Each value takes
     // about a hundred bytes, so a small compressed download could otherwise fill the memory.
-    static constexpr size_t MostValues = 1'000'000;
-    static Json Parse(std::string_view text, int depth = 128, size_t mostValues = MostValues);
+    static constexpr size_t MaxValues = 1'000'000;
+    static Json Parse(std::string_view text, int depth = 128, size_t maxValues = MaxValues);
 
     Kind GetKind() const { return _kind; }
     bool IsNull() const { return _kind == Kind::Null; }

@@ -27,7 +27,7 @@ public:
             push_back(*first);
     }
     List(const List& other) : List(other.begin(), other.end()) {}
-    List(List&& other) noexcept { Take(other); }
+    List(List&& other) noexcept { MoveFrom(other); }
     List& operator=(const List& other) {
         if (this != &other) {
             clear();
@@ -40,7 +40,7 @@ public:
     List& operator=(List&& other) noexcept {
         if (this != &other) {
             Free();
-            Take(other);
+            MoveFrom(other);
         }
         return *this;
     }
@@ -156,7 +156,7 @@ private:
     }
 
     // Moves the entries of the other list to this one. This list must be empty and own no memory outside the object.
-    void Take(List& other) {
+    void MoveFrom(List& other) {
         if (other._data == other.InsideData()) {
             other.MoveTo(InsideData());
             _size = std::exchange(other._size, 0);

@@ -8,11 +8,11 @@
 
 namespace {
 constexpr size_t HeadSize = 8;  // the width, the form, the height and a 0, each in two bytes
-constexpr int LargestSide = 16384;
+constexpr int MaxSide = 16384;
 
 // Returns the compression level. Level 12 takes four times as long as level 3. It would make
 // plain pixels, which only the build reads, just a tenth smaller.
-constexpr int LevelOf(PackedPixels::Form form) { return form == PackedPixels::Form::Plain ? 3 : 12; }
+constexpr int CompressionLevelOf(PackedPixels::Form form) { return form == PackedPixels::Form::Plain ? 3 : 12; }
 
 size_t BytesOf(int width, int height, PackedPixels::Form form) {
     if (form == PackedPixels::Form::Plain)
@@ -32,7 +32,7 @@ std::string PackedPixels::Pack(int width, int height, const std::vector<uint8_t>
     packed[4] = static_cast<char>(height);
     packed[5] = static_cast<char>(height >> 8);
 
-    size_t written = ZSTD_compress(&packed[HeadSize], packed.size() - HeadSize, bytes.data(), bytes.size(), LevelOf(form));
+    size_t written = ZSTD_compress(&packed[HeadSize], packed.size() - HeadSize, bytes.data(), bytes.size(), CompressionLevelOf(form));
     if (ZSTD_isError(written))
         throw std::runtime_error(std::string("pixels can't be packed: ") + ZSTD_getErrorName(written));
     packed.resize(HeadSize + written);
@@ -50,7 +50,7 @@ PackedPixels::PackedPixels(std::string_view packed, Form form) : _form(form) {
     _height = readNumber(4);
     if (readNumber(2) != static_cast<int>(form) || readNumber(6) != 0)
         throw std::runtime_error("these are no packed pixels of this form");
-    if (_width == 0 || _width > LargestSide || _height == 0 || _height > LargestSide)
+    if (_width == 0 || _width > MaxSide || _height == 0 || _height > MaxSide)
         throw std::runtime_error("these are no packed pixels: impossible size");
     _body = packed.substr(HeadSize);
 }

@@ -105,21 +105,21 @@ void AppendFloat(std::string& out, const void* value, const ValueType& type) {
 // Writes the brackets, commas and line breaks of a JSON array or object.
 class Entries {
 public:
-    Entries(std::string& out, char open, const JsonWriting& how, int indent) : _out(out), _how(how), _indent(indent) { _out += open; }
+    Entries(std::string& out, char open, const JsonWriting& how, int indent) : _out(out), _options(how), _indent(indent) { _out += open; }
     void Next() {
-        if (_any)
+        if (_hasEntries)
             _out += ',';
-        _any = true;
-        if (_how.indented)
+        _hasEntries = true;
+        if (_options.indented)
             NewLine(_indent + 1);
     }
     void Next(std::string_view name) {
         Next();
         AppendJsonText(_out, name);
-        _out += _how.indented ? ": " : ":";
+        _out += _options.indented ? ": " : ":";
     }
     void End(char close) {
-        if (_how.indented && _any)
+        if (_options.indented && _hasEntries)
             NewLine(_indent);
         _out += close;
     }
@@ -131,9 +131,9 @@ private:
     }
 
     std::string& _out;
-    const JsonWriting& _how;
+    const JsonWriting& _options;
     int _indent;
-    bool _any = false;
+    bool _hasEntries = false;
 };
 
 bool IsMissing(const void* value, const ValueType& type) {
@@ -301,7 +301,7 @@ bool EqualValues(const void* a, const void* b, const ValueType& type) {
 namespace {
 // Adds the place to the message of a JsonError. The result is a path such as "wallet: items: 3: amount: 300 does not fit".
 template <class Read>
-void ReadBelow(std::string_view place, Read read) {
+void ReadWithPath(std::string_view place, Read read) {
     try {
         read();
     } catch (const JsonError& error) {
@@ -335,7 +335,7 @@ void ReadRecord(const Json& json, void* value, const RecordTable& table, const J
         if (items.size() > table.members.size())
             throw JsonError(Compose(table.name, " has ", table.members.size(), " members, not ", items.size()));
         for (size_t i = 0; i < items.size(); ++i)
-            ReadBelow(table.members[i].name, [&] { ReadValue(items[i], Below(value, table.members[i]), *table.members[i].type, how); });
+            ReadWithPath(table.members[i].name, [&] { ReadValue(items[i], Below(value, table.members[i]), *table.members[i].type, how); });
         return;
     }
     if (!json.IsObject())
@@ -354,7 +354,7 @@ void ReadRecord(const Json& json, void* value, const RecordTable& table, const J
             if (EqualsAnyCase(table.members[i].name, item.Name()))
                 found = &table.members[i];
         if (found && found->name != Unknown)
-            ReadBelow(found->name, [&] { ReadValue(item, Below(value, *found), *found->type, how); });
+            ReadWithPath(found->name, [&] { ReadValue(item, Below(value, *found), *found->type, how); });
         else if (how.refuseUnknown)
             throw JsonError(Compose(table.name, " has no member \"", item.Name(), "\""));
         else if (!table.members.empty() && table.members.back().name == Unknown)
@@ -387,7 +387,7 @@ void ReadValue(const Json& json, void* value, const ValueType& type, const JsonR
             throw JsonError("expected a list");
         type.list->clear(value);
         for (size_t i = 0; i < json.Items().size(); ++i)
-            ReadBelow(Compose(i), [&] { ReadValue(json.Items()[i], type.list->add(value), *type.list->item(), how); });
+            ReadWithPath(Compose(i), [&] { ReadValue(json.Items()[i], type.list->add(value), *type.list->item(), how); });
         break;
     }
     case Shape::Map: {
@@ -395,7 +395,7 @@ void ReadValue(const Json& json, void* value, const ValueType& type, const JsonR
             throw JsonError("expected an object");
         type.map->clear(value);
         for (auto& item : json.Items())
-            ReadBelow(item.Name(), [&] {
+            ReadWithPath(item.Name(), [&] {
                 auto* held = type.map->add(value, item.Name());
                 if (!held)
                     throw JsonError("not a number that fits");

@@ -54,7 +54,7 @@ std::string Resources::AtlasFolder() {
 }
 
 std::string Resources::PathOf(std::string_view resource) {
-    if (!FileUtils::StaysInside(resource))  // names may come from downloaded data
+    if (!FileUtils::IsSafeRelativePath(resource))  // names may come from downloaded data
         throw std::runtime_error(Compose("\"", resource, "\" is no path of a resource"));
     return Compose(Folder(), "/Resources/", resource, ".json");
 }

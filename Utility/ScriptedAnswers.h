@@ -13,7 +13,7 @@ public:
     // Returns the first order for which `fits` returns true, and counts it as used
     // once. If there is none, returns a default Order, which changes nothing.
     template <class Fits>
-    Order Take(Fits fits) {
+    Order UseFirst(Fits fits) {
         for (auto& order : _answers)
             if (order.times != 0 && fits(order)) {
                 if (order.times > 0)

@@ -42,7 +42,7 @@ Terms ReadLanguage(const std::string& language) {
 }
 
 // The texts of the current language (`own`), and the English texts for terms that the language lacks.
-struct Book {
+struct LanguageTexts {
     std::string language = English;
     Terms english = ReadLanguage(English);
     Terms own;
@@ -58,14 +58,14 @@ struct Book {
     }
 };
 
-Book& OpenBook() {
-    static Book& book = *new Book;
+LanguageTexts& CurrentTexts() {
+    static LanguageTexts& book = *new LanguageTexts;
     return book;
 }
 }  // namespace
 
 const std::string& Words::Translate(std::string_view term) {
-    auto& book = OpenBook();
+    auto& book = CurrentTexts();
     if (auto* text = book.Find(term))
         return *text;
 
@@ -77,7 +77,7 @@ const std::string& Words::Translate(std::string_view term) {
     return missing->second;
 }
 
-bool Words::Has(std::string_view term) { return OpenBook().Find(term); }
+bool Words::Has(std::string_view term) { return CurrentTexts().Find(term); }
 
 // Returns the language with this name. If there is none, returns one that only differs in its country, such as "pt-BR" for "pt_PT".
 static std::optional<std::string> FindLanguage(std::string_view name) {
@@ -100,7 +100,7 @@ bool Words::SetLanguage(std::string_view name) {
     if (!language)
         return false;
 
-    auto& book = OpenBook();
+    auto& book = CurrentTexts();
     if (book.language == *language)
         return true;
     book.language = *language;
@@ -108,7 +108,7 @@ bool Words::SetLanguage(std::string_view name) {
     return true;
 }
 
-const std::string& Words::Language() { return OpenBook().language; }
+const std::string& Words::Language() { return CurrentTexts().language; }
 
 std::vector<std::string> Words::Languages() {
     std::vector<std::string> languages;

@@ -27,7 +27,7 @@ inline PuzzleCollectionMsg SmallAlbum(int32_t id, int64_t end) {
 }
 
 // Marks all pieces as found, except for `missing`: pairs of picture id and piece id. The gifts of complete pictures count as collected.
-inline void FindAllBut(PuzzleCollectionState& album, const std::vector<std::pair<int, int>>& missing) {
+inline void MarkFoundExcept(PuzzleCollectionState& album, const std::vector<std::pair<int, int>>& missing) {
     for (auto& set : album.Sets) {
         for (auto& piece : set.Pieces) {
             piece.Found = std::find(missing.begin(), missing.end(), std::pair(set.Id, piece.Id)) == missing.end();

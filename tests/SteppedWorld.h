@@ -26,9 +26,9 @@ public:
         // set the steady clock to at least 2^20 seconds: from there up to 2^21 seconds, all time differences are rounded in the same way.
         auto now = DeviceClock::UtcNow() / Millis::Minute * Millis::Minute;
         auto seconds = std::ceil(std::max(DeviceClock::SecondsSinceStart(), 0x1p20));
-        DeviceClock::StandStillAt(now);
-        GoOnFrom(seconds);
-        DeviceClock::StandStillAt(now);
+        DeviceClock::FreezeAt(now);
+        SetSteadyClock(seconds);
+        DeviceClock::FreezeAt(now);
         if (!GameTime::IsServerTimeInitialized())
             GameTime::Initialize();
         Http::Fake = this;
@@ -36,14 +36,14 @@ public:
     ~InProcessNetwork() {
         Http::Fake = nullptr;
         auto seconds = DeviceClock::SecondsSinceStart();
-        DeviceClock::StandStillAt(0);
-        GoOnFrom(seconds);
+        DeviceClock::FreezeAt(0);
+        SetSteadyClock(seconds);
     }
 
-    void LetPass(float seconds) {
+    void AdvanceTime(float seconds) {
         _now += seconds;
         auto milliseconds = std::llround(_now * 1000);
-        DeviceClock::LetPass(milliseconds - _passedMilliseconds);
+        DeviceClock::AdvanceTime(milliseconds - _passedMilliseconds);
         _passedMilliseconds = milliseconds;
         Deliver(_now);
     }
@@ -59,7 +59,9 @@ private:
     };
 
     // Moves the steady clock to this time.
-    static void GoOnFrom(double seconds) { DeviceClock::LetPass(std::llround((seconds - DeviceClock::SecondsSinceStart()) * 1000)); }
+    static void SetSteadyClock(double seconds) {
+        DeviceClock::AdvanceTime(std::llround((seconds - DeviceClock::SecondsSinceStart()) * 1000));
+    }
 
     void HandleRequest(const HttpRequest& request, Reply reply) override {
         double delay = 0;
@@ -92,7 +94,7 @@ struct SteppedWorld : World {
 
     void Step(float seconds) {
         if (inProcessNetwork)
-            inProcessNetwork->LetPass(seconds);
+            inProcessNetwork->AdvanceTime(seconds);
         World::Step(seconds);
 
         // Wait until the save has finished. On a real device it takes less than a frame, but the frames of a test are much shorter.

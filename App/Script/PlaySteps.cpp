@@ -95,7 +95,7 @@ Card* FindPlannedCard(SolitaireEngine& engine) {
     return cardId ? engine.TableController.FindCard(cardId) : nullptr;
 }
 
-void Think(ScriptGame& game, ScriptLine& line) {
+void PlayPlannedMoves(ScriptGame& game, ScriptLine& line) {
     int moves = line.IsOver() ? 1 : line.Integer("a number of moves");
     float maxSeconds = 20 + 10 * static_cast<float>(moves);
     RunUntilEnd(game, maxSeconds, AutoBotLevelPlayer::PlayCards(FindLevel(), AutoSupplies::Deck, {FindPlannedCard, moves}));
@@ -105,7 +105,7 @@ void Think(ScriptGame& game, ScriptLine& line) {
 
 // Plays the level with the planning bot, so that events count a realistic game. When the bot gets stuck, buys extra cards without paying
 // for them. Returns an empty result if the level isn't over after 50 purchases.
-LevelEndResultState PlayOutOfSight(SolitaireEngine& engine) {
+LevelEndResultState PlayWithoutScreen(SolitaireEngine& engine) {
     constexpr int MostPurchases = 50;
     WinRateBotExecutor player(engine, WinRateBotType::Thinking);
     for (int i = 0; i < MostPurchases; ++i) {
@@ -119,8 +119,8 @@ LevelEndResultState PlayOutOfSight(SolitaireEngine& engine) {
 }
 
 // Plays the next level until it is won. If that doesn't work out in 20 games, counts the last one as won.
-void WinOutOfSight() {
-    constexpr int MostTries = 20;
+void WinWithoutScreen() {
+    constexpr int MaxTries = 20;
     auto& model = LevelModel::Instance();
     model.StartLevel(ProgressionModel::Instance().NexLevel(), MomsGiftModel::Instance().GetStartingData(), false, 0, {}, std::nullopt);
     auto settings = LevelSettingsLoader::Load(model.LevelJourneySettings.InternalLevel);
@@ -130,9 +130,9 @@ void WinOutOfSight() {
         SolitaireEngine engine(context);
         engine.Initialize(config);
         engine.Rule<LevelGoalsController>().Initialize();  // the quests in Features/Family read the goals
-        auto result = PlayOutOfSight(engine);
+        auto result = PlayWithoutScreen(engine);
         bool isWon = result.LevelCurrentState == LevelCurrentState::Won;
-        if (!isWon && i < MostTries)
+        if (!isWon && i < MaxTries)
             continue;
 
         result.LevelCurrentState = LevelCurrentState::Won;
@@ -145,7 +145,7 @@ void WinOutOfSight() {
 
 Ref<LevelViewController> WaitForDeal(ScriptGame& game) {
     auto level = FindLevel();
-    RunUntilEnd(game, 20, AutoBotLevelPlayer::WatchDeal(level));
+    RunUntilEnd(game, 20, AutoBotLevelPlayer::WaitUntilDealt(level));
     if (level->IsSettled())
         throw std::runtime_error("the level is over");
     return level;
@@ -176,7 +176,7 @@ void Win(ScriptGame& game, ScriptLine& line) {
         throw std::runtime_error("first finish the level on the screen with win or lose");
     int levels = line.Integer("a number of levels");
     for (int i = 0; i < levels; ++i) {
-        WinOutOfSight();
+        WinWithoutScreen();
         game.Step();
     }
     LevelStarter::GoHome();
@@ -201,7 +201,7 @@ void PlayOn(ScriptGame& game, ScriptLine& line) {
 
     AutoBotPlayer::Begin();
     auto& player = AutoBotPlayer::Instance();
-    auto& results = player.SoFar();
+    auto& results = player.ResultsSoFar();
     int levelsToPlay = line.IsOver() ? 1 : line.Integer("a number of levels");
     int levelsAtEnd = results.Levels() + levelsToPlay;
     while (results.Levels() < levelsAtEnd)
@@ -215,13 +215,13 @@ void PlayOn(ScriptGame& game, ScriptLine& line) {
 
 // Lets the auto player follow and close everything that the home screen opens by itself. Prints a line for each popup, and for each time
 // that touches were disabled for more than 2 seconds.
-void ClickThrough(ScriptGame& game, ScriptLine& line) {
+void TapUntilIdle(ScriptGame& game, ScriptLine& line) {
     float maxSeconds = line.Number("seconds", 60);
     game.WaitFor(maxSeconds, "home didn't open", [] { return static_cast<bool>(MainScreenController::Instance); });
     if (!line.IsOver())
         game.Film(line.Word("a name"), 0.5f);
 
-    auto autoPlayer = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotHomePlayer::ClickThrough());
+    auto autoPlayer = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotHomePlayer::TapUntilIdle());
     Ref<Popup> lastPopup;
     float secondsDisabled = 0;
     for (float time = 0; autoPlayer.IsRunning(); time += ScriptGame::Frame) {
@@ -244,8 +244,8 @@ void ClickThrough(ScriptGame& game, ScriptLine& line) {
 }  // namespace
 
 SCRIPT_STEP(play, Play)
-SCRIPT_STEP(think, Think)
+SCRIPT_STEP(think, PlayPlannedMoves)
 SCRIPT_STEP(win, Win)
 SCRIPT_STEP(lose, Lose)
 SCRIPT_STEP(auto, PlayOn)
-SCRIPT_STEP(news, ClickThrough)
+SCRIPT_STEP(news, TapUntilIdle)

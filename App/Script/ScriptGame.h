@@ -23,7 +23,7 @@ public:
     void WaitFor(float seconds, const std::string& what, FunctionRef<bool()> condition);
     void MoveClock(int64_t milliseconds);  // moves the clock of the game and its local server forward, without running frames
 
-    void Shoot(const std::string& file);
+    void SaveScreenshot(const std::string& file);
     // Saves a picture each time this many seconds have passed: NAME_001.png and so on. An empty name stops saving pictures.
     void Film(const std::string& name, float secondsBetween = 0);
 
@@ -32,7 +32,7 @@ public:
 
 private:
     std::string _film;
-    float _secondsBetween = 0, _sinceLast = 0;
+    float _secondsBetweenPictures = 0, _secondsSincePicture = 0;
     int _pictures = 0;
     int64_t _clockAhead = 0;
 };

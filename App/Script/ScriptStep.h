@@ -9,4 +9,4 @@ class ScriptGame;
 //     SCRIPT_STEP(wait, [](ScriptGame& game, ScriptLine& line) { game.Wait(line.Number("seconds")); })
 using ScriptStep = ScriptWord<ScriptGame>;
 
-#define SCRIPT_STEP(name, ...) static const bool isScriptStep_##name = ScriptStep::Enter(#name, __VA_ARGS__);
+#define SCRIPT_STEP(name, ...) static const bool isScriptStep_##name = ScriptStep::Register(#name, __VA_ARGS__);

@@ -25,7 +25,7 @@
 namespace {
 // ---- The player
 
-void Reach(ScriptGame& game, ScriptLine& line) {
+void ReachLevel(ScriptGame& game, ScriptLine& line) {
     int levels = line.Integer("a number of won levels");
     if (levels <= 0)
         throw std::runtime_error("home opens only after the first won level, so the number must be at least 1");
@@ -80,7 +80,7 @@ void ChooseInMenu(ScriptGame& game, ScriptLine& line) {
 
 // ---- The server
 
-void TellServer(ScriptGame& game, const Json& command) {
+void SendServerCommand(ScriptGame& game, const Json& command) {
     HttpRequest request{.url = DnsResolver::MainServerAddress + "/control", .body = command.ToText(), .isPost = true};
     request.headers = {{"Content-Type", "application/json"}};
     if (auto* key = std::getenv("CONTROL_KEY"))  // for a server that was started by hand
@@ -98,7 +98,7 @@ void ChangeServer(ScriptGame& game, ScriptLine& line) {
     bool isJson = mode.starts_with('{');
     if (isJson) {
         auto text = line.IsOver() ? mode : Compose(mode, " ", line.Rest("the rest"));
-        TellServer(game, Json::Parse(text));
+        SendServerCommand(game, Json::Parse(text));
         return;
     }
 
@@ -118,7 +118,7 @@ void ChangeServer(ScriptGame& game, ScriptLine& line) {
         command.Set("path", line.Word("a path"));
     if (mode != "well")
         command.Set("times", -1);
-    TellServer(game, command);
+    SendServerCommand(game, command);
 }
 
 // ---- Time
@@ -141,22 +141,22 @@ void Later(ScriptGame& game, ScriptLine& line) {
     if (!game.Run.HasOwnServer()) {
         auto command = Json::Object();
         command.Set("moveClock", milliseconds);
-        TellServer(game, command);
+        SendServerCommand(game, command);
     }
 
     World::Get().onFromBackground.Raise();
     game.Step();
 }
 
-void Tell(ScriptGame& game, ScriptLine& line) {
-    TestServices::Tell(Json::Parse(line.Rest("JSON for the test store or the test videos")));
+void HandleCommand(ScriptGame& game, ScriptLine& line) {
+    TestServices::HandleCommand(Json::Parse(line.Rest("JSON for the test store or the test videos")));
     game.Step();
 }
 }  // namespace
 
-SCRIPT_STEP(reach, Reach)
+SCRIPT_STEP(reach, ReachLevel)
 SCRIPT_STEP(give, Give)
 SCRIPT_STEP(menu, ChooseInMenu)
 SCRIPT_STEP(later, Later)
 SCRIPT_STEP(server, ChangeServer)
-SCRIPT_STEP(tell, Tell)
+SCRIPT_STEP(tell, HandleCommand)

@@ -8,7 +8,7 @@ COMPONENT(ColourEffect, ImageEffect, mode)
 // Maps the brightness to shades of plum instead of grey, to match the colours of the game.
 void ColourEffect::Change(QuadEffect& effect) const {
     static const Colour darkest = Colour::Of("#3A2A5C"), lightest = Colour::Of("#F0E2FA");
-    effect.Grey(effectFactor);
+    effect.Desaturate(effectFactor);
 
     // Fits one channel between its values in the darkest and the lightest shade.
     auto limitChannel = [&](float(&row)[4], float min, float max) {

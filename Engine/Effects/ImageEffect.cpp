@@ -8,7 +8,7 @@ COMPONENT(ImageEffect, Component, effectFactor, withChildren)
 
 namespace {
 // Effects with withChildren on the object that is being drawn and on the objects above it.
-std::vector<const ImageEffect*> spreading;
+std::vector<const ImageEffect*> inheritedEffects;
 
 // Returns the component if it is an effect that is visible now and has this value of withChildren. Otherwise returns null.
 const ImageEffect* FindEffect(Component& component, bool withChildren) {
@@ -18,18 +18,18 @@ const ImageEffect* FindEffect(Component& component, bool withChildren) {
 }
 }  // namespace
 
-size_t ImageEffect::Enter(const SceneObject& object) {
-    size_t previousCount = spreading.size();
+size_t ImageEffect::PushInheritedEffects(const SceneObject& object) {
+    size_t previousCount = inheritedEffects.size();
     for (auto* component : object.Components())
         if (auto* effect = FindEffect(*component, /*withChildren=*/true))
-            spreading.push_back(effect);
+            inheritedEffects.push_back(effect);
     return previousCount;
 }
 
-void ImageEffect::Leave(size_t previousCount) { spreading.resize(previousCount); }
+void ImageEffect::PopInheritedEffects(size_t previousCount) { inheritedEffects.resize(previousCount); }
 
 void ImageEffect::Draw(DrawList& list, Graphic& graphic, float alpha) {
-    List<const ImageEffect*, 8> effects(spreading.begin(), spreading.end());
+    List<const ImageEffect*, 8> effects(inheritedEffects.begin(), inheritedEffects.end());
     for (auto* component : graphic.Object().Components())
         if (auto* effect = FindEffect(*component, /*withChildren=*/false))
             effects.push_back(effect);
@@ -53,7 +53,7 @@ void ImageEffect::Draw(DrawList& list, Graphic& graphic, float alpha) {
 
 void ImageEffect::DrawSilhouette(DrawList& list, Graphic& graphic, const Colour& colour, float alpha, Vector2 shift) {
     QuadEffect singleColour;
-    singleColour.Fill(colour);
+    singleColour.SetSingleColour(colour);
     list.SetEffect(&singleColour);
     list.SetShift(shift);
     graphic.OnDraw(list, alpha * colour.a);

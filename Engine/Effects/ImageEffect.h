@@ -24,10 +24,11 @@ public:
     virtual void Place(Placement& place, const Rect& area) const {}
 
     // Draws a graphic with its own effects and with the withChildren effects of the objects above it. To collect these effects,
-    // DrawOrder calls Enter() before it draws an object and its children, and Leave() with the result of Enter() afterwards.
+    // DrawOrder calls PushInheritedEffects() before it draws an object and its children, and PopInheritedEffects() with the result of
+// PushInheritedEffects() afterwards.
     static void Draw(DrawList& list, Graphic& graphic, float alpha);
-    static size_t Enter(const SceneObject& object);
-    static void Leave(size_t previousCount);
+    static size_t PushInheritedEffects(const SceneObject& object);
+    static void PopInheritedEffects(size_t previousCount);
 
 protected:
     // Draws only the shape of a graphic, in one colour.

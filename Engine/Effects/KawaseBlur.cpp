@@ -11,7 +11,7 @@ void KawaseBlur::BlurTexture(TextureId source, float downscaleFactor) {
         return;
 
     Vector2 smallSize = Textures::SizeOf(source) * downscaleFactor;
-    TextureId from = Textures::AddTarget(smallSize), to = Textures::AddTarget(smallSize);
+    TextureId from = Textures::AddRenderTarget(smallSize), to = Textures::AddRenderTarget(smallSize);
     renderer->Blur(source, from, 1);
     for (float distance : BlurKernel) {
         renderer->Blur(from, to, distance + 0.5f);

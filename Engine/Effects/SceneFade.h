@@ -11,5 +11,5 @@ public:
 private:
     Routine Fade();
 
-    Screenshot _cloth, _screen;
+    Screenshot _besideGame, _screen;
 };

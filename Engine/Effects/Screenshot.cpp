@@ -24,7 +24,7 @@ TextureId Screenshot::Draw(Vector2 size, const DrawList& list) {
     if (!renderer)
         return TextureId::None;
 
-    _texture = Textures::AddTarget(size);
+    _texture = Textures::AddRenderTarget(size);
     renderer->DrawInto(_texture, list, World::Get().ScreenSize());
     return _texture;
 }

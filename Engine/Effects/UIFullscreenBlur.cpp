@@ -46,7 +46,7 @@ void UIFullscreenBlur::ShowBlurredScreenshot() {
     Release();
     int scale = std::max(downsample, 1);
     Vector2 smallSize = screenSize / static_cast<float>(scale);
-    TextureId blurred = Textures::AddTarget(smallSize), other = Textures::AddTarget(smallSize);
+    TextureId blurred = Textures::AddRenderTarget(smallSize), other = Textures::AddRenderTarget(smallSize);
     renderer->Blur(screenshot.Texture(), blurred, scale / 4.0f);
     for (int i = 1; i <= blurIterations; ++i) {
         renderer->Blur(blurred, other, static_cast<float>(i));

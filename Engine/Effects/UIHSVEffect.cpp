@@ -8,5 +8,5 @@
 COMPONENT(UIHSVEffect, ImageEffect, hueShift, saturation, value)
 
 void UIHSVEffect::Change(QuadEffect& effect) const {
-    effect.Shift(hueShift * effectFactor, std::lerp(1, saturation, effectFactor), std::lerp(1, value, effectFactor));
+    effect.AdjustHsv(hueShift * effectFactor, std::lerp(1, saturation, effectFactor), std::lerp(1, value, effectFactor));
 }

@@ -5,10 +5,10 @@
 #include <cmath>
 
 namespace {
-constexpr float UntilCalm = 4, UntilStill = 0.5f;  // seconds
+constexpr float HalfRateDelay = 4, ThirdRateDelay = 0.5f;  // seconds
 constexpr float FastSpeed = 240;                   // units a second
-constexpr float LongestSway = 0.15f;               // seconds; a swaying object may move fast, too, but turns back sooner
-constexpr int CalmRate = 30;
+constexpr float MaxSwaySeconds = 0.15f;               // seconds; a swaying object may move fast, too, but turns back sooner
+constexpr int LowFrameRate = 30;
 }  // namespace
 
 // Returns whether any piece of the DrawList has moved fast. Rotation alone doesn't count, because the corners' movements cancel out.
@@ -32,25 +32,25 @@ bool FrameRateControl::HasMoved(const DrawList& drawn, float seconds) const {
     return false;
 }
 
-int FrameRateControl::FramesToStay(const DrawList& drawn, bool hasChanged, bool isTouched, float seconds) {
+int FrameRateControl::FramesUntilNextDraw(const DrawList& drawn, bool hasChanged, bool isTouched, float seconds) {
     _secondsSinceTouch = isTouched ? 0 : _secondsSinceTouch + seconds;
     _secondsSinceChange = hasChanged || isTouched ? 0 : _secondsSinceChange + seconds;
     _secondsSinceMove += seconds;
     if (!hasChanged)
-        return _secondsSinceChange > UntilStill ? 3 : 1;
-    if (_secondsSinceTouch < UntilCalm)
+        return _secondsSinceChange > ThirdRateDelay ? 3 : 1;
+    if (_secondsSinceTouch < HalfRateDelay)
         return 1;
 
     // Pieces can't be compared if their number has changed. This happens in most frames while coins fly, but also now and then when
     // only a few sparks appear. So count such a frame as half a movement.
     if (drawn.Pieces().size() != _lastDrawn.Pieces().size())
-        _moving += seconds / 2;
+        _secondsMoving += seconds / 2;
     else
-        _moving = HasMoved(drawn, seconds) ? _moving + seconds : 0;
-    if (_moving > LongestSway)
+        _secondsMoving = HasMoved(drawn, seconds) ? _secondsMoving + seconds : 0;
+    if (_secondsMoving > MaxSwaySeconds)
         _secondsSinceMove = 0;
     _lastDrawn = drawn;
 
-    bool needsFullRate = _secondsSinceMove < 1 || Device::FrameRate() <= CalmRate;
+    bool needsFullRate = _secondsSinceMove < 1 || Device::FrameRate() <= LowFrameRate;
     return needsFullRate ? 1 : 2;
 }

@@ -8,12 +8,12 @@ class FrameRateControl {
 public:
     // Call this after each frame, with the DrawList and the length of the frame. Returns after how many frames, counted at the full
     // rate, the next frame is due.
-    int FramesToStay(const DrawList& drawn, bool hasChanged, bool isTouched, float seconds);
+    int FramesUntilNextDraw(const DrawList& drawn, bool hasChanged, bool isTouched, float seconds);
 
 private:
     bool HasMoved(const DrawList& drawn, float seconds) const;  // expects as many pieces as in the last frame
 
     DrawList _lastDrawn;
     float _secondsSinceTouch = 0, _secondsSinceMove = 0, _secondsSinceChange = 0;
-    float _moving = 0;  // seconds of fast movement without a pause
+    float _secondsMoving = 0;  // seconds of fast movement without a pause
 };

@@ -6,7 +6,7 @@
 #include <cstring>
 
 namespace {
-constexpr size_t MostEffects = 2000;  // each effect is a row of a texture, and all phones support textures of this height
+constexpr size_t MaxEffects = 2000;  // each effect is a row of a texture, and all phones support textures of this height
 }
 
 uint32_t PackColour(const Colour& colour, float alpha, float light) {
@@ -24,7 +24,7 @@ void DrawList::Clear() {
     _masks.clear();
     _shift = {};
     _effect = 0;
-    _role = Role::Seen;
+    _role = Role::Visible;
 }
 
 bool DrawList::operator==(const DrawList& other) const {
@@ -80,7 +80,7 @@ void DrawList::AddClippedPolygon(TextureId texture, const DrawVertex* vertices, 
     if (polygon.count < 3)
         return;
 
-    uint16_t indices[3 * Polygon::Most];
+    uint16_t indices[3 * Polygon::MaxVertices];
     size_t indexCount = polygon.WriteFan(indices);
     AddPiece(texture, polygon.vertices, polygon.count, indices, indexCount);
 }
@@ -112,7 +112,7 @@ void DrawList::SetEffect(const QuadEffect* effect) {
 
     bool isNewEffect = _effects.empty() || _effects.back() != *effect;
     if (isNewEffect) {
-        if (_effects.size() == MostEffects)
+        if (_effects.size() == MaxEffects)
             return;
         _effects.push_back(*effect);
     }
@@ -157,7 +157,7 @@ void DrawList::BeginMask() {
 void DrawList::UseMask() {
     auto& mask = _masks.back();
     mask.endPiece = _pieces.size();
-    _role = Role::Seen;
+    _role = Role::Visible;
 
     Rect maskBounds{{1, 1}, {0, 0}};  // if the mask has no shape, clips everything
     for (size_t i = mask.firstPiece; i < mask.endPiece; ++i) {

@@ -45,7 +45,7 @@ public:
     void EndMask();
 
     // A piece is a quad or a mesh that was added in one call.
-    enum class Role : uint8_t { Seen, OpensMask, ClosesMask };
+    enum class Role : uint8_t { Visible, OpensMask, ClosesMask };
     struct Piece {
         TextureId texture;
         uint16_t effect;    // the number of its effect, counted from 1; 0: none
@@ -78,7 +78,7 @@ private:
 
     Vector2 _shift;
     uint16_t _effect = 0;
-    Role _role = Role::Seen;
+    Role _role = Role::Visible;
     std::vector<Clip> _clips;
     std::vector<Mask> _masks;
 };

@@ -48,7 +48,7 @@ void Polygon::CutTo(const Rect& rect) {
     Cut(rect.max, {0, -1});
 }
 
-size_t Polygon::WriteFan(uint16_t (&indices)[3 * Most]) const {
+size_t Polygon::WriteFan(uint16_t (&indices)[3 * MaxVertices]) const {
     size_t indexCount = 0;
     for (uint16_t i = 2; i < count; ++i) {
         indices[indexCount++] = 0;
@@ -59,7 +59,7 @@ size_t Polygon::WriteFan(uint16_t (&indices)[3 * Most]) const {
 }
 
 void Polygon::Draw(DrawList& list, TextureId texture) const {
-    uint16_t indices[3 * Most];
+    uint16_t indices[3 * MaxVertices];
     size_t indexCount = WriteFan(indices);
     if (indexCount > 0)
         list.AddTriangles(texture, vertices, count, indices, indexCount);

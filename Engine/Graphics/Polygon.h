@@ -4,13 +4,13 @@
 
 // A convex polygon with texture coordinates and colours, which are interpolated where it is cut.
 struct Polygon {
-    static constexpr size_t Most = 16;
+    static constexpr size_t MaxVertices = 16;
 
-    DrawVertex vertices[Most];
+    DrawVertex vertices[MaxVertices];
     size_t count = 0;
 
     void Add(const DrawVertex& vertex) {
-        if (count < Most)
+        if (count < MaxVertices)
             vertices[count++] = vertex;
     }
     // Removes everything on one side of the line through `point`. `inside` is
@@ -18,6 +18,6 @@ struct Polygon {
     void Cut(Vector2 point, Vector2 inside);
     void CutTo(const Rect& rect);
     // Writes the indices of a triangle fan around the first corner, and returns their number.
-    size_t WriteFan(uint16_t (&indices)[3 * Most]) const;
+    size_t WriteFan(uint16_t (&indices)[3 * MaxVertices]) const;
     void Draw(DrawList& list, TextureId texture) const;
 };

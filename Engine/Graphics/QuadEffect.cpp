@@ -40,7 +40,7 @@ void QuadEffect::SetArea(const Placement& place, const Rect& area) {
     up[2] = -(top.x * origin.x + top.y * origin.y);
 }
 
-void QuadEffect::Grey(float strength) {
+void QuadEffect::Desaturate(float strength) {
     float matrix[3][4] = {};
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
@@ -50,7 +50,7 @@ void QuadEffect::Grey(float strength) {
     ApplyMatrix(*this, matrix);
 }
 
-void QuadEffect::Shift(float hueDegrees, float saturation, float value) {
+void QuadEffect::AdjustHsv(float hueDegrees, float saturation, float value) {
     // Rotate the colour around the grey axis to change its hue.
     float angle = hueDegrees * std::numbers::pi_v<float> / 180;
     float cos = std::cos(angle), sin = std::sin(angle);
@@ -60,13 +60,13 @@ void QuadEffect::Shift(float hueDegrees, float saturation, float value) {
                             {third - side, third + side, cos + third, 0}};
     ApplyMatrix(*this, rotation);
 
-    Grey(1 - saturation);
+    Desaturate(1 - saturation);
 
     float brightness[3][4] = {{value, 0, 0, 0}, {0, value, 0, 0}, {0, 0, value, 0}};
     ApplyMatrix(*this, brightness);
 }
 
-void QuadEffect::Fill(const Colour& colour) {
+void QuadEffect::SetSingleColour(const Colour& colour) {
     float matrix[3][4] = {{0, 0, 0, colour.r}, {0, 0, 0, colour.g}, {0, 0, 0, colour.b}};
     ApplyMatrix(*this, matrix);
 }

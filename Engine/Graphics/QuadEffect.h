@@ -32,7 +32,7 @@ struct QuadEffect {
     void SetArea(const Placement& place, const Rect& area);
 
     // Each call changes the colours that result from the earlier calls.
-    void Grey(float strength);
-    void Shift(float hueDegrees, float saturation, float value);
-    void Fill(const Colour& colour);  // shows everything in one colour, as a silhouette
+    void Desaturate(float strength);
+    void AdjustHsv(float hueDegrees, float saturation, float value);
+    void SetSingleColour(const Colour& colour);  // shows everything in one colour, as a silhouette
 };

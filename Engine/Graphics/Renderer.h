@@ -19,7 +19,7 @@ public:
     void Draw(const DrawList& list, Vector2 screenSize, const Area& area);
     Picture Read(const Area& area);  // reads the pixels that are drawn but not shown yet
 
-    // Like Draw() and Read() above, but for a render target (see Textures::AddTarget). DrawInto() clears the target first.
+    // Like Draw() and Read() above, but for a render target (see Textures::AddRenderTarget). DrawInto() clears the target first.
     void DrawInto(TextureId target, const DrawList& list, Vector2 screenSize);
     Picture Read(TextureId target);
     // Runs one blur pass from a texture into a target of any size. `spread` is the distance of the samples, in pixels of the source.

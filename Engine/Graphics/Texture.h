@@ -31,8 +31,8 @@ public:
     static TextureId AddMask(int width, int height);
     static void ChangeMask(TextureId texture, int x, int y, int width, int height, const uint8_t* pixels);
     // Adds a render target: a texture that the renderer can draw into.
-    static TextureId AddTarget(int width, int height);
-    static TextureId AddTarget(Vector2 size);  // at least 1 × 1 pixel
+    static TextureId AddRenderTarget(int width, int height);
+    static TextureId AddRenderTarget(Vector2 size);  // at least 1 × 1 pixel
     static void Remove(TextureId texture);
     static Vector2 SizeOf(TextureId texture);  // 0, 0 for a sprite that hasn't been drawn yet
     // Returns how many textures have ever been added. A new texture may get the number of a removed one. So two equal draw lists only

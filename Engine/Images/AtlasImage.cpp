@@ -70,7 +70,7 @@ Colour AtlasImage::GetDominantColor(int resolution) {
 
     DrawList list;
     list.AddQuad({}, {{0, 0}, {1, 1}}, sprite->texture, sprite->texels, PackColour(colour));
-    auto target = Textures::AddTarget(resolution, resolution);
+    auto target = Textures::AddRenderTarget(resolution, resolution);
     renderer->DrawInto(target, list, {1, 1});
     Picture picture = renderer->Read(target);
     Textures::Remove(target);

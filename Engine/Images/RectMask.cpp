@@ -14,4 +14,4 @@ void RectMask::OnDraw(DrawList& list, float alpha) { list.BeginClip(window ? Pla
 
 void RectMask::OnSubtreeDrawn(DrawList& list) { list.EndClip(); }
 
-bool RectMask::CutsOff(Vector2 worldPoint) const { return !Area().Contains(Window().ToLocal(worldPoint).Flat()); }
+bool RectMask::HidesChildrenAt(Vector2 worldPoint) const { return !Area().Contains(Window().ToLocal(worldPoint).Flat()); }

@@ -14,7 +14,7 @@ public:
 
     void OnDraw(DrawList& list, float alpha) override;
     void OnSubtreeDrawn(DrawList& list) override;
-    bool CutsOff(Vector2 worldPoint) const override;
+    bool HidesChildrenAt(Vector2 worldPoint) const override;
 
 private:
     SceneObject& Window() const { return window ? *window : Object(); }

@@ -9,5 +9,5 @@ public:
 
     void OnDraw(DrawList& list, float alpha) override;
     void OnSubtreeDrawn(DrawList& list) override;
-    bool CutsOff(Vector2 worldPoint) const override { return !Contains(worldPoint); }
+    bool HidesChildrenAt(Vector2 worldPoint) const override { return !Contains(worldPoint); }
 };

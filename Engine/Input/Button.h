@@ -15,7 +15,7 @@ public:
     // that was there before.
     bool costs = false;
     // Set this to raise `click` also while touches are disabled. The callback then has to remember the tap until they are enabled.
-    bool takesEarlyTaps = false;
+    bool acceptsEarlyTaps = false;
     Event<> click{"click"};
 
     bool IsInteractable() const;

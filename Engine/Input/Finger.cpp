@@ -5,7 +5,7 @@
 #include "Engine/Scene/SceneObject.h"
 #include "Engine/Scene/World.h"
 
-std::optional<Vector2> Finger::FindPlaceOn(const SceneObject& object) {
+std::optional<Vector2> Finger::FindTapPoint(const SceneObject& object) {
     if (!object.IsActive() || !Input::IsEnabled())
         return std::nullopt;
 
@@ -17,7 +17,7 @@ std::optional<Vector2> Finger::FindPlaceOn(const SceneObject& object) {
         if (!screen.Contains(place))
             continue;
 
-        auto touched = DrawOrder::FindAt(place);
+        auto touched = DrawOrder::FindGraphicAt(place);
         if (!touched)
             continue;
         auto& touchedObject = touched->Object();
@@ -28,7 +28,7 @@ std::optional<Vector2> Finger::FindPlaceOn(const SceneObject& object) {
 }
 
 bool Finger::Tap(const SceneObject& object) {
-    auto place = FindPlaceOn(object);
+    auto place = FindTapPoint(object);
     if (place)
         Input::Tap(*place);
     return place.has_value();

@@ -4,7 +4,7 @@
 
 // Sends touches to the TouchHandlers, one at a time: while a finger presses something, other fingers are
 // ignored. SetEnabled(false) cancels the current touch and disables all others, also in popups, except
-// for taps on a Button with takesEarlyTaps. Ignores the second tap of a double tap if the first one has
+// for taps on a Button with acceptsEarlyTaps. Ignores the second tap of a double tap if the first one has
 // changed what is under the finger.
 class Input {
 public:
@@ -15,9 +15,9 @@ public:
     static void Press(int id, Vector2 position);
     static void Move(int id, Vector2 position);
     static void Release(int id, Vector2 position);
-    static void Turn(Vector2 position, Vector2 notches);  // the mouse wheel: scrolls the list at this position
+    static void ScrollWheel(Vector2 position, Vector2 notches);  // the mouse wheel: scrolls the list at this position
     static void CancelAll();
-    static void Forget();  // cancels the current touch and forgets all earlier ones, because the World is destroyed
+    static void Reset();  // cancels the current touch and forgets all earlier ones, because the World is destroyed
     static void Tap(Vector2 position);
 
     static int TouchCount();

@@ -14,20 +14,20 @@ constexpr float FingerWidth = 75;  // in world units; 4 mm on a small phone
 // accepts the touch gets it: on the graphic's object, or above that in the tree.
 class TouchHandler {
 public:
-    virtual bool TakesPresses() const { return true; }
+    virtual bool AcceptsPresses() const { return true; }
     virtual void OnPress(const Touch& touch) {}
     virtual void OnRelease(const Touch& touch) {}  // also when a press is cancelled
     virtual void OnClick(const Touch& touch) {}    // pressed and released here
 
-    virtual bool TakesDrags() const { return false; }
-    virtual bool TakesDragsAlong(Vector2 way) const { return TakesDrags(); }  // whether it accepts a drag in this direction
+    virtual bool AcceptsDrags() const { return false; }
+    virtual bool AcceptsDragsAlong(Vector2 way) const { return AcceptsDrags(); }  // whether it accepts a drag in this direction
     // How far a finger may slip when it taps something inside this handler. Only longer movements are drags.
     virtual float TapTolerance() const { return FingerWidth; }
     virtual void OnDragBegin(const Touch& touch) {}
     virtual void OnDrag(const Touch& touch) {}
     virtual void OnDragEnd(const Touch& touch) {}
 
-    virtual bool TakesWheel(Vector2 notches) const { return false; }  // whether the mouse wheel scrolls this object in this direction
+    virtual bool AcceptsWheel(Vector2 notches) const { return false; }  // whether the mouse wheel scrolls this object in this direction
     virtual void OnWheel(Vector2 notches) {}
 
 protected:

@@ -15,7 +15,7 @@ public:
     Event<> pageChanged{"page changed"};  // raised when the new page has stopped moving
 
     int Page() const { return _page; }
-    int ComingPage() const { return _moveTime < 0 ? _page : PageAt(_moveEnd); }  // the page to which it is moving, or the current one
+    int TargetPage() const { return _moveTime < 0 ? _page : PageAt(_moveEnd); }  // the page to which it is moving, or the current one
     float Place() const { return _place; }  // the scroll position in pages; 1.5 is between two pages
     bool IsDragged() const { return _isDragged; }
     int PageCount() const;
@@ -25,9 +25,9 @@ private:
     void OnCreated() override;
     void OnUpdate() override;
     void OnRectChanged() override { PlacePages(); }
-    bool TakesPresses() const override { return false; }
-    bool TakesDrags() const override { return true; }
-    bool TakesDragsAlong(Vector2 way) const override { return std::abs(way.x) > std::abs(way.y); }
+    bool AcceptsPresses() const override { return false; }
+    bool AcceptsDrags() const override { return true; }
+    bool AcceptsDragsAlong(Vector2 way) const override { return std::abs(way.x) > std::abs(way.y); }
     void OnDragBegin(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;

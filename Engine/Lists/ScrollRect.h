@@ -31,7 +31,7 @@ public:
 
     // Scrolls just far enough to show the whole target.
     void Reveal(const Ref<SceneObject>& target, float speed);
-    bool Shows(const SceneObject& target) const;  // whether the whole target is visible once the current scrolling has ended
+    bool IsCompletelyVisible(const SceneObject& target) const;  // whether the whole target is visible once the current scrolling has ended
 
     float ViewLength() const;
     bool IsDragged() const { return _isDragged; }
@@ -47,14 +47,14 @@ protected:
     virtual float ContentLength() const;
 
 private:
-    bool TakesPresses() const override { return false; }
-    bool TakesDrags() const override { return true; }
-    bool TakesDragsAlong(Vector2 way) const override { return isVertical == (std::abs(way.y) >= std::abs(way.x)); }
+    bool AcceptsPresses() const override { return false; }
+    bool AcceptsDrags() const override { return true; }
+    bool AcceptsDragsAlong(Vector2 way) const override { return isVertical == (std::abs(way.y) >= std::abs(way.x)); }
     float TapTolerance() const override { return 40; }  // shorter than usual, so that scrolling starts without a delay
     void OnDragBegin(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;
-    bool TakesWheel(Vector2 notches) const override { return MaxOffset() > 0 && notches != Vector2() && TakesDragsAlong(notches); }
+    bool AcceptsWheel(Vector2 notches) const override { return MaxOffset() > 0 && notches != Vector2() && AcceptsDragsAlong(notches); }
     void OnWheel(Vector2 notches) override;
     void MoveContentTo(float offset);
     float Destination() const { return _targetSpeed > 0 ? _targetOffset : _offset; }

@@ -19,7 +19,7 @@ public:
 
 private:
     void OnCreated() override { UpdateFillAndHandle(); }
-    bool TakesDrags() const override { return interactable; }
+    bool AcceptsDrags() const override { return interactable; }
     void OnPress(const Touch& touch) override { SetValueFromTouch(touch); }
     void OnDrag(const Touch& touch) override { SetValueFromTouch(touch); }
     void SetValueFromTouch(const Touch& touch);

@@ -11,7 +11,7 @@ namespace {
 constexpr float ShrinkSeconds = 0.3f;  // for shrinking the row, and as long again for closing the gap
 
 // Returns which part of a length is left after this time: 1 at the start, 0 at the end.
-float Left(float seconds) { return 1 - Eased(Ease::OutQuad, std::clamp(seconds / ShrinkSeconds, 0.0f, 1.0f)); }
+float RemainingPart(float seconds) { return 1 - Eased(Ease::OutQuad, std::clamp(seconds / ShrinkSeconds, 0.0f, 1.0f)); }
 }  // namespace
 
 COMPONENT(SpoolRenderer, Component)
@@ -40,7 +40,7 @@ Ref<SpoolRenderer> Spool::CreateRow(Pool& pool) {
     return object->Get<SpoolRenderer>();
 }
 
-Ref<SpoolRenderer> Spool::Take(int index) {
+Ref<SpoolRenderer> Spool::AcquireRow(int index) {
     auto& pool = _pools[index];
     std::erase_if(pool.freeRows, [](auto& row) { return !row; });
     if (pool.freeRows.empty()) {
@@ -55,7 +55,7 @@ Ref<SpoolRenderer> Spool::Take(int index) {
     return row;
 }
 
-void Spool::Return(VisibleRow& visible) {
+void Spool::ReleaseRow(VisibleRow& visible) {
     if (!visible.row)
         return;
     visible.row->Object().SetActive(false);
@@ -66,7 +66,7 @@ void Spool::Return(VisibleRow& visible) {
 void Spool::SetItems(std::vector<std::any> items) {
     Prepare();
     for (auto& visible : _visibleRows)
-        Return(visible);
+        ReleaseRow(visible);
     _visibleRows.clear();
 
     _items = std::move(items);
@@ -98,7 +98,7 @@ void Spool::RemoveItem(int index) {
     std::erase_if(_visibleRows, [&](VisibleRow& visible) {
         if (visible.index != index)
             return false;
-        Return(visible);
+        ReleaseRow(visible);
         return true;
     });
     _items.erase(_items.begin() + index);
@@ -123,7 +123,7 @@ void Spool::ShiftIndices(int first, int by) {
     }
 }
 
-void Spool::ShrinkAway(int index) {
+void Spool::RemoveWithAnimation(int index) {
     if (!RowOf(index)) {  // out of view
         RemoveItem(index);
         return;
@@ -163,7 +163,7 @@ void Spool::UpdateShrinking(int index) {
 
     float previousLength = place.length;
     bool isAboveView = place.start + previousLength <= Offset();
-    place.length = (place.fullLength + spacing) * Left(place.shrinkingTime - ShrinkSeconds) - spacing;
+    place.length = (place.fullLength + spacing) * RemainingPart(place.shrinkingTime - ShrinkSeconds) - spacing;
     float change = place.length - previousLength;
 
     ArrangeFrom(index);
@@ -191,17 +191,17 @@ void Spool::ArrangeFrom(int first) {
     content->SetSizeDelta(isVertical ? Vector2{size.x, _length} : Vector2{_length, size.y});
     for (auto& visible : _visibleRows)
         if (visible.row && visible.index >= first)
-            PutInPlace(visible);
+            PositionRow(visible);
 }
 
-void Spool::PutInPlace(const VisibleRow& visible) {
+void Spool::PositionRow(const VisibleRow& visible) {
     auto& place = _places[visible.index];
     auto& object = visible.row->Object();
     float length = place.length;
     float height = object.Size().y;  // only used in a horizontal list
     if (place.shrinkingTime >= 0) {
         length = place.fullLength;
-        object.SetFittingScale(Left(place.shrinkingTime));
+        object.SetFittingScale(RemainingPart(place.shrinkingTime));
     }
     object.SetAnchors({0, 1}, isVertical ? Vector2{1, 1} : Vector2{0, 1});
     object.SetSizeDelta(isVertical ? Vector2{0, length} : Vector2{length, height});
@@ -221,7 +221,7 @@ void Spool::UpdateVisibleRows() {
         bool isInView = place.start < viewEnd && place.start + place.length > viewStart;
         if (visible.row && isInView)
             return false;
-        Return(visible);
+        ReleaseRow(visible);
         return true;
     });
 
@@ -233,10 +233,10 @@ void Spool::UpdateVisibleRows() {
         if (RowOf(index))
             continue;
 
-        auto row = Take(_places[i].pool);
-        PutInOrder(row->Object(), index);
+        auto row = AcquireRow(_places[i].pool);
+        SetDrawingOrder(row->Object(), index);
         _visibleRows.push_back({index, row});
-        PutInPlace(_visibleRows.back());
+        PositionRow(_visibleRows.back());
         Guard("row of a list", [&] {
             row->Index = index;
             row->SetData(_items[index]);
@@ -246,7 +246,7 @@ void Spool::UpdateVisibleRows() {
 
 // Draws the rows in the order of their items, although their objects are reused in
 // any order. Rows may overlap, and a later one must cover those before it.
-void Spool::PutInOrder(SceneObject& row, int index) {
+void Spool::SetDrawingOrder(SceneObject& row, int index) {
     row.MoveToFront();
 
     const VisibleRow* nextRow = nullptr;

@@ -47,8 +47,8 @@ public:
     void AddItem(std::any item) { InsertItem(static_cast<int>(_items.size()), std::move(item)); }
     void InsertItem(int index, std::any item);
     void RemoveItem(int index);
-    void ShrinkAway(int index);  // removes an item with an animation: its row shrinks, then the gap closes
-    bool IsShrinkingAway(int index) const { return _places[index].shrinkingTime >= 0; }
+    void RemoveWithAnimation(int index);  // removes an item with an animation: its row shrinks, then the gap closes
+    bool IsBeingRemoved(int index) const { return _places[index].shrinkingTime >= 0; }
     void Clear() { SetItems({}); }
     void RefreshVisible();  // sets the data of all visible rows again
 
@@ -81,7 +81,7 @@ private:
     struct ItemPlace {
         float start = 0, length = 0;
         int pool = 0;
-        float shrinkingTime = -1;  // seconds since ShrinkAway(); below 0: not shrinking
+        float shrinkingTime = -1;  // seconds since RemoveWithAnimation(); below 0: not shrinking
         float fullLength = 0;
     };
     struct VisibleRow {
@@ -91,13 +91,13 @@ private:
 
     int FindPool(const std::string& path);
     Ref<SpoolRenderer> CreateRow(Pool& pool);
-    Ref<SpoolRenderer> Take(int pool);
-    void Return(VisibleRow& visible);
-    void PutInOrder(SceneObject& row, int index);
+    Ref<SpoolRenderer> AcquireRow(int pool);
+    void ReleaseRow(VisibleRow& visible);
+    void SetDrawingOrder(SceneObject& row, int index);
     bool IsFullyVisible(const VisibleRow& visible) const;
     ItemPlace MeasureItem(int index);
     void ArrangeFrom(int first);
-    void PutInPlace(const VisibleRow& visible);
+    void PositionRow(const VisibleRow& visible);
     void ShiftIndices(int first, int by);
     void UpdateShrinking(int index);
     void UpdateVisibleRows();

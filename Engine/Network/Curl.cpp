@@ -22,7 +22,7 @@ bool IsThisMachine(std::string_view host) {
     return isIpAddress && ntohl(address.s_addr) >> 24 == 127;  // 127.x.x.x
 }
 
-bool HasControl(std::string_view text) {
+bool HasControlCharacters(std::string_view text) {
     for (unsigned char letter : text)
         if (letter < 32 && letter != '\t')
             return true;
@@ -129,8 +129,8 @@ void SetAddress(CURL* easy, const std::string& url) {
 CurlList MakeHeaderList(const std::vector<HttpHeader>& headers) {
     CurlList list;
     for (auto& [name, value] : headers) {
-        if (name.empty() || name.find_first_of(": ;") != std::string::npos || HasControl(name) || HasControl(value))
-            throw std::invalid_argument(Compose("a header that can't be sent: ", HasControl(name) ? "" : name));
+        if (name.empty() || name.find_first_of(": ;") != std::string::npos || HasControlCharacters(name) || HasControlCharacters(value))
+            throw std::invalid_argument(Compose("a header that can't be sent: ", HasControlCharacters(name) ? "" : name));
 
         auto line = value.empty() ? name + ";" : Compose(name, ": ", value);  // with a colon, curl would leave out an empty header
         auto* newList = curl_slist_append(list.get(), line.c_str());

@@ -28,19 +28,19 @@ struct HttpExchange {
 namespace {
 using Exchange = std::shared_ptr<HttpExchange>;
 
-std::atomic<int> nameCacheSeconds = Http::DefaultNameCacheSeconds;
+std::atomic<int> dnsCacheSeconds = Http::DefaultDnsCacheSeconds;
 
 // Receives a part of the body from curl. Returns how many bytes were accepted: with less than `count`, curl cancels the request.
-size_t TakeBody(char* bytes, size_t, size_t count, void* userData) {
+size_t ReceiveBody(char* bytes, size_t, size_t count, void* userData) {
     auto& exchange = *static_cast<HttpExchange*>(userData);
-    if (exchange.answer.body.size() + count > exchange.request.mostBytes)
+    if (exchange.answer.body.size() + count > exchange.request.maxBytes)
         return 0;
     exchange.answer.body.append(bytes, count);
     return count;
 }
 
 // Receives one line of the answer's head from curl.
-size_t TakeHeader(char* bytes, size_t, size_t count, void* userData) {
+size_t ReceiveHeader(char* bytes, size_t, size_t count, void* userData) {
     auto& headers = static_cast<HttpExchange*>(userData)->answer.headers;
     std::string_view line(bytes, count);
     if (line.starts_with("HTTP/"))
@@ -82,17 +82,17 @@ void Prepare(HttpExchange& exchange) {
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, request.followRedirects ? 1L : 0L);
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(easy, CURLOPT_TIMEOUT_MS, std::max(1L, static_cast<long>(request.seconds * 1000)));
-    curl_easy_setopt(easy, CURLOPT_DNS_CACHE_TIMEOUT, static_cast<long>(nameCacheSeconds));
+    curl_easy_setopt(easy, CURLOPT_DNS_CACHE_TIMEOUT, static_cast<long>(dnsCacheSeconds));
 
     curl_easy_setopt(easy, CURLOPT_ERRORBUFFER, exchange.error);
-    curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &TakeBody);
+    curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, &ReceiveBody);
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, &exchange);
-    curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, &TakeHeader);
+    curl_easy_setopt(easy, CURLOPT_HEADERFUNCTION, &ReceiveHeader);
     curl_easy_setopt(easy, CURLOPT_HEADERDATA, &exchange);
 }
 
 // Gives the answer to the main thread, which either waits for isOver or gets a callback.
-void HandOver(Exchange exchange) {
+void DeliverAnswer(Exchange exchange) {
     exchange->easy.reset();
     exchange->headers.reset();
 
@@ -120,7 +120,7 @@ public:
     }
 
     ~Network() {
-        _isLeaving = true;
+        _isStopping = true;
         curl_multi_wakeup(_multi);
         _thread.join();
         curl_multi_cleanup(_multi);
@@ -128,7 +128,7 @@ public:
 
     void Finish(double seconds) {
         std::unique_lock lock(_mutex);
-        _rested.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return _openCount == 0; });
+        _becameIdle.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return _openCount == 0; });
     }
 
     void Add(Exchange exchange) {
@@ -142,7 +142,7 @@ public:
 
 private:
     void Run() {
-        while (!_isLeaving) {
+        while (!_isStopping) {
             StartAdded();
             int running = 0;
             curl_multi_perform(_multi, &running);
@@ -206,19 +206,19 @@ private:
     }
 
     void Complete(Exchange exchange) {
-        HandOver(std::move(exchange));
+        DeliverAnswer(std::move(exchange));
         std::lock_guard lock(_mutex);
         --_openCount;
-        _rested.notify_all();
+        _becameIdle.notify_all();
     }
 
     CURLM* _multi = nullptr;
     std::mutex _mutex;  // protects the next two members
     std::vector<Exchange> _added;
     int _openCount = 0;  // requests without an answer
-    std::condition_variable _rested;
+    std::condition_variable _becameIdle;
     std::vector<Exchange> _running;
-    std::atomic<bool> _isLeaving = false;
+    std::atomic<bool> _isStopping = false;
     std::thread _thread;
 };
 
@@ -231,7 +231,7 @@ void Start(Exchange exchange) {
     auto& request = exchange->request;
     Http::Fake->HandleRequest(request, {PermanentOwner(), [exchange = std::move(exchange)](HttpAnswer& answer) {
                                             exchange->answer = std::move(answer);
-                                            HandOver(exchange);
+                                            DeliverAnswer(exchange);
                                         }});
 }
 }  // namespace
@@ -272,4 +272,4 @@ void Http::Finish(double seconds) {
         Network::Get().Finish(seconds);
 }
 
-void Http::SetNameCacheSeconds(int seconds) { nameCacheSeconds = seconds; }
+void Http::SetDnsCacheSeconds(int seconds) { dnsCacheSeconds = seconds; }

@@ -18,7 +18,7 @@ struct HttpRequest {
     bool isPost = false;
     std::vector<HttpHeader> headers;
     double seconds = 20;           // timeout for the whole request
-    size_t mostBytes = 16u << 20;  // the largest answer that is accepted
+    size_t maxBytes = 16u << 20;  // the largest answer that is accepted
     bool followRedirects = false;  // not allowed together with headers, which may contain secrets
 };
 
@@ -99,8 +99,8 @@ public:
     static void Finish(double seconds);
 
     // Sets how long the IP address of a host name is cached. 0 looks it up each time.
-    static void SetNameCacheSeconds(int seconds);
-    static constexpr int DefaultNameCacheSeconds = 60;
+    static void SetDnsCacheSeconds(int seconds);
+    static constexpr int DefaultDnsCacheSeconds = 60;
 
     // Trusts only the certificate authorities in this file, for servers with their own authority. An empty name means the authorities
     // that the device trusts.

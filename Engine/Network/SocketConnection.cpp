@@ -16,10 +16,10 @@
 
 namespace {
 constexpr double PingAfter = 30, LostAfter = 75;  // seconds without data from the server
-constexpr double GoodbyeSeconds = 1;
+constexpr double CloseTimeoutSeconds = 1;
 constexpr int ConnectionLost = 1006;  // the close code for a connection that ends without one
-constexpr size_t LongestHandshake = 64 << 10;
-constexpr size_t MostWaiting = 1000, MostWaitingBytes = 4 << 20;
+constexpr size_t MaxHandshakeBytes = 64 << 10;
+constexpr size_t MaxWaiting = 1000, MaxWaitingBytes = 4 << 20;
 
 double Now() { return DeviceClock::SecondsSinceStart(); }
 
@@ -40,14 +40,14 @@ struct SocketConnection::Link {
         SocketEvent closedEvent;
         try {
             Connect();
-            Shake();
-            Tell({SocketEvent::Kind::Opened});
-            closedEvent.closeCode = Talk();
+            PerformHandshake();
+            AddEvent({SocketEvent::Kind::Opened});
+            closedEvent.closeCode = ExchangeMessages();
         } catch (const std::exception& error) {
-            Tell({SocketEvent::Kind::Failed, error.what()});
+            AddEvent({SocketEvent::Kind::Failed, error.what()});
         }
         state = WebSocketState::Closed;
-        Tell(std::move(closedEvent));
+        AddEvent(std::move(closedEvent));
 
         if (easy)
             curl_multi_remove_handle(multi.get(), easy.get());
@@ -58,12 +58,12 @@ struct SocketConnection::Link {
     // Used instead of Run() if there is no network.
     void Refuse() {
         state = WebSocketState::Closed;
-        Tell({SocketEvent::Kind::Failed, "there is no network"});
-        Tell({});  // the Closed event
+        AddEvent({SocketEvent::Kind::Failed, "there is no network"});
+        AddEvent({});  // the Closed event
         isOver = true;
     }
 
-    void Say(std::string_view frame) {
+    void SendFrame(std::string_view frame) {
         {
             std::lock_guard lock(mutex);
             outgoing += frame;
@@ -71,7 +71,7 @@ struct SocketConnection::Link {
         curl_multi_wakeup(multi.get());
     }
 
-    bool Take(SocketEvent& event) {
+    bool ReadNext(SocketEvent& event) {
         std::lock_guard lock(mutex);
         if (events.empty())
             return false;
@@ -85,8 +85,8 @@ struct SocketConnection::Link {
         return true;
     }
 
-    void Leave() {
-        isLeft = true;
+    void Abandon() {
+        isAbandoned = true;
         if (state == WebSocketState::Open)
             Close(1000);
         curl_multi_wakeup(multi.get());
@@ -98,14 +98,14 @@ struct SocketConnection::Link {
         if (!wasOpen)
             return;
         closingSince = Now();
-        Say(MakeCloseFrame(SocketSide::Client, code));
+        SendFrame(MakeCloseFrame(SocketSide::Client, code));
     }
 
     std::unique_ptr<CURLM, FreeMulti> multi;
     std::atomic<WebSocketState> state = WebSocketState::Connecting;
     std::atomic<double> closeAt = 0;
     std::atomic<double> closingSince = 0;
-    std::atomic<bool> isLeft = false, isOver = false;
+    std::atomic<bool> isAbandoned = false, isOver = false;
     std::mutex mutex;  // protects the next three members
     std::vector<SocketEvent> events;
     size_t eventBytes = 0;
@@ -113,13 +113,13 @@ struct SocketConnection::Link {
     std::thread thread;
 
 private:
-    void Tell(SocketEvent event) {
+    void AddEvent(SocketEvent event) {
         std::lock_guard lock(mutex);
         eventBytes += event.text.size();
         events.push_back(std::move(event));
     }
 
-    bool IsFull() const { return events.size() >= MostWaiting || eventBytes >= MostWaitingBytes; }
+    bool IsFull() const { return events.size() >= MaxWaiting || eventBytes >= MaxWaitingBytes; }
     // Returns false if many events are still waiting for the game, for example
     // because it draws no frames. Further messages then wait at the server.
     bool CanReceiveMessages() {
@@ -148,20 +148,20 @@ private:
                 break;
             }
             curl_multi_poll(multi.get(), nullptr, 0, 1000, nullptr);
-            StopIfLeft();
+            ThrowIfAbandoned();
         }
         curl_easy_getinfo(easy.get(), CURLINFO_ACTIVESOCKET, &socket);
     }
 
-    void Shake() {
+    void PerformHandshake() {
         auto key = MakeSocketKey();
         sending = MakeHandshakeRequest(key);
 
         size_t endOfHead;
         while ((endOfHead = received.find("\r\n\r\n")) == std::string::npos) {
-            if (received.size() > LongestHandshake || !TransferData())
+            if (received.size() > MaxHandshakeBytes || !TransferData())
                 throw std::runtime_error("the server ended the handshake");
-            StopIfLeft();
+            ThrowIfAbandoned();
         }
 
         if (!received.starts_with("HTTP/1.1 101"))
@@ -206,9 +206,9 @@ private:
     }
 
     // Exchanges messages until the connection ends. Returns the close code of the server, or 1006 if the connection was lost.
-    int Talk() {
-        lastHeard = Now();
-        double lastPing = lastHeard;
+    int ExchangeMessages() {
+        lastReceiveTime = Now();
+        double lastPing = lastReceiveTime;
         while (true) {
             reader.Add(std::exchange(received, {}));
             auto closeCode = HandleMessages();
@@ -218,21 +218,21 @@ private:
             double now = Now();
             if (closeAt != 0 && now >= closeAt)
                 Close(1000);
-            double maxClosingSeconds = isLeft ? GoodbyeSeconds : 5;
+            double maxClosingSeconds = isAbandoned ? CloseTimeoutSeconds : 5;
             if (state == WebSocketState::Closing && closingSince != 0 && now > closingSince + maxClosingSeconds)
                 return ConnectionLost;
 
-            if (now > lastHeard + LostAfter)
+            if (now > lastReceiveTime + LostAfter)
                 throw std::runtime_error("the server has gone silent");
-            if (now > std::max(lastHeard, lastPing) + PingAfter) {
-                Say(MakeSocketFrame(SocketSide::Client, SocketFrame::Ping, {}));
+            if (now > std::max(lastReceiveTime, lastPing) + PingAfter) {
+                SendFrame(MakeSocketFrame(SocketSide::Client, SocketFrame::Ping, {}));
                 lastPing = now;
             }
 
             if (!CanReceiveMessages()) {
-                lastHeard = now;  // the server isn't silent: this thread doesn't read its data now
+                lastReceiveTime = now;  // the server isn't silent: this thread doesn't read its data now
                 curl_multi_poll(multi.get(), nullptr, 0, 250, nullptr);
-                SendWaiting();
+                SendPendingData();
             } else if (!TransferData()) {
                 return ConnectionLost;
             }
@@ -242,15 +242,15 @@ private:
     // Handles the received messages. Returns the close code if the server has closed the connection.
     std::optional<int> HandleMessages() {
         SocketMessage message;
-        while (CanReceiveMessages() && TakeMessage(message)) {
+        while (CanReceiveMessages() && ReadMessage(message)) {
             switch (message.kind) {
             case SocketFrame::Text:
-            case SocketFrame::Binary: Tell({SocketEvent::Kind::Message, std::move(message.payload)}); break;
-            case SocketFrame::Ping: Say(MakeSocketFrame(SocketSide::Client, SocketFrame::Pong, message.payload)); break;
+            case SocketFrame::Binary: AddEvent({SocketEvent::Kind::Message, std::move(message.payload)}); break;
+            case SocketFrame::Ping: SendFrame(MakeSocketFrame(SocketSide::Client, SocketFrame::Pong, message.payload)); break;
             case SocketFrame::Close: {
                 auto previousState = state.exchange(WebSocketState::Closing);
                 if (previousState == WebSocketState::Open) {
-                    Say(MakeSocketFrame(SocketSide::Client, SocketFrame::Close, message.payload.substr(0, 2)));
+                    SendFrame(MakeSocketFrame(SocketSide::Client, SocketFrame::Close, message.payload.substr(0, 2)));
                     Flush();
                 }
                 return message.CloseCode();
@@ -261,9 +261,9 @@ private:
         return std::nullopt;
     }
 
-    bool TakeMessage(SocketMessage& message) {
+    bool ReadMessage(SocketMessage& message) {
         try {
-            return reader.Take(message);
+            return reader.ReadNext(message);
         } catch (const SocketError& broken) {
             Close(broken.code);
             Flush();
@@ -271,28 +271,28 @@ private:
         }
     }
 
-    void StopIfLeft() {
-        if (isLeft)
+    void ThrowIfAbandoned() {
+        if (isAbandoned)
             throw std::runtime_error("nobody waits for it any more");
     }
 
     void Flush() {
-        double deadline = Now() + GoodbyeSeconds;
+        double deadline = Now() + CloseTimeoutSeconds;
         bool isConnected = true;
-        while (isConnected && HasToSend() && Now() < deadline)
+        while (isConnected && HasDataToSend() && Now() < deadline)
             isConnected = TransferData();
     }
 
-    bool HasToSend() {
+    bool HasDataToSend() {
         std::lock_guard lock(mutex);
         sending += std::exchange(outgoing, {});
         return !sending.empty();
     }
 
     // Sends as much as possible without waiting.
-    CURLcode SendWaiting() {
+    CURLcode SendPendingData() {
         CURLcode code = CURLE_OK;
-        while (HasToSend() && code == CURLE_OK) {
+        while (HasDataToSend() && code == CURLE_OK) {
             size_t count = 0;
             code = curl_easy_send(easy.get(), sending.data(), sending.size(), &count);
             sending.erase(0, count);
@@ -302,7 +302,7 @@ private:
 
     // Sends as much waiting data as possible, then waits a moment for data from the server. Returns false if the connection has ended.
     bool TransferData() {
-        auto sendResult = SendWaiting();
+        auto sendResult = SendPendingData();
         bool isSendingBlocked = sendResult == CURLE_AGAIN;
         if (sendResult != CURLE_OK && !isSendingBlocked)
             return false;
@@ -316,7 +316,7 @@ private:
             auto result = curl_easy_recv(easy.get(), bytes, sizeof bytes, &count);
             if (result == CURLE_OK && count > 0) {
                 received.append(bytes, count);
-                lastHeard = Now();
+                lastReceiveTime = Now();
                 if (received.size() > MaxBytesAtOnce)
                     return true;
                 hasWaited = true;  // there is data, so don't wait for more
@@ -342,7 +342,7 @@ private:
     char error[CURL_ERROR_SIZE] = {};
     std::string received, sending;
     SocketReader reader{SocketSide::Server};
-    double lastHeard = 0;
+    double lastReceiveTime = 0;
 };
 
 namespace {
@@ -356,7 +356,7 @@ public:
     }
     ~Links() {
         for (auto& link : _links)
-            link->Leave();
+            link->Abandon();
         for (auto& link : _links)
             link->thread.join();
     }
@@ -384,15 +384,15 @@ SocketConnection::SocketConnection(std::string url, std::vector<HttpHeader> head
         Links::Get().Add(_link);
 }
 
-SocketConnection::~SocketConnection() { _link->Leave(); }
+SocketConnection::~SocketConnection() { _link->Abandon(); }
 
 WebSocketState SocketConnection::State() const { return _link->state; }
 
-bool SocketConnection::Take(SocketEvent& event) { return _link->Take(event); }
+bool SocketConnection::ReadNext(SocketEvent& event) { return _link->ReadNext(event); }
 
 void SocketConnection::Send(SocketFrame kind, std::string_view payload) {
     if (State() == WebSocketState::Open)
-        _link->Say(MakeSocketFrame(SocketSide::Client, kind, payload));
+        _link->SendFrame(MakeSocketFrame(SocketSide::Client, kind, payload));
 }
 
 void SocketConnection::Close(int code) { _link->Close(code); }

@@ -12,7 +12,7 @@ struct SocketEvent {
     int closeCode = 1006;  // the server's code; 1006: the connection was lost
 };
 
-// A WebSocket connection, which runs on its own thread and can't be used again once it is closed. Call Take() regularly to get its
+// A WebSocket connection, which runs on its own thread and can't be used again once it is closed. Call ReadNext() regularly to get its
 // events. The destructor closes the connection in the background.
 class SocketConnection {
 public:
@@ -21,7 +21,7 @@ public:
     SocketConnection(const SocketConnection&) = delete;
 
     WebSocketState State() const;
-    bool Take(SocketEvent& event);  // writes the next event to `event`; false if there is none; the last event is Closed
+    bool ReadNext(SocketEvent& event);  // writes the next event to `event`; false if there is none; the last event is Closed
     void Send(SocketFrame kind, std::string_view payload);
     void Close(int code);
     // Closes the connection at this time of DeviceClock::SecondsSinceStart(), even while no frames are drawn. 0 cancels this.

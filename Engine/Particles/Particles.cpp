@@ -19,8 +19,8 @@ void Particles::Play() {
 }
 
 void Particles::Emit() {
-    constexpr size_t Most = 2000;
-    if (sprites.empty() || _particles.size() >= Most)
+    constexpr size_t MaxParticles = 2000;
+    if (sprites.empty() || _particles.size() >= MaxParticles)
         return;
 
     auto spriteNumber = static_cast<size_t>(_random.Range(0, static_cast<int>(sprites.size())));

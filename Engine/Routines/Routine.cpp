@@ -19,7 +19,7 @@
 
 #ifndef WITH_ADDRESS_SANITIZER
 namespace {
-constexpr size_t Grain = 64;
+constexpr size_t SizeStep = 64;
 constexpr size_t Sizes = 32;
 void* freeFrames[Sizes];
 }  // namespace
@@ -27,13 +27,13 @@ void* freeFrames[Sizes];
 
 void* AllocateRoutine(size_t size) {
 #ifndef WITH_ADDRESS_SANITIZER
-    size_t index = (size + Grain - 1) / Grain;
+    size_t index = (size + SizeStep - 1) / SizeStep;
     if (index < Sizes) {
         if (void* memory = freeFrames[index]) {
             freeFrames[index] = *static_cast<void**>(memory);
             return memory;
         }
-        return ::operator new(index* Grain);
+        return ::operator new(index* SizeStep);
     }
 #endif
     return ::operator new(size);
@@ -41,7 +41,7 @@ void* AllocateRoutine(size_t size) {
 
 void FreeRoutine(void* memory, size_t size) {
 #ifndef WITH_ADDRESS_SANITIZER
-    size_t index = (size + Grain - 1) / Grain;
+    size_t index = (size + SizeStep - 1) / SizeStep;
     if (index < Sizes) {
         *static_cast<void**>(memory) = freeFrames[index];
         freeFrames[index] = memory;
@@ -53,23 +53,23 @@ void FreeRoutine(void* memory, size_t size) {
 
 // ---- Coroutine frames and their owners
 
-void RoutineTie::Bind(RoutineOwner& to) {
+void RoutineOwnerLink::Bind(RoutineOwner& to) {
     owner = &to;
-    next = to._ties;
+    next = to._routineLinks;
     previous = nullptr;
     if (next)
         next->previous = this;
-    to._ties = this;
+    to._routineLinks = this;
 }
 
-void RoutineTie::Release() {
+void RoutineOwnerLink::Release() {
     if (!owner)
         return;
 
     if (previous)
         previous->next = next;
     else
-        owner->_ties = next;
+        owner->_routineLinks = next;
     if (next)
         next->previous = previous;
     owner = nullptr;
@@ -99,24 +99,24 @@ RoutineFrame* RoutineHolder::Release() {
 }
 
 // A started routine with all routines that it awaits. They form a chain of frames. The innermost one, the leaf, is running or waiting.
-class Strand : public Trackable {
+class RoutineChain : public Trackable {
 public:
-    explicit Strand(RoutineFrame* root) : leaf(root) { root->strand = this; }
+    explicit RoutineChain(RoutineFrame* root) : leaf(root) { root->chain = this; }
 
     RoutineFrame* leaf;
     Wait* wait = nullptr;
     bool isRunning = false;
-    bool hasCuts = false;
+    bool hasStoppedFrames = false;
 
     void Run();
-    void Cut(RoutineFrame& frame);
+    void Stop(RoutineFrame& frame);
     void End() { EndLife(); }
 
 private:
-    RoutineFrame* FindOutermostCut() const {
+    RoutineFrame* FindOutermostStopped() const {
         RoutineFrame* outermost = nullptr;
         for (auto* frame = leaf; frame; frame = frame->caller)
-            if (frame->isCut)
+            if (frame->isStopped)
                 outermost = frame;
         return outermost;
     }
@@ -126,7 +126,7 @@ private:
 namespace {
 // All strands in the order of their start. Strands that have ended are removed at the end of Routines::Resume().
 struct StartedRoutines {
-    std::vector<Strand*> strands;
+    std::vector<RoutineChain*> chains;
     int resumeDepth = 0;  // how many calls of Routines::Resume() are running, one inside the other
 };
 StartedRoutines& All() {
@@ -135,12 +135,12 @@ StartedRoutines& All() {
 }
 }  // namespace
 
-void Strand::Run() {
+void RoutineChain::Run() {
     isRunning = true;
     while (leaf) {
-        if (hasCuts) {
-            hasCuts = false;
-            auto* cutFrame = FindOutermostCut();
+        if (hasStoppedFrames) {
+            hasStoppedFrames = false;
+            auto* cutFrame = FindOutermostStopped();
             if (cutFrame) {  // its caller continues
                 leaf = cutFrame->caller;
                 wait = nullptr;
@@ -168,7 +168,7 @@ void Strand::Run() {
 }
 
 // Destroys the frame of the started routine, and reports its exception if it has failed.
-void Strand::DestroyRoot(RoutineFrame& root) {
+void RoutineChain::DestroyRoot(RoutineFrame& root) {
     auto failure = root.failure;
     root.Destroy();
     if (!failure)
@@ -183,12 +183,12 @@ void Strand::DestroyRoot(RoutineFrame& root) {
     }
 }
 
-void Strand::Cut(RoutineFrame& frame) {
+void RoutineChain::Stop(RoutineFrame& frame) {
     frame.memberOf.Release();
     frame.startedBy.Release();
     if (isRunning) {  // Run() destroys the frame at its next wait
-        frame.isCut = true;
-        hasCuts = true;
+        frame.isStopped = true;
+        hasStoppedFrames = true;
         return;
     }
 
@@ -202,8 +202,8 @@ void Strand::Cut(RoutineFrame& frame) {
 void NestedRoutine::Enter(RoutineFrame& caller) {
     auto& frame = *_routine.Frame();
     frame.caller = &caller;
-    frame.strand = caller.strand;
-    caller.strand->leaf = &frame;
+    frame.chain = caller.chain;
+    caller.chain->leaf = &frame;
 
     bool isMemberFunction = frame.member.GetLife().slot != 0;
     auto* owner = frame.member.Find();
@@ -234,7 +234,7 @@ void ReportFailureOfFinally() { ReportFailure("end of a routine", CurrentFailure
 
 // ---- Waits
 
-void Wait::Suspend(RoutineFrame& frame) { frame.strand->wait = this; }
+void Wait::Suspend(RoutineFrame& frame) { frame.chain->wait = this; }
 
 NextFrame::NextFrame() : _frame(Time::Frame()) {}
 bool NextFrame::IsOver() { return Time::Frame() != _frame; }
@@ -245,15 +245,15 @@ bool Seconds::IsOver() { return Time::Now() >= _due; }
 RealSeconds::RealSeconds(double seconds) : _due(Time::RealNow() + seconds) {}
 bool RealSeconds::IsOver() { return Time::RealNow() >= _due; }
 
-RunningRoutine::RunningRoutine(Strand& strand) : _strand(&strand), _life(strand.GetLife()) {}
+RunningRoutine::RunningRoutine(RoutineChain& chain) : _chain(&chain), _life(chain.GetLife()) {}
 
 void RunningRoutine::Stop() {
     if (!IsRunning())
         return;
-    auto* root = _strand->leaf;
+    auto* root = _chain->leaf;
     while (root->caller)
         root = root->caller;
-    _strand->Cut(*root);
+    _chain->Stop(*root);
 }
 
 // ---- Owners
@@ -272,22 +272,22 @@ RunningRoutine RoutineOwner::StartRoutine(Routine routine) {
         return {};
 
     holder.Release();
-    auto* strand = new Strand(frame);
-    All().strands.push_back(strand);
+    auto* chain = new RoutineChain(frame);
+    All().chains.push_back(chain);
     frame->startedBy.Bind(*this);
     auto* member = frame->member.Find();
     if (member && member != this)
         frame->memberOf.Bind(*member);
 
-    RunningRoutine running(*strand);
-    strand->Run();
+    RunningRoutine running(*chain);
+    chain->Run();
     return running;
 }
 
 void RoutineOwner::StopRoutines() {
-    while (_ties) {
-        auto& frame = *_ties->frame;
-        frame.strand->Cut(frame);
+    while (_routineLinks) {
+        auto& frame = *_routineLinks->frame;
+        frame.chain->Stop(frame);
     }
 }
 
@@ -298,13 +298,13 @@ RoutineOwner::~RoutineOwner() { StopRoutines(); }
 void Routines::Resume(Wait::Moment moment) {
     auto& all = All();
     ++all.resumeDepth;
-    size_t count = all.strands.size();  // leave out routines that are started meanwhile
+    size_t count = all.chains.size();  // leave out routines that are started meanwhile
     for (size_t i = 0; i < count; ++i) {
-        auto& strand = *all.strands[i];
-        if (!strand.IsAlive() || strand.isRunning)
+        auto& chain = *all.chains[i];
+        if (!chain.IsAlive() || chain.isRunning)
             continue;
 
-        auto* wait = strand.wait;
+        auto* wait = chain.wait;
         auto resumesAt = wait ? wait->_moment : Wait::Moment::Routines;
         if (resumesAt != moment)
             continue;
@@ -316,50 +316,50 @@ void Routines::Resume(Wait::Moment moment) {
             } catch (...) {
                 wait->_failure = std::current_exception();
             }
-            bool wasStopped = strand.wait != wait;  // by IsOver()
+            bool wasStopped = chain.wait != wait;  // by IsOver()
             if (!isOver || wasStopped)
                 continue;
-            strand.wait = nullptr;
+            chain.wait = nullptr;
         }
-        strand.Run();
+        chain.Run();
     }
     --all.resumeDepth;
     if (all.resumeDepth > 0)
         return;
 
-    std::erase_if(all.strands, [](Strand* strand) {
-        if (strand->IsAlive() || strand->isRunning)
+    std::erase_if(all.chains, [](RoutineChain* chain) {
+        if (chain->IsAlive() || chain->isRunning)
             return false;
-        delete strand;
+        delete chain;
         return true;
     });
 }
 
 void Routines::StopAll() {
-    auto strands = All().strands;
-    for (auto* strand : strands)
-        RunningRoutine(*strand).Stop();
+    auto chains = All().chains;
+    for (auto* chain : chains)
+        RunningRoutine(*chain).Stop();
     Resume(Wait::Moment::Routines);
 }
 
 size_t Routines::Count() {
     size_t count = 0;
-    for (auto* strand : All().strands)
-        if (strand->IsAlive())
+    for (auto* chain : All().chains)
+        if (chain->IsAlive())
             ++count;
     return count;
 }
 
 std::string Routines::Describe() {
     std::string text;
-    for (auto* strand : All().strands) {
-        if (!strand->IsAlive())
+    for (auto* chain : All().chains) {
+        if (!chain->IsAlive())
             continue;
 
         int depth = 0;
-        for (auto* frame = strand->leaf; frame; frame = frame->caller)
+        for (auto* frame = chain->leaf; frame; frame = frame->caller)
             ++depth;
-        text += Compose("routine ", depth, " deep, waits for ", strand->wait ? strand->wait->Name() : "its turn", '\n');
+        text += Compose("routine ", depth, " deep, waits for ", chain->wait ? chain->wait->Name() : "its turn", '\n');
     }
     return text;
 }

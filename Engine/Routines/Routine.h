@@ -23,15 +23,15 @@
 // objects is destroyed or disabled. Another routine that awaits it then continues.
 
 class RoutineOwner;
-class Strand;
+class RoutineChain;
 class RoutineFrame;
 
 // Connects a coroutine frame with an owner. It is an entry of the owner's linked list, so no list has to allocate memory.
-struct RoutineTie {
+struct RoutineOwnerLink {
     RoutineFrame* frame = nullptr;
     RoutineOwner* owner = nullptr;
-    RoutineTie* next = nullptr;
-    RoutineTie* previous = nullptr;
+    RoutineOwnerLink* next = nullptr;
+    RoutineOwnerLink* previous = nullptr;
 
     void Bind(RoutineOwner& to);
     void Release();
@@ -45,13 +45,13 @@ public:
     std::coroutine_handle<> handle;
     RoutineFrame* caller = nullptr;
     RoutineFrame** holder = nullptr;  // points to the only pointer that owns this frame
-    Strand* strand = nullptr;
+    RoutineChain* chain = nullptr;
     Ref<RoutineOwner> member;
-    RoutineTie memberOf;
-    RoutineTie startedBy;
+    RoutineOwnerLink memberOf;
+    RoutineOwnerLink startedBy;
     std::exception_ptr failure;
     bool isFromLambda = false;
-    bool isCut = false;  // was stopped while it was running, so it ends at its next wait
+    bool isStopped = false;  // was stopped while it was running, so it ends at its next wait
     bool isOver = false;
 
     void Destroy();
@@ -258,7 +258,7 @@ protected:
     ~Wait() = default;
 
 private:
-    friend class Strand;
+    friend class RoutineChain;
     friend class Routines;
     void Suspend(RoutineFrame& frame);
 
@@ -341,7 +341,7 @@ private:
 class RunningRoutine {
 public:
     RunningRoutine() = default;
-    explicit RunningRoutine(Strand& strand);
+    explicit RunningRoutine(RoutineChain& chain);
 
     bool IsRunning() const { return !_life.IsOver(); }
     void Stop();
@@ -359,7 +359,7 @@ public:
     WaitForEnd operator co_await() const { return WaitForEnd(_life); }
 
 private:
-    Strand* _strand = nullptr;
+    RoutineChain* _chain = nullptr;
     Life _life;
 };
 
@@ -381,7 +381,7 @@ protected:
     virtual bool MayStartRoutines() const { return true; }
 
 private:
-    friend struct RoutineTie;
+    friend struct RoutineOwnerLink;
 
     // Keeps the lambda until its routine has ended, because the routine uses its captures.
     template <class F>
@@ -389,7 +389,7 @@ private:
         co_await routine();
     }
 
-    RoutineTie* _ties = nullptr;
+    RoutineOwnerLink* _routineLinks = nullptr;
 };
 
 // Awaits a routine. If the routine fails, reports the error and returns false, so that the caller can continue:

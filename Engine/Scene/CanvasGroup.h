@@ -11,7 +11,7 @@ public:
 
     // Shows or hides the object and everything below it. Hidden objects get no touches, but their components and routines continue to
     // run, unlike with SetActive(false).
-    void SetSeen(bool isSeen) {
+    void SetVisible(bool isSeen) {
         alpha = isSeen ? 1 : 0;
         interactable = blocksTouches = isSeen;
     }

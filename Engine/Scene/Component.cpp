@@ -5,31 +5,31 @@
 
 Component::~Component() = default;
 
-bool Component::MayStartRoutines() const { return _object && _object->IsActive() && _isEnabledSelf && !_isEnding; }
+bool Component::MayStartRoutines() const { return _object && _object->IsActive() && _isEnabledSelf && !_isBeingDestroyed; }
 
-bool Component::ShouldBeOn() const { return _isEnabledSelf && !_isEnding && _object->IsActive(); }
+bool Component::ShouldBeEnabled() const { return _isEnabledSelf && !_isBeingDestroyed && _object->IsActive(); }
 
 void Component::SetEnabled(bool enabled) {
     if (enabled == _isEnabledSelf)
         return;
     _isEnabledSelf = enabled;
-    Switch();
+    UpdateState();
 }
 
-void Component::Switch() {
-    if (!ShouldBeOn()) {
-        TurnOff();
+void Component::UpdateState() {
+    if (!ShouldBeEnabled()) {
+        Disable();
         return;
     }
-    if (!_isIntroduced || _isOn)
+    if (!_isSetUp || _isEnabled)
         return;
 
-    _isOn = true;
+    _isEnabled = true;
     auto& world = World::Get();
     for (int kind = 0; kind < 3; ++kind) {
-        if (!_wants[kind] || _isListed[kind])
+        if (!_overridesUpdate[kind] || _isInUpdateList[kind])
             continue;
-        _isListed[kind] = true;
+        _isInUpdateList[kind] = true;
         world._updated[kind].push_back(this);
     }
     if (!_hasStarted)
@@ -37,21 +37,21 @@ void Component::Switch() {
     Guard("switching on", [&] { OnEnabled(); });
 }
 
-void Component::TurnOff() {
+void Component::Disable() {
     StopRoutines();
-    if (!_isOn)
+    if (!_isEnabled)
         return;
-    _isOn = false;
+    _isEnabled = false;
     Guard("switching off", [&] { OnDisabled(); });
 }
 
 void Component::Remove() {
-    if (_isEnding || _object->IsEnding())
+    if (_isBeingDestroyed || _object->IsBeingDestroyed())
         return;
 
-    _isEnding = true;
+    _isBeingDestroyed = true;
     _object->_components.Remove(this);  // first, because a callback below may destroy the object
-    TurnOff();
+    Disable();
     Guard("end of a component", [&] { OnDestroyed(); });
     StopRoutines();
     EndLife();

@@ -24,7 +24,7 @@ public:
 
     void SetEnabled(bool enabled);
     bool IsEnabledSelf() const { return _isEnabledSelf; }
-    bool IsEnabled() const { return _isOn; }  // false while its object is inactive, and before OnEnabled
+    bool IsEnabled() const { return _isEnabled; }  // false while its object is inactive, and before OnEnabled
 
     // Destroys this component, but not its object.
     void Remove();
@@ -42,10 +42,10 @@ protected:
     virtual void OnEnabled() {}
     virtual void OnStarted() {}
     // The default versions unregister themselves on their first call, so a component pays only for the updates that it overrides.
-    virtual void OnFixedUpdate() { _wants[0] = false; }
-    virtual void OnUpdate() { _wants[1] = false; }
-    virtual void OnLateUpdate() { _wants[2] = false; }  // after the tweens
-    virtual void OnLayout() { _wants[3] = false; }  // after all updates, parents first
+    virtual void OnFixedUpdate() { _overridesUpdate[0] = false; }
+    virtual void OnUpdate() { _overridesUpdate[1] = false; }
+    virtual void OnLateUpdate() { _overridesUpdate[2] = false; }  // after the tweens
+    virtual void OnLayout() { _overridesUpdate[3] = false; }  // after all updates, parents first
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
 
@@ -59,17 +59,17 @@ private:
     friend class World;
     friend class TemplateBuilder;
 
-    bool ShouldBeOn() const;
-    void Switch();  // calls OnEnabled or OnDisabled if the state has changed; not before _isIntroduced
-    void TurnOff();
+    bool ShouldBeEnabled() const;
+    void UpdateState();  // calls OnEnabled or OnDisabled if the state has changed; not before _isSetUp
+    void Disable();
 
     SceneObject* _object = nullptr;
     bool _isEnabledSelf = true;
     bool _isCreated = false;
-    bool _isIntroduced = false;  // the call that created the component has returned, so OnEnabled may be called
-    bool _isOn = false;
+    bool _isSetUp = false;  // the call that created the component has returned, so OnEnabled may be called
+    bool _isEnabled = false;
     bool _hasStarted = false;
-    bool _isEnding = false;
-    bool _wants[4] = {true, true, true, true};
-    bool _isListed[3] = {};
+    bool _isBeingDestroyed = false;
+    bool _overridesUpdate[4] = {true, true, true, true};
+    bool _isInUpdateList[3] = {};
 };

@@ -11,10 +11,10 @@ public:
     static void DrawBesideGame(DrawList& list);
     static void DrawOnly(SceneObject& object, DrawList& list);
     // Returns the topmost graphic at this place that takes touches.
-    static Ref<Graphic> FindAt(Vector2 worldPoint);
+    static Ref<Graphic> FindGraphicAt(Vector2 worldPoint);
     // Returns false if a CanvasGroup on the object or above it isn't interactable.
     static bool IsInteractable(const SceneObject& object);
     // Returns whether an object is drawn, even if others cover it. Returns false
     // if it is outside the screen, transparent or scaled to 0.
-    static bool IsInSight(const SceneObject& object);
+    static bool IsVisible(const SceneObject& object);
 };

@@ -23,7 +23,7 @@ public:
     virtual void OnSubtreeDrawn(DrawList& list) {}  // called after all children have been drawn; masks end here
     virtual bool Contains(Vector2 worldPoint) const;
     // Returns whether children are invisible and can't be touched at this place, because this graphic masks them.
-    virtual bool CutsOff(Vector2 worldPoint) const { return false; }
+    virtual bool HidesChildrenAt(Vector2 worldPoint) const { return false; }
 
     Graphic* AsGraphic() final { return this; }
 

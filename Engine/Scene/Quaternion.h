@@ -9,7 +9,7 @@ struct Quaternion {
     bool operator==(const Quaternion&) const = default;
     static Quaternion Of(Vector3 degrees);
     static Quaternion About(Vector3 axis, float degrees);
-    static Quaternion Between(Quaternion from, Quaternion to, float fraction);  // interpolates on the shortest way; from 0 to 1
+    static Quaternion Interpolate(Quaternion from, Quaternion to, float fraction);  // interpolates on the shortest way; from 0 to 1
 
     Quaternion operator*(Quaternion other) const;
     Vector3 operator*(Vector3 point) const;

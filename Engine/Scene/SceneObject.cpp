@@ -11,14 +11,14 @@
 
 Ref<SceneObject> SceneObject::Create(std::string_view name, Ref<SceneObject> parent) {
     auto& parentObject = parent ? *parent : World::Get().SceneRoot();
-    parentObject.ThrowIfEnding();
+    parentObject.ThrowIfDestroyed();
 
     auto* object = new SceneObject;
     object->_name = name;
     object->_parent = &parentObject;
     parentObject._children.push_back(object);
     object->_isActive = parentObject._isActive;
-    parentObject.TellChildrenChanged();
+    parentObject.NotifyChildrenChanged();
     return *object;
 }
 
@@ -29,7 +29,7 @@ Ref<SceneObject> SceneObject::FromTemplate(std::string_view path, Ref<SceneObjec
 SceneObject::~SceneObject() = default;
 
 void SceneObject::CollectSubtree(std::vector<SceneObject*>& all) {
-    if (_isEnding)
+    if (_isBeingDestroyed)
         return;
     all.push_back(this);
     for (auto* child : _children)
@@ -38,23 +38,23 @@ void SceneObject::CollectSubtree(std::vector<SceneObject*>& all) {
 
 // Marks all objects as ending and inactive before the first callback runs, because a callback may try to destroy, activate or move them.
 void SceneObject::Destroy() {
-    if (_isEnding)
+    if (_isBeingDestroyed)
         return;
 
     std::vector<SceneObject*> all;
     CollectSubtree(all);
     for (auto* object : all) {
-        object->_isEnding = true;
+        object->_isBeingDestroyed = true;
         object->_isActive = false;
     }
 
     for (auto* object : all)
         for (size_t i = 0; i < object->_components.size(); ++i)
-            object->_components[i]->TurnOff();
+            object->_components[i]->Disable();
     for (auto* object : all) {
         for (size_t i = 0; i < object->_components.size(); ++i) {
             auto* component = object->_components[i];
-            component->_isEnding = true;
+            component->_isBeingDestroyed = true;
             if (component->_isCreated)
                 Guard("end of a component", [&] { component->OnDestroyed(); });
         }
@@ -73,7 +73,7 @@ void SceneObject::Destroy() {
         world._deadObjects.push_back(object);
     }
     if (parent)
-        parent->TellChildrenChanged();
+        parent->NotifyChildrenChanged();
 }
 
 void SceneObject::DestroyChildren() {
@@ -88,8 +88,8 @@ void SceneObject::Detach() {
     _parent = nullptr;
 }
 
-void SceneObject::ThrowIfEnding() const {
-    if (_isEnding)
+void SceneObject::ThrowIfDestroyed() const {
+    if (_isBeingDestroyed)
         throw EmptyRefError(Compose("\"", _name, "\" is being destroyed: nothing can be added to it"));
 }
 
@@ -113,9 +113,9 @@ bool SceneObject::IsDescendantOf(const SceneObject& other) const {
 
 void SceneObject::SetParent(Ref<SceneObject> parent, Keep keep) {
     auto& newParent = parent ? *parent : World::Get().SceneRoot();
-    if (_isEnding || &newParent == _parent)
+    if (_isBeingDestroyed || &newParent == _parent)
         return;
-    newParent.ThrowIfEnding();
+    newParent.ThrowIfDestroyed();
     if (&newParent == this || newParent.IsDescendantOf(*this))
         throw std::logic_error(Compose("\"", _name, "\" can't hang below itself"));
 
@@ -143,11 +143,11 @@ void SceneObject::SetParent(Ref<SceneObject> parent, Keep keep) {
     }
 
     MarkMoved();
-    Switch();
+    UpdateState();
     if (oldParent)
-        oldParent->TellChildrenChanged();
-    if (!newParent._isEnding)
-        newParent.TellChildrenChanged();
+        oldParent->NotifyChildrenChanged();
+    if (!newParent._isBeingDestroyed)
+        newParent.NotifyChildrenChanged();
 }
 
 std::vector<Ref<SceneObject>> SceneObject::Children() const { return {_children.begin(), _children.end()}; }
@@ -195,10 +195,10 @@ void SceneObject::SetSiblingIndex(int index) {
         std::rotate(first + from, first + from + 1, first + to + 1);
     else
         std::rotate(first + to, first + from, first + from + 1);
-    _parent->TellChildrenChanged();
+    _parent->NotifyChildrenChanged();
 }
 
-void SceneObject::TellChildrenChanged() {
+void SceneObject::NotifyChildrenChanged() {
     for (size_t i = 0; i < _components.size(); ++i)
         Guard("change of children", [&] { _components[i]->OnChildrenChanged(); });
 }
@@ -206,23 +206,23 @@ void SceneObject::TellChildrenChanged() {
 // ---- Activating and deactivating
 
 void SceneObject::SetActive(bool active) {
-    if (_isEnding || active == _isActiveSelf)
+    if (_isBeingDestroyed || active == _isActiveSelf)
         return;
     _isActiveSelf = active;
-    Switch();
+    UpdateState();
 }
 
 // Updates the active state of all objects below before the first callback runs. Each component
 // then checks its state again, because an earlier callback may have changed it.
-void SceneObject::Switch() {
+void SceneObject::UpdateState() {
     List<Component*, 32> changed;
     RefreshActive(changed);
     for (auto* component : changed)
-        component->Switch();
+        component->UpdateState();
 }
 
 void SceneObject::RefreshActive(List<Component*, 32>& changed) {
-    bool active = _isActiveSelf && !_isEnding && (!_parent || _parent->_isActive);
+    bool active = _isActiveSelf && !_isBeingDestroyed && (!_parent || _parent->_isActive);
     if (active == _isActive)
         return;
     _isActive = active;
@@ -236,7 +236,7 @@ void SceneObject::RefreshActive(List<Component*, 32>& changed) {
 
 void SceneObject::AddComponent(Component* component) {
     try {
-        ThrowIfEnding();
+        ThrowIfDestroyed();
         for (auto* other : _components)
             if (typeid(*other) == typeid(*component))
                 throw std::logic_error(Compose("\"", _name, "\" has a ", typeid(*component).name(), " already"));
@@ -247,7 +247,7 @@ void SceneObject::AddComponent(Component* component) {
 
     component->_object = this;
     _components.push_back(component);
-    World::Get()._newcomers.push_back(component);
+    World::Get()._newComponents.push_back(component);
     component->_isCreated = true;
     try {
         component->OnCreated();
@@ -269,7 +269,7 @@ Quaternion Mirrored(Quaternion rotation, Vector3 scale) {
     return {rotation.x * x * product, rotation.y * y * product, rotation.z * z * product, rotation.w};
 }
 
-float Divided(float value, float by) { return by == 0 ? 0 : value / by; }
+float DivideOrZero(float value, float by) { return by == 0 ? 0 : value / by; }
 }  // namespace
 
 Vector2 SceneObject::AnchorPoint() const {
@@ -367,7 +367,7 @@ Vector3 SceneObject::ToWorld(Vector3 local) const {
 Vector3 SceneObject::ToLocal(Vector3 world) const {
     auto& pose = WorldPose();
     Vector3 unrotated = pose.rotation.Inverse() * (world - pose.position);
-    return {Divided(unrotated.x, pose.scale.x), Divided(unrotated.y, pose.scale.y), Divided(unrotated.z, pose.scale.z)};
+    return {DivideOrZero(unrotated.x, pose.scale.x), DivideOrZero(unrotated.y, pose.scale.y), DivideOrZero(unrotated.z, pose.scale.z)};
 }
 
 // ---- Rectangle

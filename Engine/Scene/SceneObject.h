@@ -55,7 +55,7 @@ public:
     void SetActive(bool active);
     bool IsActiveSelf() const { return _isActiveSelf; }
     bool IsActive() const { return _isActive; }  // this object and all above it are active
-    bool IsEnding() const { return _isEnding; }
+    bool IsBeingDestroyed() const { return _isBeingDestroyed; }
 
     // ---- Components
 
@@ -139,12 +139,12 @@ private:
     Vector2 AnchorPoint() const;  // the origin of the anchored position, relative to the parent's pivot
     void AddComponent(Component* component);
     void RefreshActive(List<Component*, 32>& changed);
-    void Switch();
+    void UpdateState();
     void CollectSubtree(std::vector<SceneObject*>& all);
     void Detach();
-    void TellChildrenChanged();
+    void NotifyChildrenChanged();
     [[noreturn]] void ThrowMissing(const char* type) const;
-    void ThrowIfEnding() const;
+    void ThrowIfDestroyed() const;
 
     std::string _name;
     SceneObject* _parent = nullptr;
@@ -163,7 +163,7 @@ private:
     Vector2 _laidOutSize{-1, -1};
     bool _isActiveSelf = true;
     bool _isActive = false;
-    bool _isEnding = false;
+    bool _isBeingDestroyed = false;
     bool _isRootOfWorld = false;  // the object above all scenes
 };
 

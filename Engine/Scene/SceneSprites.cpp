@@ -18,7 +18,7 @@ std::map<std::string, std::vector<TextureId>>& SpritesOfScenes() {
 }
 }  // namespace
 
-void SceneSprites::Remember() {
+void SceneSprites::RecordSprites() {
     DrawList list;
     DrawOrder::Draw(list);
     auto& sprites = SpritesOfScenes()[World::Get().SceneName()];
@@ -31,7 +31,7 @@ void SceneSprites::Remember() {
 
 Routine SceneSprites::Preload(std::string scene) {
     float pixels = 0;
-    for (auto sprite : std::vector(SpritesOfScenes()[scene])) {  // a copy, because Remember() may change the list meanwhile
+    for (auto sprite : std::vector(SpritesOfScenes()[scene])) {  // a copy, because RecordSprites() may change the list meanwhile
         auto* renderer = Renderer::Current();
         if (!renderer || !renderer->Prepare(sprite))
             co_return;

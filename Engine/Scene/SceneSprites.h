@@ -6,6 +6,6 @@
 // all at once would stop the game for a moment.
 class SceneSprites {
 public:
-    static void Remember();  // stores which sprites the current scene shows; call this before leaving the scene
+    static void RecordSprites();  // stores which sprites the current scene shows; call this before leaving the scene
     static Routine Preload(std::string scene);  // loads a few sprites in each frame
 };

@@ -36,7 +36,7 @@ World::World() {
 }
 
 World::~World() {
-    Input::Forget();
+    Input::Reset();
     Routines::StopAll();
     _root->Destroy();
     Tween::KillAll();
@@ -73,13 +73,13 @@ void World::BeginFrame(float seconds) {
 
     Time::_now += gameSeconds;
     Time::_delta = gameSeconds;
-    Introduce();
+    EnableNewComponents();
     Update(1, &Component::OnUpdate);
     RunPostedCalls();
     Routines::Resume(Wait::Moment::Routines);
     StepTweens(gameSeconds);
     Routines::Resume(Wait::Moment::Routines);
-    Introduce();
+    EnableNewComponents();
     Update(2, &Component::OnLateUpdate);
     LayOut(*_root);
 }
@@ -89,23 +89,23 @@ void World::EndFrame() {
     DeleteDestroyed();
 }
 
-void World::Introduce() {
+void World::EnableNewComponents() {
     constexpr int MaxRounds = 100;  // in case each new component creates another one
     for (int round = 0; round < MaxRounds; ++round) {
-        if (_newcomers.empty() && _unstarted.empty())
+        if (_newComponents.empty() && _unstarted.empty())
             return;
 
-        auto newcomers = std::exchange(_newcomers, {});
+        auto newcomers = std::exchange(_newComponents, {});
         for (auto* component : newcomers) {
-            if (component->_isEnding)
+            if (component->_isBeingDestroyed)
                 continue;
-            component->_isIntroduced = true;
-            component->Switch();
+            component->_isSetUp = true;
+            component->UpdateState();
         }
 
         auto unstarted = std::exchange(_unstarted, {});
         for (auto* component : unstarted) {
-            if (!component->_isOn || component->_hasStarted)
+            if (!component->_isEnabled || component->_hasStarted)
                 continue;
             component->_hasStarted = true;
             Guard("start of a component", [&] { component->OnStarted(); });
@@ -118,13 +118,13 @@ void World::Update(int kind, void (Component::*call)()) {
     size_t count = list.size();  // leave out components that are added meanwhile
     for (size_t i = 0; i < count; ++i) {
         auto* component = list[i];
-        if (component->_isOn && component->_wants[kind])
+        if (component->_isEnabled && component->_overridesUpdate[kind])
             Guard("update of a component", [&] { (component->*call)(); });
     }
 
     std::erase_if(list, [&](Component* component) {
-        bool stays = component->_isOn && component->_wants[kind];
-        component->_isListed[kind] = stays;
+        bool stays = component->_isEnabled && component->_overridesUpdate[kind];
+        component->_isInUpdateList[kind] = stays;
         return !stays;
     });
 }
@@ -136,7 +136,7 @@ void World::LayOut(SceneObject& object) {
 
     for (size_t i = 0; i < object._components.size(); ++i) {
         auto* component = object._components[i];
-        if (component->_isOn && component->_wants[3])
+        if (component->_isEnabled && component->_overridesUpdate[3])
             Guard("layout", [&] { component->OnLayout(); });
     }
 
@@ -155,10 +155,10 @@ void World::DeleteDestroyed() {
     if (_deadObjects.empty() && _deadComponents.empty())
         return;
 
-    auto isDestroyed = [](Component* component) { return component->_isEnding; };
+    auto isDestroyed = [](Component* component) { return component->_isBeingDestroyed; };
     for (auto& list : _updated)
         std::erase_if(list, isDestroyed);
-    std::erase_if(_newcomers, isDestroyed);
+    std::erase_if(_newComponents, isDestroyed);
     std::erase_if(_unstarted, isDestroyed);
 
     auto components = std::exchange(_deadComponents, {});

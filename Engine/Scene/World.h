@@ -52,7 +52,7 @@ private:
     friend class Component;
     friend class TemplateBuilder;
 
-    void Introduce();  // calls OnEnabled and OnStarted of new components
+    void EnableNewComponents();  // calls OnEnabled and OnStarted of new components
     void Update(int kind, void (Component::*call)());
     void LayOut(SceneObject& object);
     void DeleteDestroyed();
@@ -66,7 +66,7 @@ private:
     Rect _safeArea{{0, 0}, {1080, 1920}};
     float _fixedTime = 0;
 
-    std::vector<Component*> _newcomers;
+    std::vector<Component*> _newComponents;
     std::vector<Component*> _unstarted;
     std::vector<Component*> _updated[3];
     std::vector<SceneObject*> _deadObjects;

@@ -24,7 +24,7 @@ public:
 
 // Stores the callback on the heap, because a callback can't be copied and is too large to be captured by another one.
 template <class Start>
-void PostStart(Callback<> action, Start start) {
+void StartOnMainThread(Callback<> action, Start start) {
     auto sharedAction = std::make_shared<Callback<>>(std::move(action));
     PostToMainThread({PermanentOwner(), [sharedAction = std::move(sharedAction), start] { start(sharedAction); }});
 }
@@ -45,7 +45,7 @@ void MainThreadUtil::Invoke(Callback<> action, float delay) {
         Invoke(std::move(action));
         return;
     }
-    PostStart(std::move(action), [delay](auto& sharedAction) { Run(Dispatcher::Instance().RunAfterDelay(sharedAction, delay)); });
+    StartOnMainThread(std::move(action), [delay](auto& sharedAction) { Run(Dispatcher::Instance().RunAfterDelay(sharedAction, delay)); });
 }
 
 void MainThreadUtil::InvokeInFrames(Callback<> action, int numberOfFrames) {
@@ -53,8 +53,8 @@ void MainThreadUtil::InvokeInFrames(Callback<> action, int numberOfFrames) {
         Invoke(std::move(action));
         return;
     }
-    PostStart(std::move(action),
-              [numberOfFrames](auto& sharedAction) { Run(Dispatcher::Instance().RunAfterFrames(sharedAction, numberOfFrames)); });
+    StartOnMainThread(std::move(action),
+                      [numberOfFrames](auto& sharedAction) { Run(Dispatcher::Instance().RunAfterFrames(sharedAction, numberOfFrames)); });
 }
 
 void MainThreadUtil::DownloadImage(std::string url, Callback<TextureId> callback) {
@@ -63,7 +63,7 @@ void MainThreadUtil::DownloadImage(std::string url, Callback<TextureId> callback
         if (*sharedCallback)  // otherwise the texture would never be removed
             (*sharedCallback)(AddDownloadedPicture(answer));
     };
-    Http::Send({.url = std::move(url), .mostBytes = 8u << 20, .followRedirects = true}, {PermanentOwner(), std::move(onAnswer)});
+    Http::Send({.url = std::move(url), .maxBytes = 8u << 20, .followRedirects = true}, {PermanentOwner(), std::move(onAnswer)});
 }
 
 RunningRoutine MainThreadUtil::Run(Routine routine) { return Dispatcher::Instance().StartRoutine(std::move(routine)); }

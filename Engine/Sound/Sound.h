@@ -16,7 +16,7 @@ public:
         friend class Sound;
         friend class SoundDecoder;
         void* _chunk = nullptr;
-        mutable double _begun = -1;
+        mutable double _lastStartTime = -1;
         mutable bool _isAwaited = false;
     };
 

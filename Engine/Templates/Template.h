@@ -13,7 +13,7 @@ public:
     // Reads a template, together with the templates that it uses, and caches it. Throws if one of them is missing or invalid.
     static const Template& Load(std::string_view path);
     static bool Exists(std::string_view path);
-    static void ForgetAll();  // so that changed files are read again
+    static void ClearCache();  // so that changed files are read again
 
     // Creates the objects below `parent`. If anything fails, destroys them again and throws.
     Ref<SceneObject> Build(SceneObject& parent) const;

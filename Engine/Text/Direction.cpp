@@ -24,15 +24,15 @@ Directions FindDirections(const StyledText& text) {
 
     size_t lineStart = 0;
     while (lineStart < text.size()) {
-        List<FriBidiChar, ShortText> codes;
-        List<FriBidiCharType, ShortText> types;
+        List<FriBidiChar, ShortTextLength> codes;
+        List<FriBidiCharType, ShortTextLength> types;
         for (size_t i = lineStart; i < text.size() && text[i].code != '\n'; ++i) {
             codes.push_back(text[i].code);
             types.push_back(TypeOf(text[i].code));
         }
 
         auto count = static_cast<FriBidiStrIndex>(codes.size());
-        List<FriBidiBracketType, ShortText> brackets;
+        List<FriBidiBracketType, ShortTextLength> brackets;
         brackets.resize(codes.size());
         fribidi_get_bracket_types(codes.data(), count, types.data(), brackets.data());
         FriBidiParType paragraph = FRIBIDI_PAR_ON;  // takes the direction of the first letter
@@ -45,8 +45,8 @@ Directions FindDirections(const StyledText& text) {
     return directions;
 }
 
-List<int, ShortText> OrderAsSeen(Directions directions) {
-    List<int, ShortText> order;
+List<int, ShortTextLength> FindVisualOrder(Directions directions) {
+    List<int, ShortTextLength> order;
     order.resize(directions.size());
     std::iota(order.begin(), order.end(), 0);
     bool isLeftToRight = std::all_of(directions.begin(), directions.end(), [](int8_t direction) { return direction == 0; });
@@ -54,7 +54,7 @@ List<int, ShortText> OrderAsSeen(Directions directions) {
         return order;
 
     // Treat all characters alike. Only spaces at the end of a row would need their real type, and they have been removed already.
-    List<FriBidiCharType, ShortText> types;
+    List<FriBidiCharType, ShortTextLength> types;
     types.resize(directions.size());
     std::fill(types.begin(), types.end(), FRIBIDI_TYPE_ON);
     if (!fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT & ~FRIBIDI_FLAG_REORDER_NSM, types.data(), static_cast<FriBidiStrIndex>(types.size()),

@@ -14,7 +14,7 @@ public:
     bool Has(uint32_t letter) const;
     // Returns this font if it has the letter, otherwise a fallback font, which is opened when it is first needed. Also returns this
     // font if no font has the letter.
-    Font& For(uint32_t letter);
+    Font& FindFontFor(uint32_t letter);
 
     float ascent = 0, descent = 0;  // above and below the baseline
     float capHeight = 0;
@@ -32,5 +32,5 @@ private:
     FT_FaceRec_* _face = nullptr;
     hb_font_t* _shaper = nullptr;
     float _perUnit = 0;
-    const char* _standIn = nullptr;
+    const char* _fallbackFont = nullptr;
 };

@@ -31,7 +31,7 @@ void InksWarpText::Warp(TextLayout& layout, const Curve& curve, float height) {
 
 void InksWarpText::WarpText() {
     if (auto label = Object().Find<Label>())
-        label->LayOutAgain();
+        label->ResetLetters();
 }
 
 void InksWarpText::Bend(TextLayout& layout) const { Warp(layout, vertexCurve, yCurveScaling); }
@@ -39,7 +39,7 @@ void InksWarpText::Bend(TextLayout& layout) const { Warp(layout, vertexCurve, yC
 void CurvedInksetAddon::WarpText() {
     _isWarped = true;
     if (auto label = Object().Find<Label>())
-        label->LayOutAgain();
+        label->ResetLetters();
 }
 
 void CurvedInksetAddon::Bend(TextLayout& layout) const {
@@ -68,7 +68,7 @@ void LetterEntry::OnUpdate() {
 
 // Raises `finished` even if the text is hidden during the animation. Otherwise, code that waits for the letters would never continue.
 void LetterEntry::OnDisabled() {
-    if (IsPlaying() && !Object().IsEnding())
+    if (IsPlaying() && !Object().IsBeingDestroyed())
         Finish();
 }
 

@@ -17,8 +17,8 @@ struct StyledCharacter {
 };
 
 // Texts up to this length are laid out without allocating memory.
-constexpr size_t ShortText = 64;
-using StyledText = List<StyledCharacter, ShortText>;
+constexpr size_t ShortTextLength = 64;
+using StyledText = List<StyledCharacter, ShortTextLength>;
 
 // Splits a text into characters and applies the markup. `size` is the font size of the text, for tags such as <size=60>.
 StyledText ReadText(std::string_view text, bool hasMarkup, float size);

@@ -70,7 +70,7 @@ public:
     const Rect& Bounds() const { return _bounds; }  // of all lines, in the coordinates of the box
     float FontSize() const { return _size; }        // after shrinking
 
-    void ForgetMoves() { _generation = 0; }  // the next Set() puts all letters back to their places
+    void ResetLetterPositions() { _generation = 0; }  // the next Set() puts all letters back to their places
 
     // Returns the size of a text without line wrapping.
     static Vector2 Measure(std::string_view text, const TextStyle& style, bool hasMarkup = false);

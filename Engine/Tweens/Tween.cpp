@@ -176,10 +176,10 @@ void Tween::KillAll(std::string_view id) {
 void Tween::KillAll() {
     Player().KillWhere([](const TweenSlot&) { return true; });
 }
-bool Tween::IsAnyOn(const Trackable& target) {
+bool Tween::ExistsFor(const Trackable& target) {
     return Player().IsAny([life = target.GetLife()](const TweenSlot& slot) { return slot.life == life; });
 }
-bool Tween::IsAnyOn(std::string_view id) {
+bool Tween::ExistsFor(std::string_view id) {
     return Player().IsAny([hash = HashOf(id)](const TweenSlot& slot) { return slot.id == hash; });
 }
 int Tween::Count() { return Player().Count(); }

@@ -99,7 +99,7 @@ public:
 
     struct Shaking {
         int swings = 10;  // swings a second; at least two in total
-        float stray = 90;  // how much the direction varies from swing to swing, in degrees
+        float randomness = 90;  // how much the direction varies from swing to swing, in degrees
         bool fades = true;
     };
     // Shake an object. It ends exactly where it began.
@@ -126,7 +126,7 @@ public:
     Tween& Relative();  // adds the end value to the start value
     Tween& TimeScale(float scale);
     Tween& Id(std::string_view id);
-    Tween& On(const Trackable& target);  // sets the target for KillAll() and IsAnyOn()
+    Tween& On(const Trackable& target);  // sets the target for KillAll() and ExistsFor()
     Tween& Paused();                     // doesn't start before Play()
     Tween& Keep();                       // isn't released when it is over, so that Restart() works
     Tween& OnStart(Callback<> callback);
@@ -150,8 +150,8 @@ public:
     static void KillAll(const Trackable& target);
     static void KillAll(std::string_view id);
     static void KillAll();
-    static bool IsAnyOn(const Trackable& target);
-    static bool IsAnyOn(std::string_view id);
+    static bool ExistsFor(const Trackable& target);
+    static bool ExistsFor(std::string_view id);
     static int Count();
 
     class WaitForEnd final : public Wait {

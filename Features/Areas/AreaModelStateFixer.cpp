@@ -52,7 +52,7 @@ bool CleanCurrentAreaData(UserData& userData) {
 
 // After a change of prices, the player keeps all pieces. The player pays nothing for pieces that cost more now, and gets back the
 // difference for pieces that cost less.
-bool NoteSavedStars(UserData& userData) {
+bool UpdateSavedStars(UserData& userData) {
     auto& rooms = userData.Get<AreasData>();
     int32_t version = AreaSettings::Instance().PricesVersion;
     if (rooms.pricesVersion == version)
@@ -96,7 +96,7 @@ bool AreaModelStateFixer::FixIfNeeded(UserData& userData) {
     }
 
     isFixed |= CleanCurrentAreaData(userData);
-    isFixed |= NoteSavedStars(userData);
+    isFixed |= UpdateSavedStars(userData);
     isFixed |= UpgradeCurrentAreaVersion(userData);
     isFixed |= ShouldUpdateStars(userData);
     return isFixed;

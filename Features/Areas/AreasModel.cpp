@@ -16,7 +16,7 @@
 #include <algorithm>
 
 void AreasModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
-    Rooms::Ask = [] { return Instance().IsFullyCompleted(); };
+    Rooms::Provider = [] { return Instance().IsFullyCompleted(); };
     NumOfClaimedTaskThisSession = 0;
     _hasJustFinished = false;
 
@@ -145,7 +145,7 @@ void AreasModel::StartOver() {
     SaveState();
 }
 
-void AreasModel::FurnishAfter(int wonLevels) {
+void AreasModel::FurnishForWonLevels(int wonLevels) {
     Data<AreasData>() = {};
     auto& current = CurrentAreaData();
     int64_t starsLeft = wonLevels;

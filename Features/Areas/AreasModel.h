@@ -33,7 +33,7 @@ public:
     std::vector<Reward> GetCurrentAreaRewards() const;
     void StartNextArea(::CurrentAreaData& current);  // doesn't save
     void StartOver();
-    void FurnishAfter(int wonLevels);  // empties all rooms, and furnishes them again with one star for each won level
+    void FurnishForWonLevels(int wonLevels);  // empties all rooms, and furnishes them again with one star for each won level
     // Changes the variant of a built piece in the current room or a finished one. Returns null if there is no such piece.
     const OneAreaCompletedTask* UpdateTaskChoice(int64_t areaId, int taskId, int choiceId, std::string_view source);
 

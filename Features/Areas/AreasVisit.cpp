@@ -11,7 +11,7 @@ static bool BuildPiece(SimulatedPlayer& player) {
 
     for (int id : rooms.CurrentAreaData().activeTasks) {
         auto* piece = rooms.CurrentAreaData().GetTaskSettings(id);
-        if (piece && player.Pays(piece->Price, RewardType::Stars)) {
+        if (piece && player.AgreesToPay(piece->Price, RewardType::Stars)) {
             rooms.ClaimTask(*piece, piece->AutoComplete().ChoiceId);
             player.Receive(rooms.ShowNewTasks().Rewards);
             return true;

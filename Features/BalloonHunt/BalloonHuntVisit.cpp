@@ -9,7 +9,7 @@ static bool PopBalloon(SimulatedPlayer& player) {
     if (hunt.ShouldStartNewTemplate())
         hunt.StartNewTemplate();
 
-    bool canPop = hunt.State()->PopUnlocked || (player.Pays(hunt.PopPrice()) && hunt.BuyPop());
+    bool canPop = hunt.State()->PopUnlocked || (player.AgreesToPay(hunt.PopPrice()) && hunt.BuyPop());
     if (!canPop)
         return false;
 

@@ -20,7 +20,7 @@ public:
     // The players in the lanes: when this player last looked at the race, and now. Players keep their lanes, new ones get free lanes.
     Lanes LastLanes() const;
     Lanes CurrentLanes() const;
-    void KeepLanes() const;  // saves CurrentLanes as LastLanes, each time the player looks at the race
+    void SaveLanes() const;  // saves CurrentLanes as LastLanes, each time the player looks at the race
 
     Routine JoinEvent(int32_t initialPoints) override;
     Routine FetchLeaderboards() override;
@@ -31,7 +31,7 @@ public:
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:
-    const CarRace* Race() const { return MessageOf<CarRace>(); }
+    const CarRace* Race() const { return MessageAs<CarRace>(); }
     int64_t SeenId() const override { return Race() ? Race()->eventId : 0; }
     void UpdateEvent(CarRace race);
     Routine UpdateLeaderboardPoints(int32_t amountToAdd) override;

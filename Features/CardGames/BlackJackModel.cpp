@@ -110,7 +110,7 @@ BlackJackSimulationResult BlackJackModel::AddPointsAndClaimMilestones(BlackJackD
     }
 
     if (points > 0)
-        StartRoutine(TellPoints(points));
+        StartRoutine(SendPoints(points));
     SaveState();
     return result;
 }
@@ -129,9 +129,9 @@ void BlackJackModel::RigForTutorial() {
     SaveState();
 }
 
-int32_t BlackJackModel::EarnedBy(const LevelFinishedArgs& level) const { return level.GetBlackJackPoints(); }
+int32_t BlackJackModel::CurrencyEarnedIn(const LevelFinishedArgs& level) const { return level.GetBlackJackPoints(); }
 const ShopOffer* BlackJackModel::GetOffer() const {
-    auto* settings = HeldSettings();
+    auto* settings = SettingsOrNull();
     return settings && settings->blackJackOffer ? &*settings->blackJackOffer : nullptr;
 }
 BasicWallet& BlackJackModel::Wallet() const { return WalletModel::Instance().Wallet().BlackJackWallet; }
@@ -142,14 +142,14 @@ void BlackJackModel::OnSyncResponse(const LiveEventSyncResponse& response) {
     UpdateState(State(), response.Find<BlackJackEventMsg>("blackJack"));
 }
 
-Routine BlackJackModel::TellPoints(int32_t newPoints) {
+Routine BlackJackModel::SendPoints(int32_t newPoints) {
     co_await UpdateBlackJackPointsRequest{.liveEventId = State()->Id, .newPoints = newPoints, .clientTotalPoints = State()->TotalPoints}
         .Send();
 }
 
 Routine BlackJackModel::FetchLeaderboards() {
     AnalyticsTracker::LogEvent("FetchBlackJackLeaderboards");
-    HoldLeaderboard(co_await FetchBlackJackLeaderboardsRequest{.liveEventId = State()->Id}.Send());
+    SetLeaderboard(co_await FetchBlackJackLeaderboardsRequest{.liveEventId = State()->Id}.Send());
 }
 
 MODEL(BlackJackModel)

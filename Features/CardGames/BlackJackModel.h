@@ -27,16 +27,16 @@ public:
     void RigForTutorial();                // the next two cards are a jack and an eight
     Routine FetchLeaderboards() override;
 
-    int32_t EarnedBy(const LevelFinishedArgs& level) const override;
+    int32_t CurrencyEarnedIn(const LevelFinishedArgs& level) const override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override { return NeedsSync(State(), reason, IsUnlocked(), IsActive()); }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:
-    BlackJackState* HeldState() const override { return HasData() && State() ? &*State() : nullptr; }
-    const BlackJackSettings* HeldSettings() const override { return HeldState() && State()->settings ? &*State()->settings : nullptr; }
+    BlackJackState* StateOrNull() const override { return HasData() && State() ? &*State() : nullptr; }
+    const BlackJackSettings* SettingsOrNull() const override { return StateOrNull() && State()->settings ? &*State()->settings : nullptr; }
     const ShopOffer* GetOffer() const override;
     BasicWallet& Wallet() const override;
     BlackJackSimulationResult AddPointsAndClaimMilestones(BlackJackDeal deal);
-    Routine TellPoints(int32_t newPoints);
+    Routine SendPoints(int32_t newPoints);
 };

@@ -33,7 +33,7 @@ struct CardGameSettings : MiniGameSettings {
 
 // Takes the settings from the server's message. An offer without an end time ends with the event.
 template <std::derived_from<CardGameState> State, class Message>
-void TakeSettings(State& state, const Message& message) {
+void ApplySettings(State& state, const Message& message) {
     state.settings = message.settings;
     state.settings->AdaptState(state);
 

@@ -67,16 +67,16 @@ LuckyGuessSimulationResult LuckyGuessEventModel::Simulate(LuckyGuessTake take) {
             guess.milestoneRewards = ClaimMilestone();
             AnalyticsTracker::LogEvent("LuckyGuessMilestone");
         }
-        StartRoutine(TellPoint());
+        StartRoutine(SendPoint());
     }
 
     SaveState();
     return guess;
 }
 
-int32_t LuckyGuessEventModel::EarnedBy(const LevelFinishedArgs& level) const { return level.GetLuckyGuessPoints(); }
+int32_t LuckyGuessEventModel::CurrencyEarnedIn(const LevelFinishedArgs& level) const { return level.GetLuckyGuessPoints(); }
 const ShopOffer* LuckyGuessEventModel::GetOffer() const {
-    auto* settings = HeldSettings();
+    auto* settings = SettingsOrNull();
     return settings && settings->luckyOffer ? &*settings->luckyOffer : nullptr;
 }
 BasicWallet& LuckyGuessEventModel::Wallet() const { return WalletModel::Instance().Wallet().LuckyGuessWallet; }
@@ -87,13 +87,13 @@ void LuckyGuessEventModel::OnSyncResponse(const LiveEventSyncResponse& response)
     UpdateState(State(), response.Find<LuckyGuessEventMsg>("luckyGuess"));
 }
 
-Routine LuckyGuessEventModel::TellPoint() {
+Routine LuckyGuessEventModel::SendPoint() {
     co_await UpdateLuckyGuessPointsRequest{.liveEventId = State()->Id, .newPoints = 1, .clientTotalPoints = State()->TotalPoints}.Send();
 }
 
 Routine LuckyGuessEventModel::FetchLeaderboards() {
     AnalyticsTracker::LogEvent("FetchLuckyGuessLeaderboards");
-    HoldLeaderboard(co_await FetchLuckyGuessLeaderboardsRequest{.liveEventId = State()->Id}.Send());
+    SetLeaderboard(co_await FetchLuckyGuessLeaderboardsRequest{.liveEventId = State()->Id}.Send());
 }
 
 MODEL(LuckyGuessEventModel)

@@ -19,15 +19,15 @@ public:
     LuckyGuessSimulationResult Simulate(LuckyGuessTake take);  // the caller checks that the player has a clover
     Routine FetchLeaderboards() override;
 
-    int32_t EarnedBy(const LevelFinishedArgs& level) const override;
+    int32_t CurrencyEarnedIn(const LevelFinishedArgs& level) const override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override { return NeedsSync(State(), reason, IsUnlocked(), IsActive()); }
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:
-    LuckyGuessState* HeldState() const override { return HasData() && State() ? &*State() : nullptr; }
-    const LuckyGuessSettings* HeldSettings() const override { return HeldState() && State()->settings ? &*State()->settings : nullptr; }
+    LuckyGuessState* StateOrNull() const override { return HasData() && State() ? &*State() : nullptr; }
+    const LuckyGuessSettings* SettingsOrNull() const override { return StateOrNull() && State()->settings ? &*State()->settings : nullptr; }
     const ShopOffer* GetOffer() const override;
     BasicWallet& Wallet() const override;
-    Routine TellPoint();
+    Routine SendPoint();
 };

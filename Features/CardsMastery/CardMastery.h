@@ -50,10 +50,10 @@ struct CardMastery {
     const CardMasteryMilestone* NextMilestone() const;  // null after the last one
     // If there are enough points for the next step, moves to it and returns the reached step. Otherwise returns null. Points that are
     // left over count for the step after that.
-    const CardMasteryMilestone* PassMilestone();
+    const CardMasteryMilestone* AdvanceMilestone();
 };
 
-inline void TakeSettings(CardMastery& mastery, const CardMasteryMsg& message) { mastery.settings = message.cardMasterySettings; }
+inline void ApplySettings(CardMastery& mastery, const CardMasteryMsg& message) { mastery.settings = message.cardMasterySettings; }
 
 // Returns the sprite of the card that stands for the colour.
 constexpr const char* GetCardMasteryTargetCard(CardColor colour) {

@@ -29,7 +29,7 @@ public:
     };
     // Gives the player the gifts of all reached steps, and returns them. If the player has a bonus that multiplies points, first applies
     // it to the new points.
-    News ClaimReached();
+    News ClaimReachedGifts();
 
     void PrepareLevel(LevelConfig& config) override;
     void OnLevelFinished(const LevelFinishedArgs& args) override;

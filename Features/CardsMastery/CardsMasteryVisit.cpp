@@ -8,7 +8,7 @@ static bool ClaimGifts(SimulatedPlayer& player) {
         return false;
 
     mastery.SetShownFirstTime();
-    auto gifts = mastery.ClaimReached().gifts;
+    auto gifts = mastery.ClaimReachedGifts().gifts;
     player.Receive(gifts);
     return !gifts.empty();
 }

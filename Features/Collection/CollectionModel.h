@@ -65,12 +65,12 @@ private:
     bool IsUsable() const { return IsUnlocked() && HasResourcesDownloaded(); }
     Rewards RewardsOf(int completion) const;  // 0 is the next completion, -1 the last one
     void SyncData(const LoginResponse& loginResponse);
-    Routine AskForNext();
-    void TakeNext(const LoginResponse& loginResponse);
+    Routine RequestNextAlbum();
+    void SetNextAlbum(const LoginResponse& loginResponse);
     void PrepareForStart();
     void ClaimSet(CollectionSet& set);
     void ClaimAlbum();
-    void TellServer();
+    void UpdateAlbumHeader();
 
     std::optional<PuzzleCollectionMsg> _puzzleCollectionMsg;  // from the last login answer
 };

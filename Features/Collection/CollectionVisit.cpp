@@ -14,7 +14,7 @@ static bool BuyChest(SimulatedPlayer& player) {
     auto chests = album.State()->Settings.craftSettings.chests;
     bool wantsRandomChest = player.random.Range(0, VisitsPerRandomChest) == 0;
     auto chest = wantsRandomChest ? player.random.Pick(chests) : chests.back();
-    if (album.Shards() < chest.price || !player.Pays(chest.price, RewardType::CollectionShard))
+    if (album.Shards() < chest.price || !player.AgreesToPay(chest.price, RewardType::CollectionShard))
         return false;
 
     player.Receive(album.Craft(chest));

@@ -25,7 +25,7 @@ void CookieRushModel::PrepareLevel(LevelConfig& config) {
 void CookieRushModel::OnLevelFinished(const LevelFinishedArgs& args) {
     ClaimLifeReward = false;
     if (args.Won)
-        StartRoutine(ScoreWin(args.GetCookieRushPoints()));
+        StartRoutine(AddPointsForWin(args.GetCookieRushPoints()));
 }
 
 // ---- Server
@@ -51,11 +51,11 @@ void CookieRushModel::UpdateEvent(std::optional<CookieRush> newRush) {
     if (newRush)
         record = CreateRecord(std::move(*newRush));
 
-    bool isUpdated = Hold(std::move(record));
+    bool isUpdated = SetRecord(std::move(record));
     if (!isUpdated)
         return;
 
-    bool gotLifeReward = GiveForJoining(LifeReward(), RewardSource::CookieRushStarted);
+    bool gotLifeReward = GiveJoiningGift(LifeReward(), RewardSource::CookieRushStarted);
     if (gotLifeReward)
         ClaimLifeReward = true;
     LeaderboardUpdated.Raise();

@@ -24,7 +24,7 @@ public:
     void OnSyncResponse(const LiveEventSyncResponse& response) override { UpdateEvent(response.Find<CookieRush>("cookieRush")); }
 
 private:
-    const CookieRush* Rush() const { return MessageOf<CookieRush>(); }
+    const CookieRush* Rush() const { return MessageAs<CookieRush>(); }
     // Returns the end time, because there is no id before the player has joined.
     int64_t SeenId() const override { return Rush() ? Rush()->eventEndTimestamp : 0; }
     void UpdateEvent(std::optional<CookieRush> newRush);

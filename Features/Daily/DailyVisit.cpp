@@ -19,7 +19,7 @@ static bool ClaimCoins(SimulatedPlayer& player) {
     auto& coins = DailyCoinsModel::Instance();
     if (!coins.IsEnabled() || !coins.CanClaim())
         return false;
-    if (coins.ShouldWatchAd() && !player.Watches(VideoAdsPlacement::DailyCoins))
+    if (coins.ShouldWatchAd() && !player.TryToWatch(VideoAdsPlacement::DailyCoins))
         return false;
 
     coins.Claim();

@@ -38,7 +38,7 @@ bool FamilyCharacterData::CheckQuests() {
     if (!IsUnlocked)
         return false;
 
-    bool isChanged = TakeNextQuest();
+    bool isChanged = UpdateQuest();
     if (!QuestData->Reward.IsValid()) {
         QuestData->Reward = PickRandom(Settings()->PossibleQuestRewards);
         isChanged = true;
@@ -46,7 +46,7 @@ bool FamilyCharacterData::CheckQuests() {
     return isChanged;
 }
 
-bool FamilyCharacterData::TakeNextQuest() {
+bool FamilyCharacterData::UpdateQuest() {
     if (!QuestData || !FamilySettings::Instance().GetQuestSettings(QuestData->QuestType)) {
         StartNewQuest();
         return true;

@@ -39,7 +39,7 @@ struct FamilyCharacterData {
     void StartNewQuest();
 
 private:
-    bool TakeNextQuest();
+    bool UpdateQuest();
 };
 
 // The current milestone. The player gets sticky notes for quests. They fill a bar on the screen, and then open a chest.

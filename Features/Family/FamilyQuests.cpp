@@ -12,7 +12,7 @@ using Level = const LevelFinishedArgs&;
 
 // Returns how many objects of this kind were cleared. They only count in levels that have them as a goal.
 template <LevelGoalsType goal>
-int32_t Cleared(Level level) {
+int32_t CountCleared(Level level) {
     auto found = level.CompletedGoals.find(goal);
     return found == level.CompletedGoals.end() ? 0 : found->second;
 }
@@ -40,10 +40,10 @@ const QuestKind kinds[] = {
     {QuestType::PlayDiamonds, [](Level level) { return level.PlayedCards.Diamonds; }},
     {QuestType::PlayRedCards, [](Level level) { return level.PlayedCards.Red; }},
     {QuestType::PlayBlackCards, [](Level level) { return level.PlayedCards.Black; }},
-    {QuestType::RemoveJelly, Cleared<LevelGoalsType::Jelly>},
-    {QuestType::RemoveIce, Cleared<LevelGoalsType::Freeze>},
-    {QuestType::RemoveBox, Cleared<LevelGoalsType::BoxEffect>},
-    {QuestType::RemoveCounter, Cleared<LevelGoalsType::CounterEffect>},
+    {QuestType::RemoveJelly, CountCleared<LevelGoalsType::Jelly>},
+    {QuestType::RemoveIce, CountCleared<LevelGoalsType::Freeze>},
+    {QuestType::RemoveBox, CountCleared<LevelGoalsType::BoxEffect>},
+    {QuestType::RemoveCounter, CountCleared<LevelGoalsType::CounterEffect>},
     {QuestType::SaveDeckCards, [](Level level) { return level.Won ? level.RemainingCards : 0; }},
     {QuestType::SpawnWildcards, [](Level level) { return level.LevelStats.SpawnWildcards; }},
 };

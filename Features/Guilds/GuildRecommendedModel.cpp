@@ -11,7 +11,7 @@
 
 Answer<GuildRecommendedModel::Guilds> GuildRecommendedModel::GetRecommendedGuilds() {
     int64_t age = GameTime::UtcNowTimestamp() - _lastFetchedTimestamp;  // below 0 if the clock was ahead at the last request
-    if (!_lastFetchedGuilds.empty() && age >= 0 && age < KeptFor)
+    if (!_lastFetchedGuilds.empty() && age >= 0 && age < CacheMillis)
         co_return _lastFetchedGuilds;
 
     auto response = co_await GetRecommendedGuildsRequest{}.Send();

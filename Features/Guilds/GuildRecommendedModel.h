@@ -7,7 +7,7 @@
 // Gets guilds from the server for the player to look at: recommended ones, and any guild with all its members.
 class GuildRecommendedModel : public BaseModel<GuildRecommendedModel> {
 public:
-    static constexpr int64_t KeptFor = 900'000;
+    static constexpr int64_t CacheMillis = 900'000;
 
     using Guilds = std::vector<std::shared_ptr<GuildInfo>>;
 

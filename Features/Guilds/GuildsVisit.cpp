@@ -7,7 +7,7 @@
 
 static void LookForTeam(SimulatedPlayer& player) {
     auto& guilds = GuildsModel::Instance();
-    if (player.teamBehaviour == TeamBehaviour::Founds && player.CanSpare(GuildSettings::Instance().creationPrice))
+    if (player.teamBehaviour == TeamBehaviour::CreatesTeam && player.CanSpare(GuildSettings::Instance().creationPrice))
         guilds.CreateGuild({.name = "Night Shift", .guildType = GuildType::Public, .logo = "emblem_1"});
     else
         guilds.AutoJoinGuild();
@@ -47,7 +47,7 @@ static bool MeetMates(SimulatedPlayer& player) {
         LookForTeam(player);
         return false;
     }
-    if (player.teamBehaviour == TeamBehaviour::Wanders && player.random.Range(0, VisitsPerTeam) == 0) {
+    if (player.teamBehaviour == TeamBehaviour::ChangesTeams && player.random.Range(0, VisitsPerTeam) == 0) {
         guilds.LeaveGuild();
         return false;
     }

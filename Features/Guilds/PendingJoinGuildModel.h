@@ -13,7 +13,7 @@ public:
     bool IsPendingRequest(int64_t guildId) const;
 
     // Called by the GuildsModel.
-    void TakeRequests(const std::vector<int64_t>& guildIds);  // the open requests of a login answer; all others are over
+    void SetOpenRequests(const std::vector<int64_t>& guildIds);  // the open requests of a login answer; all others are over
     void SubscribeForBroadcast(int64_t guildId);  // called just before the request is sent
     void OnFailedRequest(int64_t guildId);
     void OnUnansweredRequest(int64_t guildId);  // no answer, but the request may have arrived
@@ -28,5 +28,5 @@ private:
 
     DWebSocket _webSocket;
     std::vector<int64_t> _waitingGuildIds;
-    bool _mayHearMore = false;  // a request that got no answer may still be accepted
+    bool _hasUnansweredRequest = false;  // a request that got no answer may still be accepted
 };

@@ -26,7 +26,7 @@ bool HappyMealChoices::IsEqual(const HappyMealChoices& other) const {
                       [](auto& choice, auto& otherChoice) { return choice.Jar == otherChoice.Jar; });
 }
 
-int HappyMealChoices::Hits() const {
+int HappyMealChoices::CountHits() const {
     return static_cast<int>(std::count_if(Choices.begin(), Choices.end(), [](auto& choice) { return choice.Hit; }));
 }
 
@@ -67,7 +67,7 @@ bool HappyMealCurrentStage::IsFull() const {
     return places.size() >= Cells.size() && std::all_of(places.begin(), places.end(), [](auto& choice) { return choice.Jar.CanShow(); });
 }
 
-HappyMealChoices HappyMealCurrentStage::Judge() {
+HappyMealChoices HappyMealCurrentStage::CheckShelf() {
     auto judged = std::exchange(CurrentChoices, {});
     for (size_t i = 0; i < judged.Choices.size(); ++i) {
         auto& choice = judged.Choices[i];
@@ -111,7 +111,7 @@ HappyMealActionResult HappyMealModel::PickJar(HappyMealJar jar) {
     if (result.AllJarUsed) {
         result.SameOrder = std::any_of(stage.PrevChoices.begin(), stage.PrevChoices.end(),
                                        [&](auto& earlierShelf) { return earlierShelf.IsEqual(stage.CurrentChoices); });
-        result.PrevChoices = stage.Judge();
+        result.PrevChoices = stage.CheckShelf();
         if (result.SameOrder) {
             AddCurrency(static_cast<int32_t>(stage.Deck.size()), RewardSource::HappyMealSameOrder);
         } else if (stage.Deck.empty() && !State()->FullyCompleted) {
@@ -178,7 +178,7 @@ void HappyMealModel::RigForTutorial() {
 
 // ---- Levels and server
 
-int32_t HappyMealModel::EarnedBy(const LevelFinishedArgs& level) const { return level.GetHappyMealPoints(); }
+int32_t HappyMealModel::CurrencyEarnedIn(const LevelFinishedArgs& level) const { return level.GetHappyMealPoints(); }
 void HappyMealModel::PrepareLevel(LevelConfig& config) { config.LevelLiveEvents.CanEarnRainbowJars = CanEarnJars(); }
 BasicWallet& HappyMealModel::Wallet() const { return WalletModel::Instance().Wallet().HappyMealWallet; }
 void HappyMealModel::OnSyncResponse(const LiveEventSyncResponse& response) {

@@ -35,7 +35,7 @@ public:
     // place. Gives rainbow jars if the player has fewer than five.
     void RigForTutorial();
 
-    int32_t EarnedBy(const LevelFinishedArgs& level) const override;
+    int32_t CurrencyEarnedIn(const LevelFinishedArgs& level) const override;
     void PrepareLevel(LevelConfig& config) override;
 
     bool ShouldSync(LiveEventSyncReason reason) const override { return NeedsSync(State(), reason, IsUnlocked(), IsActive()); }
@@ -43,7 +43,7 @@ public:
 
     int64_t GetEndTimestamp() const override { return EndTimestamp(); }
     std::string GetCurrencySpriteName() const override { return "jar_currency"; }
-    int GetCurrentPoints() const override { return State()->Stage.CurrentChoices.Hits(); }
+    int GetCurrentPoints() const override { return State()->Stage.CurrentChoices.CountHits(); }
     int GetNextMilestonePoints() const override { return static_cast<int>(State()->Stage.Cells.size()); }
     std::vector<MiniGameMilestone> GetMilestonesList() const override;
     int GetCurrentRewardIndex() const override { return State()->StageIndex; }
@@ -52,9 +52,9 @@ public:
     bool ForceShowExactOneReward() const override { return true; }
 
 private:
-    const HappyMealState* HeldState() const override { return HasData() && State() ? &*State() : nullptr; }
-    const HappyMealSettings* HeldSettings() const override { return HeldState() && State()->settings ? &*State()->settings : nullptr; }
+    const HappyMealState* StateOrNull() const override { return HasData() && State() ? &*State() : nullptr; }
+    const HappyMealSettings* SettingsOrNull() const override { return StateOrNull() && State()->settings ? &*State()->settings : nullptr; }
     BasicWallet& Wallet() const override;
-    void OnEarned(int32_t amount) override { State()->TotalEarnedPoints += amount; }
+    void OnCurrencyEarned(int32_t amount) override { State()->TotalEarnedPoints += amount; }
     Rewards MoveToNextStage();  // after the last stage, returns the rewards for all stages together
 };

@@ -66,7 +66,7 @@ struct HappyMealChoices {
     RECORD(HappyMealChoices, Choices)
 
     bool IsEqual(const HappyMealChoices& other) const;
-    int Hits() const;
+    int CountHits() const;
 };
 
 // The current stage: the right order of the jars, the tray and the shelf.
@@ -84,7 +84,7 @@ struct HappyMealCurrentStage {
     size_t Place(HappyMealJar jar);  // puts the jar on the first free place, and returns the index of this place
     bool IsFull() const;
     // Checks the full shelf and returns it. Right jars stay on the shelf, all others go back to the tray.
-    HappyMealChoices Judge();
+    HappyMealChoices CheckShelf();
 };
 
 struct HappyMealState : MiniGameState {

@@ -147,7 +147,7 @@ void HiddenGardenModel::AddGloves(int32_t amount) {
     if (!HasEvent())
         return;
     AddCurrency(amount, RewardSource::Debug);
-    OnEarned(amount);
+    OnCurrencyEarned(amount);
     SaveState();
 }
 
@@ -162,7 +162,7 @@ void HiddenGardenModel::RigForTutorial() {
     SaveState();
 }
 
-int32_t HiddenGardenModel::EarnedBy(const LevelFinishedArgs& level) const { return level.GetGloves(); }
+int32_t HiddenGardenModel::CurrencyEarnedIn(const LevelFinishedArgs& level) const { return level.GetGloves(); }
 void HiddenGardenModel::PrepareLevel(LevelConfig& config) { config.LevelLiveEvents.CanEarnGloves = CanEarnGloves(); }
 BasicWallet& HiddenGardenModel::Wallet() const { return WalletModel::Instance().Wallet().HiddenGardenWallet; }
 

@@ -27,7 +27,7 @@ public:
     void ResetState();
     void RigForTutorial();  // gives gloves if the player has fewer than two
 
-    int32_t EarnedBy(const LevelFinishedArgs& level) const override;
+    int32_t CurrencyEarnedIn(const LevelFinishedArgs& level) const override;
     void PrepareLevel(LevelConfig& config) override;
     void SaveState() override;
 
@@ -36,9 +36,11 @@ public:
 
 private:
     // Returns null if no table could be created. In this case, there is no event.
-    const HiddenGardenState* HeldState() const override { return HasData() && State() && State()->CurrentTable ? &*State() : nullptr; }
-    const HiddenGardenSettings* HeldSettings() const override { return HeldState() && State()->settings ? &*State()->settings : nullptr; }
+    const HiddenGardenState* StateOrNull() const override { return HasData() && State() && State()->CurrentTable ? &*State() : nullptr; }
+    const HiddenGardenSettings* SettingsOrNull() const override {
+        return StateOrNull() && State()->settings ? &*State()->settings : nullptr;
+    }
     BasicWallet& Wallet() const override;
     Rewards FindUncollected() const;
-    void OnEarned(int32_t amount) override { State()->TotalGlovesEarned += amount; }
+    void OnCurrencyEarned(int32_t amount) override { State()->TotalGlovesEarned += amount; }
 };

@@ -79,7 +79,7 @@ void LeaderboardsModel::InitializeData(LeaderboardData data) {
     _lastFetchedTimestamp = GameTime::UtcNowTimestamp();
 }
 
-void LeaderboardsModel::Keep() const {
+void LeaderboardsModel::SaveToDevice() const {
     if (_leaderboard)
         UserKeystore::AddString(LeaderboardFetchKey, ToJson(*_leaderboard));
 }
@@ -106,7 +106,7 @@ Routine LeaderboardsModel::Fetch() {
         co_return;
 
     InitializeData(std::move(*response->leaderboardData));
-    Keep();
+    SaveToDevice();
     OnLeaderboardsFetched.Raise();
 }
 
@@ -127,7 +127,7 @@ void LeaderboardsModel::Subscribe() {
         for (auto* entry : MyEntries())
             entry->solitaireLeaguePoints += points;
         SortPlayerLeaderboards();
-        Keep();
+        SaveToDevice();
     });
     Follow(Competition::FirstPlaceWon, [this] { FetchLeaderboards(); });  // first places count in the hall of fame
 }
@@ -139,7 +139,7 @@ void LeaderboardsModel::OnLevelFinished(const LevelFinishedArgs& args) {
         if (isRankedLevel)
             MoveUp();
         SortPlayerLeaderboards();
-        Keep();  // otherwise the player would have the old place again after the next start
+        SaveToDevice();  // otherwise the player would have the old place again after the next start
     }
 
     if (ShouldFetch())

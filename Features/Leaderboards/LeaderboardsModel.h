@@ -40,7 +40,7 @@ public:
 private:
     const LeaderboardData& Lists() const;
     void InitializeData(LeaderboardData data);
-    void Keep() const;  // stores the lists on the device
+    void SaveToDevice() const;  // stores the lists on the device
     Routine Fetch();
     void MoveUp();
 

@@ -43,4 +43,4 @@ struct LuckyMailInfo {
     int64_t GetReviveCost(int32_t reviveCount, int32_t level) const;
 };
 
-void TakeSettings(LuckyMailInfo& info, const LuckyMail& message);
+void ApplySettings(LuckyMailInfo& info, const LuckyMail& message);

@@ -45,7 +45,7 @@ public:
 
 private:
     bool IsFirstReviveFree() const;
-    void SettleRun();
+    void EndInterruptedRun();
     void EndRun(bool hasFailed, bool isForced);
 
     std::vector<LuckyMailLevelReward> _currentLevelRewards;  // the letters of this round that haven't been drawn

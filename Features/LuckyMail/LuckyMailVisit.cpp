@@ -8,7 +8,7 @@ static bool OpenLetter(SimulatedPlayer& player) {
     if (!mail.IsActive())
         return false;
 
-    auto pays = [&](int64_t coins) { return coins == 0 || (player.random.Range(0, ChancesPerPayment) == 0 && player.Pays(coins)); };
+    auto pays = [&](int64_t coins) { return coins == 0 || (player.random.Range(0, ChancesPerPayment) == 0 && player.AgreesToPay(coins)); };
     auto& run = mail.Info()->Run;
     if (!run) {
         if (!mail.CanClaim())

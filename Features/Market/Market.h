@@ -42,7 +42,7 @@ struct Market {
     OneMarketTemplate Template;  // not saved
 };
 
-inline void TakeSettings(Market& market, const MarketMsg& message) {
+inline void ApplySettings(Market& market, const MarketMsg& message) {
     market.unlockLevel = message.unlockLevel;
     market.Template = message.Template;
 }

@@ -84,7 +84,7 @@ const MarketReward* MarketModel::FindAvailable(std::string_view productId) const
     return firstItem;
 }
 
-std::optional<PurchasePromise> MarketModel::FindPromise(std::string_view productId) const {
+std::optional<PurchasePromise> MarketModel::FindPurchasePromise(std::string_view productId) const {
     auto* item = FindAvailable(productId);
     if (!item)
         return std::nullopt;

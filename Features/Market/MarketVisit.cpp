@@ -10,7 +10,7 @@ static bool BuySomething(SimulatedPlayer& player) {
     market.OnShown();
     for (auto* tier : market.CurrentTemplate()->Tiers())
         for (auto& item : *tier)
-            if (item.coins > 0 && market.GetAvailable(item) > 0 && player.Pays(item.coins)) {
+            if (item.coins > 0 && market.GetAvailable(item) > 0 && player.AgreesToPay(item.coins)) {
                 player.Receive({market.BuyForCoins(item)});
                 return true;
             }

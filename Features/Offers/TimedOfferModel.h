@@ -22,11 +22,11 @@ public:
     bool CanShow() const { return IsOfferActive() && !Offer()->isShownInThisSession; }
     void OnShown() { Offer()->isShownInThisSession = true; }
 
-    void Initialize(const LoginResponse& loginResponse, UserData&) override { Take(loginResponse.offersMsg); }
+    void Initialize(const LoginResponse& loginResponse, UserData&) override { UpdateOffer(loginResponse.offersMsg); }
     bool ShouldSync(LiveEventSyncReason) const override { return IsOfferActive(); }
-    void OnSyncResponse(const LiveEventSyncResponse& response) override { Take(response.Find<OffersMsg>("offersMsg")); }
+    void OnSyncResponse(const LiveEventSyncResponse& response) override { UpdateOffer(response.Find<OffersMsg>("offersMsg")); }
 
-    std::optional<PurchasePromise> FindPromise(std::string_view productId) const override {
+    std::optional<PurchasePromise> FindPurchasePromise(std::string_view productId) const override {
         auto rewards = IsOfferAvailable() ? FindRewards(productId) : std::nullopt;
         return rewards ? std::optional(PurchasePromise{std::move(*rewards), source, Offer()->endTimestamp}) : std::nullopt;
     }
@@ -42,7 +42,7 @@ protected:
     virtual void MarkBought(std::string_view productId) = 0;
 
 private:
-    void Take(const std::optional<OffersMsg>& offers) {
+    void UpdateOffer(const std::optional<OffersMsg>& offers) {
         if (!offers)
             return;
 

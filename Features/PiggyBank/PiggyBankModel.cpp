@@ -54,7 +54,7 @@ void PiggyBankModel::OnSyncResponse(const LiveEventSyncResponse& response) {
 
 // ---- Store
 
-std::optional<PurchasePromise> PiggyBankModel::FindPromise(std::string_view productId) const {
+std::optional<PurchasePromise> PiggyBankModel::FindPurchasePromise(std::string_view productId) const {
     auto* level = HasEvent() ? State()->CurrentLevel() : nullptr;
     if (!level || level->productId != productId)
         return std::nullopt;

@@ -3,7 +3,7 @@
 
 static bool TakeStep(SimulatedPlayer& player) {
     auto& road = RewardRoadModel::Instance();
-    if (!road.IsActive() || !player.Watches(VideoAdsPlacement::RewardRoad))
+    if (!road.IsActive() || !player.TryToWatch(VideoAdsPlacement::RewardRoad))
         return false;
 
     int index = road.State()->currentMilestoneIndex;

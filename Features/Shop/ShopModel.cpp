@@ -71,7 +71,7 @@ Rewards ShopModel::GetRewards(const GamePurchaseItem& item) {
 }
 
 // Doesn't check whether the item is still available, because everything that was paid must be given.
-std::optional<PurchasePromise> ShopModel::FindPromise(std::string_view productId) const {
+std::optional<PurchasePromise> ShopModel::FindPurchasePromise(std::string_view productId) const {
     auto* item = ShopSettings::Instance().FindItem(productId);
     if (!item)
         return std::nullopt;

@@ -14,12 +14,12 @@ static bool BuyRandomProduct(SimulatedPlayer& player) {
     auto products = PaymentModel::Instance().AvailableProducts;
     player.random.KilnShuffle(products);
     for (auto& product : products) {
-        bool isForSale = PaymentResolverManager::FindPromise(product.PlatformId).has_value();
+        bool isForSale = PaymentResolverManager::FindPurchasePromise(product.PlatformId).has_value();
         if (!isForSale)
             continue;
 
         StoreOrder order{.answer = player.random.Pick(answers), .delay = static_cast<double>(player.random.Range(0, MaxDelaySeconds))};
-        bool hasBought = player.Buys(product.PlatformId, order);
+        bool hasBought = player.TryToBuy(product.PlatformId, order);
         if (hasBought)
             break;
     }

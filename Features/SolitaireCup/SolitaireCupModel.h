@@ -30,7 +30,7 @@ public:
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:
-    const SolitaireCup* Cup() const { return MessageOf<SolitaireCup>(); }
+    const SolitaireCup* Cup() const { return MessageAs<SolitaireCup>(); }
     void UpdateCup(std::optional<SolitaireCup> newCup);
     Routine AddPointsOfWonLevel(int32_t points);
     Routine UpdateLeaderboardPoints(int32_t amountToAdd);

@@ -27,7 +27,7 @@ public:
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:
-    bool IsWaiting() const;  // whether the player could join if all rooms were furnished
+    bool CanJoinOnceFurnished() const;  // whether the player could join if all rooms were furnished
     void UpdateLeague(std::optional<SolitaireLeague> newLeague);
     Routine UpdateLeaderboardPoints(int32_t amountToAdd);
     Routine SendFinish(int64_t id, FinalPlace place) override;

@@ -20,7 +20,7 @@ public:
     void OnSyncResponse(const LiveEventSyncResponse& response) override;
 
 private:
-    const TeamBattle* Battle() const { return MessageOf<TeamBattle>(); }
+    const TeamBattle* Battle() const { return MessageAs<TeamBattle>(); }
     void UpdateEvent(std::optional<TeamBattle> newBattle);
 
     int32_t PointsOf(const LevelFinishedArgs& args) const override;
@@ -28,6 +28,6 @@ private:
     Answer<int32_t> SendJoin(int32_t points) override;
     Answer<bool> SendPoints(int32_t newPoints, int32_t total) override;
     void OnLeaveGuild() override;
-    void GiveMore(std::vector<Reward>& won) override;
+    void GiveExtraRewards(std::vector<Reward>& won) override;
     Routine SendFinish(int64_t id, FinalPlace place) override;
 };

@@ -5,7 +5,7 @@
 // The server may change the settings while the event is running, so a saved index may be too large.
 static int Wrapped(int index, size_t count) { return static_cast<int>(static_cast<uint32_t>(index) % count); }
 
-std::optional<int> CardTreasuryOffer::FindPlace(int relativeIndex) const {
+std::optional<int> CardTreasuryOffer::FindSlotIndex(int relativeIndex) const {
     if (!HasValidSettings())
         return std::nullopt;
     int place = currentIndex + relativeIndex;

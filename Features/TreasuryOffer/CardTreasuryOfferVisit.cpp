@@ -8,18 +8,18 @@ static bool TakeNext(SimulatedPlayer& player) {
     if (!trail.IsActive())
         return false;
 
-    int place = *trail.Offer()->FindPlace(0);
+    int place = *trail.Offer()->FindSlotIndex(0);
     auto slot = trail.Offer()->Slot(place);
     if (slot.IsRealMoneyOffer())
-        return player.Buys(slot.productId);
+        return player.TryToBuy(slot.productId);
     if (slot.videoAd) {
-        bool hasWatched = player.Watches(VideoAdsPlacement::JungleOffer);
+        bool hasWatched = player.TryToWatch(VideoAdsPlacement::JungleOffer);
         if (!hasWatched)
             return false;
     }
 
-    bool isStillNext = trail.Offer()->FindPlace(0) == place;  // the offer may have changed during the video
-    if (!isStillNext || !player.Pays(slot.coinPrice))
+    bool isStillNext = trail.Offer()->FindSlotIndex(0) == place;  // the offer may have changed during the video
+    if (!isStillNext || !player.AgreesToPay(slot.coinPrice))
         return false;
     player.Receive(trail.BuyNextOffer(place));
     return true;

@@ -40,11 +40,11 @@ public:
 private:
     const WalkingPathSettings* Settings() const;
     bool IsRunning() const { return HasData() && State() && State()->Id != 0 && !State()->IsFinished(); }
-    Routine AskForRun();
-    void TakeRun(WalkingPath run);
+    Routine RequestRun();
+    void UpdateRun(WalkingPath run);
     Routine SendResult() const;
 
-    std::optional<WalkingPathSettings> _offer;  // settings for a new run, from the last sync
-    bool _hasHeard = false;                     // whether there was a sync since the login
+    std::optional<WalkingPathSettings> _nextRunSettings;  // settings for a new run, from the last sync
+    bool _hasSynced = false;                     // whether there was a sync since the login
     RunningRoutine _joining;
 };

@@ -31,7 +31,7 @@ std::vector<Reward> WelcomeBackUtil::GetWelcomeBackGifts() {
     return gifts ? *gifts : std::vector<Reward>();
 }
 
-std::vector<Reward> WelcomeBackUtil::TakeGifts() {
+std::vector<Reward> WelcomeBackUtil::ClaimGifts() {
     if (!GameTime::IsServerTimeInitialized())
         return {};  // the length of the absence isn't known
 

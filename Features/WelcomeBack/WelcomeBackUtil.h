@@ -8,5 +8,5 @@ public:
     static bool HasWelcomeBackReward();
     static int GetDaysPassed();
     static std::vector<Reward> GetWelcomeBackGifts();
-    static std::vector<Reward> TakeGifts();  // gives the gifts and returns them, once per login
+    static std::vector<Reward> ClaimGifts();  // gives the gifts and returns them, once per login
 };

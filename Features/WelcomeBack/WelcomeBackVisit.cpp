@@ -2,7 +2,7 @@
 #include "Players/Visit.h"
 
 static bool ComeBack(SimulatedPlayer& player) {
-    player.Receive(WelcomeBackUtil::TakeGifts());
+    player.Receive(WelcomeBackUtil::ClaimGifts());
     return false;
 }
 

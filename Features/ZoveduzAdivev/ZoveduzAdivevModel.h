@@ -36,7 +36,7 @@ public:
 
 private:
     Rewards Claim(const ZoveduzAdivevStreakStage& stage);
-    void ClaimWhatWaits();
+    void ClaimReachedStages();
 
     Rewards _autoClaimedRewards;
 };

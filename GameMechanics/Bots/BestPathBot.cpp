@@ -8,8 +8,8 @@
 
 namespace {
 constexpr int MaxIdealDeckSize = 30;
-constexpr size_t MostLines = 100;
-constexpr size_t MostMoves = 300;  // ends a line that repeats a move without effect
+constexpr size_t MaxLines = 100;
+constexpr size_t MaxMoves = 300;  // ends a line that repeats a move without effect
 }  // namespace
 
 void BestPathBot::Initialize(int64_t seed, std::string levelName, LevelSettingsInput level, const BotInput& input, LevelDifficulty, int,
@@ -28,7 +28,7 @@ void BestPathBot::Run() {
             _nextLines.clear();
             for (auto& line : lines)
                 PlayLine(line);
-            KeepTheBest();
+            KeepBestLines();
         }
     });
 }
@@ -49,7 +49,7 @@ void BestPathBot::PlayLine(const Line& line) {
     }
 
     int32_t uselessDeckSize = std::min(_currentIdealSize, MaxIdealDeckSize);
-    if (stats.OnlyDeckNextCard >= uselessDeckSize || line.steps.size() >= MostMoves)
+    if (stats.OnlyDeckNextCard >= uselessDeckSize || line.steps.size() >= MaxMoves)
         return;
     for (int32_t step : worker.AvailableActions()) {
         auto steps = line.steps;
@@ -58,8 +58,8 @@ void BestPathBot::PlayLine(const Line& line) {
     }
 }
 
-void BestPathBot::KeepTheBest() {
+void BestPathBot::KeepBestLines() {
     std::stable_sort(_nextLines.begin(), _nextLines.end(), [](auto& a, auto& b) { return a.SimulationValue < b.SimulationValue; });
-    if (_nextLines.size() > MostLines)
+    if (_nextLines.size() > MaxLines)
         _nextLines.resize(_nextLines.size() / 2);
 }

@@ -20,7 +20,7 @@ private:
     };
 
     void PlayLine(const Line& line);
-    void KeepTheBest();
+    void KeepBestLines();
 
     int64_t _seed = 0;
     std::string _levelName;

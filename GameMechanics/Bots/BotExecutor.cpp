@@ -9,7 +9,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int MostMoves = 300;
+constexpr int MaxMoves = 300;
 constexpr int RefillSize = 5;
 }  // namespace
 
@@ -66,14 +66,14 @@ void BotExecutor::EnsureStock() {
         _solitaireEngine->StockController.GenerateCardsToStock(RefillSize, CardsSource::Initial, /*randomize=*/false, /*addOnEnd=*/true);
 }
 
-BotExecutor::ActionStack BotExecutor::MakePoint() {
+BotExecutor::ActionStack BotExecutor::CreateActionStack() {
     return {{}, {}, _currentRunStats, _solitaireEngine->GetMark(), _solitaireEngine->StockController.CardCount(), 0};
 }
 
 void BotExecutor::AddStockCard() {
     if (_botInput.IsBacktracking())
-        _actionStack.push_back(MakePoint());
-    ++_currentRunStats.TotalMoves;  // before the draw: if every draw throws, the game must still end at MostMoves
+        _actionStack.push_back(CreateActionStack());
+    ++_currentRunStats.TotalMoves;  // before the draw: if every draw throws, the game must still end at MaxMoves
     ++_currentRunStats.GetNextCard;
 
     EnsureStock();
@@ -86,7 +86,7 @@ void BotExecutor::AddStockCard() {
 void BotExecutor::PlayCard(ActionStack* position, const BestMove& best) {
     if (_botInput.IsBacktracking()) {
         if (!position) {  // not one to which the search has gone back
-            _actionStack.push_back(MakePoint());
+            _actionStack.push_back(CreateActionStack());
             position = &_actionStack.back();
             for (auto* action : best.alternatives)
                 position->AvailableActions.push_back(action->BaseCard.Id);
@@ -148,8 +148,8 @@ void BotExecutor::StepBack(const ActionStack& position) {
 
     int addedCards = engine.StockController.CardCount() - position.stockCards;
     if (addedCards > 0)
-        engine.StockController.ForgetBottomCards(addedCards);
-    engine.GiveBack(position.mark);
+        engine.StockController.RemoveBottomCards(addedCards);
+    engine.RestoreMark(position.mark);
 }
 
 // Goes back to the newest position with a card that wasn't tried yet, and removes the later positions. Returns null if the search is
@@ -191,7 +191,7 @@ bool BotExecutor::ShouldStop() {
 void BotExecutor::PlayAll() {
     while (!_failed && !_currentRunStats.IsFaulted && static_cast<int>(_allBots.size()) <= _botInput.maxBranches) {
         ++_positions;
-        if (_currentRunStats.TotalMoves > MostMoves) {
+        if (_currentRunStats.TotalMoves > MaxMoves) {
             _currentRunStats.IsFaulted = true;
             return;
         }

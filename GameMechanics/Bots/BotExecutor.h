@@ -38,7 +38,7 @@ private:
     void ExecuteUserAction(BaseUserAction& action) override;
     void AddStockCard();
     void PlayCard(ActionStack* position, const BestMove& best);
-    ActionStack MakePoint();
+    ActionStack CreateActionStack();
     void FinishCurrentStack(LevelCurrentState result);
     ActionStack* FindNextStack();
     void StepBack(const ActionStack& position);

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int MostPositions = 300;  // limits the search, because players don't think further ahead, either
+constexpr int MaxPositions = 300;  // limits the search, because players don't think further ahead, either
 
 // A row of cards played without drawing.
 struct Run {
@@ -38,13 +38,13 @@ public:
         bool isCardDrawn = _engine.StockController.CardCount() < stockCardsBefore;
         if (!isCardDrawn) {
             for (int32_t next : FindNextCards())
-                if (_positions < MostPositions)
+                if (_positions < MaxPositions)
                     best = std::max(best, TryCard(next));
         }
         ++best.cards;
 
         _executor.ExecuteUserAction(*_engine.UndoLogicController.RemoveLastAction());
-        _engine.GiveBack(mark);
+        _engine.RestoreMark(mark);
         return best;
     }
 

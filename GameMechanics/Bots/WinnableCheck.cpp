@@ -14,9 +14,9 @@
 
 namespace {
 constexpr int Deals = 20;
-// The first two limits count moves in a row that haven't removed any element from the table. MostMoves counts all moves.
-constexpr int MovesUntilWildcards = 60, MovesUntilGivingUp = 200, MostMoves = 3000;
-constexpr size_t WaysNamed = 3;
+// The first two limits count moves in a row that haven't removed any element from the table. MaxMoves counts all moves.
+constexpr int MovesUntilWildcards = 60, MovesUntilGivingUp = 200, MaxMoves = 3000;
+constexpr size_t MaxNamedElements = 3;
 
 struct Context final : LevelContext {
     std::string errors;
@@ -39,7 +39,7 @@ public:
     std::string Play() {
         size_t fewestElements = SIZE_MAX;
         int movesWithoutProgress = 0;
-        for (int moves = 0; moves < MostMoves && movesWithoutProgress < MovesUntilGivingUp; ++moves) {
+        for (int moves = 0; moves < MaxMoves && movesWithoutProgress < MovesUntilGivingUp; ++moves) {
             if (!_context.errors.empty())
                 throw std::runtime_error(_context.errors);
             if (_engine.GetEndResult().LevelCurrentState == LevelCurrentState::Won)
@@ -99,7 +99,7 @@ private:
         std::reverse(openElements.begin(), openElements.end());
 
         std::string text;
-        size_t namedElements = std::min(openElements.size(), WaysNamed);
+        size_t namedElements = std::min(openElements.size(), MaxNamedElements);
         for (size_t i = 0; i < namedElements; ++i) {
             if (i > 0)
                 text += ", ";

@@ -14,7 +14,7 @@ AcquiredEffect::AcquiredEffect(Card& card, const CardEffectSettings& settings)
 }
 
 // Finds the effect by its type, because its index may have changed: other effects that the same move has added may be gone already.
-void AcquiredEffect::TakeBack() const {
+void AcquiredEffect::Undo() const {
     NewEffect->Deactivate();
     MyCard.RemoveEffect(NewEffect->EffectType());
     if (OldEffect)

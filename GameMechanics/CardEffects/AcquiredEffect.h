@@ -6,7 +6,7 @@
 class AcquiredEffect {
 public:
     AcquiredEffect(Card& card, const CardEffectSettings& settings);
-    void TakeBack() const;
+    void Undo() const;
 
     Card& MyCard;
     BaseCardEffect* OldEffect;  // null if the card had no such effect

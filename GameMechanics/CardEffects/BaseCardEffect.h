@@ -70,13 +70,13 @@ public:
     template <class T>
     void FindHooks() {
         using Base = BaseCardEffect;
-        _hooks.Find(Hook::PrepareForUserAction, &T::PrepareForUserAction, &Base::PrepareForUserAction);
-        _hooks.Find(Hook::OnUserAction, &T::OnUserAction, &Base::OnUserAction);
-        _hooks.Find(Hook::OnUndoAction, &T::OnUndoAction, &Base::OnUndoAction);
-        _hooks.Find(Hook::AddAutoActions, &T::AddAutoActions, &Base::AddAutoActions);
-        _hooks.Find(Hook::OnCardForcedRemovedFromTable, &T::OnCardForcedRemovedFromTable, &Base::OnCardForcedRemovedFromTable);
-        _hooks.Find(Hook::OnBuyWildcard, &T::OnBuyWildcard, &Base::OnBuyWildcard);
-        _hooks.Find(Hook::CheckWinningCondition, &T::CheckWinningCondition, &Base::CheckWinningCondition);
+        _hooks.AddIfOverridden(Hook::PrepareForUserAction, &T::PrepareForUserAction, &Base::PrepareForUserAction);
+        _hooks.AddIfOverridden(Hook::OnUserAction, &T::OnUserAction, &Base::OnUserAction);
+        _hooks.AddIfOverridden(Hook::OnUndoAction, &T::OnUndoAction, &Base::OnUndoAction);
+        _hooks.AddIfOverridden(Hook::AddAutoActions, &T::AddAutoActions, &Base::AddAutoActions);
+        _hooks.AddIfOverridden(Hook::OnCardForcedRemovedFromTable, &T::OnCardForcedRemovedFromTable, &Base::OnCardForcedRemovedFromTable);
+        _hooks.AddIfOverridden(Hook::OnBuyWildcard, &T::OnBuyWildcard, &Base::OnBuyWildcard);
+        _hooks.AddIfOverridden(Hook::CheckWinningCondition, &T::CheckWinningCondition, &Base::CheckWinningCondition);
     }
 
 private:

@@ -4,7 +4,7 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UndoLog.h"
 
-// A shuffled deck for a card effect that changes the rank of its card again and again. GiveNext() gives the card the next rank of the
+// A shuffled deck for a card effect that changes the rank of its card again and again. AssignNextRank() gives the card the next rank of the
 // deck, and after the last one starts again with the first.
 class PrivateDeck {
 public:
@@ -12,13 +12,13 @@ public:
         SuitHelper::AppendFullDeck(_ranks);
         random.Shuffle(_ranks);
     }
-    void GiveNext(BaseUserAction& move, CardWithRank& card) {
-        _before.Remember(move, card.RankInfo);
+    void AssignNextRank(BaseUserAction& move, CardWithRank& card) {
+        _undoLog.SaveOldValue(move, card.RankInfo);
         card.SetRank(_ranks[_next]);
         _next = (_next + 1) % _ranks.size();
     }
-    void TakeBack(BaseUndoAction& undo, CardWithRank& card) {
-        auto previousRank = _before.TakeBack(undo);
+    void Restore(BaseUndoAction& undo, CardWithRank& card) {
+        auto previousRank = _undoLog.Restore(undo);
         if (!previousRank)
             return;
         card.SetRank(*previousRank);
@@ -29,5 +29,5 @@ public:
 private:
     std::vector<CardRankInfo> _ranks;
     size_t _next = 0;
-    UndoLog<CardRankInfo> _before;
+    UndoLog<CardRankInfo> _undoLog;
 };

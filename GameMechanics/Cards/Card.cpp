@@ -52,7 +52,7 @@ void Card::AddEffect(BaseCardEffect* effect, size_t index) {
 
     _effects.insert(_effects.begin() + std::min(index, _effects.size()), effect);
     _effectHooks.Add(effect->OwnHooks());
-    Controller.TableController.NoteHooks(_effectHooks);
+    Controller.TableController.AddHooks(_effectHooks);
 }
 
 size_t Card::RemoveEffect(CardEffectType type) {
@@ -80,20 +80,20 @@ void Card::MoveEffects(Card& successor) {
     }
 }
 
-void Card::TakeBackEffects(const List<BaseCardEffect*, 2>& before) {
+void Card::RestoreEffects(const List<BaseCardEffect*, 2>& before) {
     _effects.clear();
     _effectHooks = {};
     for (auto* effect : before)
         AddEffect(effect);
 }
 
-void Card::TakeBackEffects(Card& successor, const List<BaseCardEffect*, 2>& before) {
+void Card::RestoreEffects(Card& successor, const List<BaseCardEffect*, 2>& before) {
     for (auto* effect : before)
         if (effect->MyCard == &successor) {
             successor.RemoveEffect(effect->EffectType());
             effect->ChangeOwner(*this);
         }
-    TakeBackEffects(before);
+    RestoreEffects(before);
 }
 
 bool Card::HasActiveEffects() const {

@@ -50,10 +50,10 @@ public:
     bool HasActiveEffects() const;
     bool BlockGeneratorCounter() const;
     int CountEffectForGoal(CardEffectType type) const;
-    void TakeBackEffects(const List<BaseCardEffect*, 2>& before);  // restores this list in its order
-    // When another card replaces this one, MoveEffects() moves the effects that the new card can have. TakeBackEffects() undoes that.
+    void RestoreEffects(const List<BaseCardEffect*, 2>& before);  // restores this list in its order
+    // When another card replaces this one, MoveEffects() moves the effects that the new card can have. RestoreEffects() undoes that.
     void MoveEffects(Card& successor);
-    void TakeBackEffects(Card& successor, const List<BaseCardEffect*, 2>& before);
+    void RestoreEffects(Card& successor, const List<BaseCardEffect*, 2>& before);
 
     // ---- Playing
     bool CanPlay() const { return IsInPlay() && IsOpen() && !HasBlockingEffects(); }

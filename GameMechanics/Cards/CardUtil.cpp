@@ -56,14 +56,14 @@ int CardUtil::GetBlockedDepth(SolitaireEngine& engine, const TableElement& eleme
 }
 
 namespace {
-void AddBlocked(const TableElementSettings& element, const List<const TableElementSettings*>& others,
-                List<const TableElementSettings*>& found) {
+void AddBlockedElements(const TableElementSettings& element, const List<const TableElementSettings*>& others,
+                        List<const TableElementSettings*>& found) {
     for (auto* other : others) {
         bool isBlocked = other != &element && other->BlockedBy.Contains(element.Id);
         if (!isBlocked || found.Contains(other))
             continue;
         found.push_back(other);
-        AddBlocked(*other, others, found);
+        AddBlockedElements(*other, others, found);
     }
 }
 }  // namespace
@@ -71,7 +71,7 @@ void AddBlocked(const TableElementSettings& element, const List<const TableEleme
 List<const TableElementSettings*> CardUtil::FindAllBlockedElements(const TableElementSettings& element,
                                                                    const List<const TableElementSettings*>& others) {
     List<const TableElementSettings*> found;
-    AddBlocked(element, others, found);
+    AddBlockedElements(element, others, found);
     return found;
 }
 
@@ -152,7 +152,7 @@ List<SpawnedCard> CardUtil::SpawnCards(SolitaireEngine& engine, BaseUserAction* 
     return spawned;
 }
 
-void CardUtil::TakeBackCards(SolitaireEngine& engine, BaseUndoAction& undo, const List<SpawnedCard>& spawned) {
+void CardUtil::RemoveSpawnedCards(SolitaireEngine& engine, BaseUndoAction& undo, const List<SpawnedCard>& spawned) {
     // Collect the listeners first. A belt leaves the table when its last card is removed, but must still be told, so that it
     // removes the card from its list.
     auto listeners = engine.TableController.GetTableElements();

@@ -73,5 +73,5 @@ struct CardUtil {
 
     // Creates cards from copies of these records, with new ids, and puts them onto the table, over everything that lies there.
     static List<SpawnedCard> SpawnCards(SolitaireEngine& engine, BaseUserAction* owner, const List<CardSettingsInfo*>& records);
-    static void TakeBackCards(SolitaireEngine& engine, BaseUndoAction& undo, const List<SpawnedCard>& spawned);
+    static void RemoveSpawnedCards(SolitaireEngine& engine, BaseUndoAction& undo, const List<SpawnedCard>& spawned);
 };

@@ -55,9 +55,9 @@ public:
     const Hooks& OwnHooks() const { return _hooks; }
     template <class T>
     void FindHooks() {
-        _hooks.Find(Hook::OnUserAction, &T::OnUserAction, &LevelRule::OnUserAction);
-        _hooks.Find(Hook::OnUndoAction, &T::OnUndoAction, &LevelRule::OnUndoAction);
-        _hooks.Find(Hook::AddAutoActions, &T::AddAutoCompleteActions, &LevelRule::AddAutoCompleteActions);
+        _hooks.AddIfOverridden(Hook::OnUserAction, &T::OnUserAction, &LevelRule::OnUserAction);
+        _hooks.AddIfOverridden(Hook::OnUndoAction, &T::OnUndoAction, &LevelRule::OnUndoAction);
+        _hooks.AddIfOverridden(Hook::AddAutoActions, &T::AddAutoCompleteActions, &LevelRule::AddAutoCompleteActions);
     }
 
 private:

@@ -36,7 +36,7 @@ public:
     Card& RemoveLastStockCard();
     void AddCardToStock(Card& card, bool randomize);  // randomize: at a random position near the top, but never among the next two cards
     void DeleteCardFromStock(Card& card, bool addToRemainingPool);
-    void ForgetBottomCards(int count) { _stockCards.erase(_stockCards.begin(), _stockCards.begin() + count); }
+    void RemoveBottomCards(int count) { _stockCards.erase(_stockCards.begin(), _stockCards.begin() + count); }
     void AddSuitToPool(CardRankInfo rank) { _remainingCards.push_back(rank); }
     CardRankInfo PopRankInfo();
     CardRankInfo PopRankInfo(int excludeRank);  // a rank other than excludeRank, if the pool has any
@@ -45,7 +45,7 @@ public:
 
     // ---- Extra cards for coins, an owned pack or a video
     int PaidCardAddition() const;
-    int ExtraMovesCards(bool paid) const;  // the number of cards in the next purchase
+    int CountExtraMovesCards(bool paid) const;  // the number of cards in the next purchase
     bool ShouldAddWildCardOnExtraMoves(bool paid) const;
     int64_t ExtraMovesPrice() const;
     List<Card*, 16> BuyCards(bool paid);
@@ -66,7 +66,7 @@ private:
 
     void AssignDeckCardTypes(int amount, DeckRiggedType type);
     CardWithRank& ProbeWithRank(CardRankInfo rank);
-    List<Card*, 16> OpenCardsThatCanBePlayed();
+    List<Card*, 16> FindPlayableOpenCards();
     void RemoveRegularCards(size_t count);
     CardRankInfo FindTableMatch(bool isFirstRig);
     CardRankInfo FindNoMatch();

@@ -17,7 +17,7 @@ void TableController::AddElement(TableElement& element) {
     _byId.insert(place, {element.Id, &element});
     _elements.push_back(&element);
     element.SetInTable(true);
-    NoteHooks(element.OwnHooks());
+    AddHooks(element.OwnHooks());
 }
 
 TableElement* TableController::FindElement(int32_t id) const {
@@ -100,7 +100,7 @@ void TableController::Initialize(TableElement& element) {
     element.OnInitialized();
 }
 
-void TableController::ForgetSince(size_t count) {
+void TableController::RemoveElementsSince(size_t count) {
     for (size_t i = count; i < _elements.size(); ++i)
         std::erase_if(_byId, [&](const Entry& entry) { return entry.element == _elements[i]; });
     _elements.resize(std::min(count, _elements.size()));

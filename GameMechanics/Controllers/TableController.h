@@ -33,11 +33,11 @@ public:
 
     // Returns whether any element or card effect may handle this event. Stays true even if they have left the table.
     bool HasHook(Hook hook) const { return _hooks.Has(hook); }
-    void NoteHooks(const Hooks& hooks) { _hooks.Add(hooks); }
+    void AddHooks(const Hooks& hooks) { _hooks.Add(hooks); }
 
     // For a solver that undoes moves: removes the newest elements, whose memory is about to be freed.
     size_t Count() const { return _elements.size(); }
-    void ForgetSince(size_t count);
+    void RemoveElementsSince(size_t count);
 
 private:
     struct Entry {

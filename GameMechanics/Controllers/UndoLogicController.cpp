@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-void UndoLogicController::HandOverLateSteps(BaseUserAction& newer) {
-    auto isLate = [&](const BaseUserAction* action) { return action->LastStep() > newer.Number; };
+void UndoLogicController::MoveLateStepsTo(BaseUserAction& newer) {
+    auto isLate = [&](const BaseUserAction* action) { return action->LastChangeNumber() > newer.Number; };
 
     for (auto* undo : _baseUndoActions) {
         auto& steps = undo->Owner->Executed;
@@ -13,5 +13,6 @@ void UndoLogicController::HandOverLateSteps(BaseUserAction& newer) {
         steps.erase(std::remove_if(steps.begin(), steps.end(), isLate), steps.end());
     }
 
-    std::stable_sort(newer.Executed.begin(), newer.Executed.end(), [](auto* a, auto* b) { return a->LastStep() < b->LastStep(); });
+    std::stable_sort(newer.Executed.begin(), newer.Executed.end(),
+                     [](auto* a, auto* b) { return a->LastChangeNumber() < b->LastChangeNumber(); });
 }

@@ -44,7 +44,7 @@ public:
     // Call this before a move is undone. A copter takes its card while the player goes on playing, so an older move may have
     // changed the table after this newer one. Moves these late steps into the log (Executed) of the newer move, so that everything
     // is undone in reverse order.
-    void HandOverLateSteps(BaseUserAction& newer);
+    void MoveLateStepsTo(BaseUserAction& newer);
 
 private:
     std::vector<BaseUndoAction*> _baseUndoActions;

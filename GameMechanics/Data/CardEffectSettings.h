@@ -30,7 +30,9 @@ struct AirplaneColorsList {
     std::vector<AirplaneColor> AirplaneColors;
     RECORD(AirplaneColorsList, AirplaneColors)
 
-    bool Takes(AirplaneColor color) const { return std::find(AirplaneColors.begin(), AirplaneColors.end(), color) != AirplaneColors.end(); }
+    bool Accepts(AirplaneColor color) const {
+        return std::find(AirplaneColors.begin(), AirplaneColors.end(), color) != AirplaneColors.end();
+    }
 };
 
 ENUM(RopePointPosition, int32_t, LowerCenter = 1, UpperCenter, UpperLeft, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,

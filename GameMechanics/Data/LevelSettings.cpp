@@ -22,11 +22,11 @@ bool BotOutputData::IsBetter(const BotOutputData& a, const BotOutputData& b) {
 // ---- Reading
 
 namespace {
-constexpr size_t MostElements = 500;
-constexpr size_t MostSeeds = 10000;
-constexpr int MostStartCards = 200;
+constexpr size_t MaxElements = 500;
+constexpr size_t MaxSeeds = 10000;
+constexpr int MaxStartCards = 200;
 
-void RefuseWhen(bool isFaulty, std::string_view fault) {
+void ThrowIf(bool isFaulty, std::string_view fault) {
     if (isFaulty)
         throw JsonError(std::string(fault));
 }
@@ -36,7 +36,7 @@ bool IsKnownRank(const CardRankInfo& rank) {
 }
 
 // Returns whether the deal would give this rigged card a rank or a suit that doesn't exist.
-bool KeepsImpossibleRank(const CardSettingsInfo& card) {
+bool HasImpossibleRank(const CardSettingsInfo& card) {
     if (!card.isRigged)
         return false;
     auto rank = card.RiggedCard.value_or(CardRankInfo::None());
@@ -60,30 +60,30 @@ std::string NameOrNumber(Kind kind) {
 // elements, or one that this version of the game doesn't know: a downloaded level may be newer than the game.
 class ContentCheck {
 public:
-    void Look(const TableElementSettings& element) {
+    void CheckElement(const TableElementSettings& element) {
         ++_count;
-        RefuseWhen(_count > MostElements, "too many elements in a level");
-        RefuseWhen(!TableElementFactory::HasKind(element.ElementType), Compose("an unknown element, ", NameOrNumber(element.ElementType)));
+        ThrowIf(_count > MaxElements, "too many elements in a level");
+        ThrowIf(!TableElementFactory::HasKind(element.ElementType), Compose("an unknown element, ", NameOrNumber(element.ElementType)));
         if (element.ElementType != TableElementType::Card)
             return;
 
         auto& card = static_cast<const CardSettingsInfo&>(element);
-        RefuseWhen(!CardFactory::HasKind(card.CardType), Compose("an unknown kind of card, ", NameOrNumber(card.CardType)));
-        RefuseWhen(KeepsImpossibleRank(card), "a rigged card with an impossible rank");
+        ThrowIf(!CardFactory::HasKind(card.CardType), Compose("an unknown kind of card, ", NameOrNumber(card.CardType)));
+        ThrowIf(HasImpossibleRank(card), "a rigged card with an impossible rank");
         for (auto& effect : card.EffectsList) {
             bool isKnown = CardEffectFactory::HasKind(effect.EffectType) || IsMadeByElement(effect.EffectType);
-            RefuseWhen(!isKnown, Compose("an unknown card effect, ", NameOrNumber(effect.EffectType)));
+            ThrowIf(!isKnown, Compose("an unknown card effect, ", NameOrNumber(effect.EffectType)));
         }
 
         for (auto& option : card.RandomCardOptions)
-            Look(option);
+            CheckElement(option);
         if (card.CardDealerOptions)
             for (auto& dealtCard : card.CardDealerOptions->cards)
-                LookAtEntry(dealtCard);
+                CheckEntry(dealtCard);
     }
-    void LookAtEntry(const ClonePtr<TableElementSettings>& element) {
-        RefuseWhen(!element, "an element of the level is missing");
-        Look(*element);
+    void CheckEntry(const ClonePtr<TableElementSettings>& element) {
+        ThrowIf(!element, "an element of the level is missing");
+        CheckElement(*element);
     }
 
 private:
@@ -91,7 +91,7 @@ private:
 };
 }  // namespace
 
-void LevelSettings::CheckContent(const TableElementSettings& element) { ContentCheck().Look(element); }
+void LevelSettings::CheckContent(const TableElementSettings& element) { ContentCheck().CheckElement(element); }
 
 LevelSettings LevelSettings::Read(std::string_view text) {
     auto level = FromJson<LevelSettings>(text);
@@ -100,30 +100,30 @@ LevelSettings LevelSettings::Read(std::string_view text) {
 
     ContentCheck table, deck;
     for (auto& element : board.allTableObjects)
-        table.LookAtEntry(element);
+        table.CheckEntry(element);
     for (auto& card : board.RiggedDeck) {
-        deck.Look(card);
-        RefuseWhen(card.RiggedCard && !IsKnownRank(*card.RiggedCard), "a card of the deck with an impossible rank");
+        deck.CheckElement(card);
+        ThrowIf(card.RiggedCard && !IsKnownRank(*card.RiggedCard), "a card of the deck with an impossible rank");
     }
 
     for (auto* list : {&seeds.botOutputs, &seeds.m1, &seeds.m2, &seeds.m3, &seeds.scSeeds.m1, &seeds.scSeeds.m2, &seeds.scSeeds.m3}) {
-        RefuseWhen(list->size() > MostSeeds, "too many seeds in a level");
+        ThrowIf(list->size() > MaxSeeds, "too many seeds in a level");
         for (auto& output : *list)
-            RefuseWhen(output.IdealDeckSize < 0 || output.IdealDeckSize > MostStartCards, "a seed with an impossible deck");
+            ThrowIf(output.IdealDeckSize < 0 || output.IdealDeckSize > MaxStartCards, "a seed with an impossible deck");
     }
     bool hasImpossibleDeck =
-        seeds.startDeckSize < 0 || seeds.startDeckSize > MostStartCards || std::abs(seeds.additionalDeckCardsSize) > MostStartCards;
-    RefuseWhen(hasImpossibleDeck, "an impossible start deck");
+        seeds.startDeckSize < 0 || seeds.startDeckSize > MaxStartCards || std::abs(seeds.additionalDeckCardsSize) > MaxStartCards;
+    ThrowIf(hasImpossibleDeck, "an impossible start deck");
 
     auto fault = level.FindFault();
-    RefuseWhen(!fault.empty(), fault);
+    ThrowIf(!fault.empty(), fault);
     return level;
 }
 
 // ---- Validation
 
 namespace {
-constexpr int DeepestStack = 21;
+constexpr int MaxStackDepth = 21;
 
 using ElementsById = std::map<int32_t, const TableElementSettings*>;
 
@@ -131,16 +131,16 @@ class BlockingDepth {
 public:
     explicit BlockingDepth(const ElementsById& elements) : _elements(elements) {}
 
-    // Returns the length of the longest chain of elements above the given one, or DeepestStack if the chain is longer or a circle.
+    // Returns the length of the longest chain of elements above the given one, or MaxStackDepth if the chain is longer or a circle.
     int Of(int32_t id) {
-        auto [known, isNew] = _depths.emplace(id, DeepestStack);  // the recursion below finds this value if the chain is a circle
+        auto [known, isNew] = _depths.emplace(id, MaxStackDepth);  // the recursion below finds this value if the chain is a circle
         if (!isNew)
             return known->second;
 
         int depth = 0;
         for (int32_t above : _elements.at(id)->BlockedBy)
             depth = std::max(depth, Of(above) + 1);
-        return _depths[id] = std::min(depth, DeepestStack);
+        return _depths[id] = std::min(depth, MaxStackDepth);
     }
 
 private:
@@ -203,7 +203,7 @@ std::string LevelSettings::FindFault() const {
     }
     BlockingDepth depth(elementsById);
     for (auto& element : elements)
-        if (depth.Of(element->Id) >= DeepestStack)
+        if (depth.Of(element->Id) >= MaxStackDepth)
             return "Depth of Level is messed up, please re-save!";
 
     for (auto& streak : Input.Board.customStreaks) {

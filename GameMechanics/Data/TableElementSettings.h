@@ -44,7 +44,7 @@ struct TableElementSettings {
     virtual bool BlocksSeveralTimes() const { return false; }
     // True for an element that can leave the table while other elements still cover it. So the elements below it must list the
     // covering elements in their own BlockedBy, too.
-    virtual bool MayGoWhileCovered() const { return false; }
+    virtual bool CanLeaveWhileCovered() const { return false; }
     // True if the element restacks the cards on it, so that a card on top may lie at the bottom later.
     virtual bool RestacksCards() const { return false; }
 
@@ -59,7 +59,7 @@ struct TableElementSettings {
     // cards contains all cards in drawing order. The first cardsBelow of them lie below this element.
     virtual void AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) {}
     // Calls visit for each id of another element in these settings, so that the caller can change the id.
-    virtual void ForEachNamedId(FunctionRef<void(int32_t& id)> visit) {}
+    virtual void ForEachReferencedId(FunctionRef<void(int32_t& id)> visit) {}
     // Elements that overlap by less don't cover each other, because the player couldn't see the overlap.
     static constexpr float OverlapTolerance = 2;
 

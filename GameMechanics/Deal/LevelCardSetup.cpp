@@ -53,7 +53,7 @@ private:
         return element.ElementType == TableElementType::Card ? &static_cast<CardSettingsInfo&>(element) : nullptr;
     }
 
-    void Take(const CardRankInfo& rank) {
+    void RemoveRank(const CardRankInfo& rank) {
         auto found = std::find(_deck.begin(), _deck.end(), rank);
         if (found != _deck.end())
             _deck.erase(found);
@@ -165,7 +165,7 @@ private:
         LevelCardSetup::EnsureDeckSize(_engine, _deck);
         auto wanted = card.RiggedCard.value_or(CardRankInfo());
         switch (card.RiggedType) {
-        case RiggedType::RankAndSuit: Take(wanted); break;
+        case RiggedType::RankAndSuit: RemoveRank(wanted); break;
         case RiggedType::OnlySuit: AssignRankOfSuit(card, wanted.CardSuit); break;
         case RiggedType::OnlyRank: AssignMatchingRank(card, [&](const CardRankInfo& rank) { return rank.Rank == wanted.Rank; }); break;
         case RiggedType::OnlyColor: AssignRankOfColor(card); break;
@@ -202,7 +202,7 @@ private:
 
         card.RiggedCard = *_random.GetRandom(candidates);
         card.RiggedType = RiggedType::RankAndSuit;
-        Take(*card.RiggedCard);
+        RemoveRank(*card.RiggedCard);
     }
 
     template <class Condition>
@@ -259,7 +259,7 @@ private:
         target->isRigged = true;
         target->RiggedType = RiggedType::RankAndSuit;
         target->RiggedCard = *_random.GetRandom(neighbours);
-        Take(*target->RiggedCard);
+        RemoveRank(*target->RiggedCard);
     }
 
     // Returns the cards of the remaining deck whose rank is one above or below.

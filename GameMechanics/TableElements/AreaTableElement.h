@@ -24,9 +24,9 @@ public:
 protected:
     bool ReportInTable() const override;
     bool RectContainsElement(TableElement& element);
-    virtual bool Takes(Card&) const { return true; }
+    virtual bool Accepts(Card&) const { return true; }
     // Lets the next card that joins take this card's place in the list.
-    void FreePlace(Card& card, BaseUserAction& owner);
+    void ReleasePlace(Card& card, BaseUserAction& owner);
 
 private:
     struct Places {
@@ -37,5 +37,5 @@ private:
     void Join(Card& card);
 
     Places _places;
-    UndoLog<Places> _before;
+    UndoLog<Places> _undoLog;
 };

@@ -14,14 +14,14 @@ void CollectingElement::OnInitialized() {
         Controller.RemoveElementFromTable(*this);
 }
 
-List<int32_t> CollectingElement::Take() {
+List<int32_t> CollectingElement::AddItem() {
     ++_amount;
     if (IsFull())
         _freed = Controller.RemoveElementFromTable(*this);
     return _freed;
 }
 
-List<int32_t> CollectingElement::GiveBack() {
+List<int32_t> CollectingElement::RemoveItem() {
     --_amount;
     if (IsFull() || InTable())
         return {};

@@ -16,10 +16,10 @@ public:
     bool IsFull() const { return _amount >= _totalAmount; }
     virtual bool IsMine(const BaseCardEffect& ingredient) const = 0;
 
-    // Take() adds an item; GiveBack() undoes that, though not always for the newest item. When the last item arrives, the element
-    // leaves the table. Take() returns the ids of the elements that are no longer covered, GiveBack() those that are covered again.
-    List<int32_t> Take();
-    List<int32_t> GiveBack();
+    // AddItem() adds an item; RemoveItem() undoes that, though not always for the newest item. When the last item arrives, the element
+    // leaves the table. AddItem() returns the ids of the elements that are no longer covered, RemoveItem() those that are covered again.
+    List<int32_t> AddItem();
+    List<int32_t> RemoveItem();
 
     std::string Describe() const override;
     void OnInitialized() override;

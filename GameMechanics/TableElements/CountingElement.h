@@ -15,15 +15,15 @@ public:
     void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override {
         if (!StepAction::IsPlayerMove(owner))
             return;
-        _before.Remember(owner, Counter);
+        _undoLog.SaveOldValue(owner, Counter);
         if (--Counter <= 0)
             actions.push_back(&CreateAction());
     }
-    void OnUndoAction(BaseUndoAction& undo) override { _before.TakeBack(undo, Counter); }
+    void OnUndoAction(BaseUndoAction& undo) override { _undoLog.Restore(undo, Counter); }
 
 protected:
     virtual StepAction& CreateAction() = 0;
 
 private:
-    UndoLog<int> _before;
+    UndoLog<int> _undoLog;
 };

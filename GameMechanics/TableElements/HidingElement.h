@@ -10,7 +10,7 @@ class HidingElement : public TableElement {
 public:
     HidingElement(SolitaireEngine& engine, TableElementSettings& settings, CardEffectType hides)
         : TableElement(engine, settings),
-          _hides(CardEffectSettings::CreateDefaultSettings(hides)) {}
+          _hidingEffectSettings(CardEffectSettings::CreateDefaultSettings(hides)) {}
 
     virtual bool IsHiding(const Card& card) const = 0;  // only call it for the element's own cards that are in the table
     bool IgnoreForWinCondition() const override { return true; }  // only its cards have to be played
@@ -24,21 +24,21 @@ public:
     }
     void OnCardDeSpawned(Card& card, BaseUserAction& owner) final {
         if (owner.AsUndoAction())
-            ForgetCard(card);
+            RemoveCard(card);
     }
 
 protected:
     virtual void AddCard(Card& card) = 0;  // adds the card if it belongs to this element, for example because it replaces one of its cards
-    virtual void ForgetCard(Card& card) = 0;
+    virtual void RemoveCard(Card& card) = 0;
     // Lets this element hide the card from now on. The effect stays when the card leaves the table, because the card may come back.
     template <class Effect>
-    void Watch(Card& card) {
-        if (!card.GetEffect(_hides.EffectType))
-            card.AddEffect(&Controller.Make<Effect>(_hides, card, *this));
+    void AddHidingEffect(Card& card) {
+        if (!card.GetEffect(_hidingEffectSettings.EffectType))
+            card.AddEffect(&Controller.Make<Effect>(_hidingEffectSettings, card, *this));
     }
 
 private:
-    CardEffectSettings _hides;
+    CardEffectSettings _hidingEffectSettings;
 };
 
 // The effect on each card that a HidingElement can hide. Asks the element whether the card is hidden now. Boosters can

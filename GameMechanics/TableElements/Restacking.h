@@ -17,7 +17,7 @@ struct Restacking {
 
     // Adds each card to the BlockedBy lists of the cards below it that it touches. These lists must be empty before.
     template <class Cards, class Touches>
-    static void CoverAnew(Cards& cards, Touches touches) {
+    static void RecalculateCovers(Cards& cards, Touches touches) {
         for (size_t above = cards.size(); above-- > 0;)
             for (size_t below = above; below-- > 0;)
                 if (touches(cards[above], cards[below]))
@@ -27,7 +27,7 @@ struct Restacking {
     // Returns the ids of cards that were covered before, are open now and act by themselves. These cards must act at once, because
     // there may be no next move.
     template <class Cards>
-    static List<int32_t> FindFreed(const Cards& cards) {
+    static List<int32_t> FindUncoveredSelfActingCards(const Cards& cards) {
         List<int32_t> freed;
         for (auto& info : cards)
             if (!info.BlockedBy.empty() && info.MyCard->IsOpen() && info.MyCard->ActsByItself())
@@ -38,7 +38,7 @@ struct Restacking {
     // Returns whether the undo returns a card to the table that covered one of the restacked cards. Then the restacking must be undone
     // first, so that the returning card covers the same cards as before.
     template <class Cards>
-    static bool ComesBackOver(const Cards& cards, const BaseUserAction* undo) {
+    static bool ReturnsCoveringCard(const Cards& cards, const BaseUserAction* undo) {
         auto* returned = cards.empty() ? nullptr : dynamic_cast<const ReturnCardToTable*>(undo);
         return returned &&
                std::any_of(cards.begin(), cards.end(), [&](auto& info) { return returned->BlockingCards.Contains(info.MyCard->Id); });

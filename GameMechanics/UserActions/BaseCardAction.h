@@ -14,7 +14,7 @@ public:
     BaseCardAction* AsCardAction() final { return this; }
     bool HasUndo() const override { return true; }
     bool NotifiesViews() const override { return !IsChildAction() || Forced; }
-    float SecondsWith(const Card& card) const override { return &card == &BaseCard ? 0.6f : 0; }
+    float SecondsCardStaysVisible(const Card& card) const override { return &card == &BaseCard ? 0.6f : 0; }
 
     virtual bool CanPlay(SolitaireEngine& engine) const = 0;
     virtual bool Success() const = 0;

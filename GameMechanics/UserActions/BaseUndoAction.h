@@ -21,8 +21,8 @@ protected:
     void FindAutoCompletedActions(SolitaireEngine&) override {}
     // Notifies the elements and rules of the undo. Called after all follow-up moves were undone, because each UndoLog
     // returns its newest entry first.
-    virtual void Tell(SolitaireEngine& engine);
+    virtual void NotifyOfUndo(SolitaireEngine& engine);
 
 private:
-    size_t GatherFollowUps(SolitaireEngine& engine);
+    size_t CollectFollowUps(SolitaireEngine& engine);
 };

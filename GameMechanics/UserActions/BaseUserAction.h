@@ -55,7 +55,7 @@ public:
     bool Forced = false;
     ::ForceActionSource ForceActionSource = ::ForceActionSource::None;
     bool Interrupted = false;
-    bool IsTakenBack = false;  // its undo has started: a view that continues after a wait must change nothing any more
+    bool IsUndone = false;  // its undo has started: a view that continues after a wait must change nothing any more
     bool IsStarted = false;
     bool IsFinished = false;  // together with all its follow-up moves
 
@@ -63,7 +63,7 @@ public:
     float VisualDelay = 0;
     float DelayScroll = 0;
     bool WaitOnParentViewFinished = false;
-    virtual float SecondsWith(const Card& card) const { return 0; }  // how long the card stays visible at its old place
+    virtual float SecondsCardStaysVisible(const Card& card) const { return 0; }  // how long the card stays visible at its old place
 
     bool IsChildAction() const { return Parent != nullptr; }
     BaseUserAction& TopAction();  // returns this move itself if it has no parent
@@ -91,7 +91,7 @@ public:
     virtual BaseUndoAction* GetUndoAction(SolitaireEngine& engine) { return nullptr; }
     // Returns the number of the last change that the move has made. For a copter it is higher than Number, because the copter takes
     // its card while the player goes on playing.
-    virtual uint64_t LastStep() const { return Number; }
+    virtual uint64_t LastChangeNumber() const { return Number; }
     // True if this move takes cards later, after other follow-up moves of the same move were shown.
     virtual bool TakesCardsLater() const { return false; }
     // Whether a FactoryElement waits for this follow-up move before it acts, because the move may change which cards
@@ -99,13 +99,13 @@ public:
     virtual bool IsAwaitedByFactories() const { return true; }
     // Called when this move was undone together with a newer move. If this move had started first, returns a move that does the
     // same again; otherwise null.
-    virtual BaseUserAction* BeginAnew(SolitaireEngine& engine, const BaseUserAction& newer) { return nullptr; }
+    virtual BaseUserAction* CreateRepeatedMove(SolitaireEngine& engine, const BaseUserAction& newer) { return nullptr; }
 
     // Whether all views are updated before and after this move is shown. Most follow-up moves don't need that.
     virtual bool NotifiesViews() const { return !IsChildAction(); }
     // True if the view of this move animates the change of the element. Then the element's own view isn't updated before
     // the animation has ended.
-    virtual bool IsShowing(const TableElement& element) const { return false; }
+    virtual bool IsAnimating(const TableElement& element) const { return false; }
 
     // What is locked until the whole move has been shown: the undo button, the stock or the table.
     virtual bool ShouldAcquireUndoMutex() const { return AnyFollowUp(&BaseUserAction::ShouldAcquireUndoMutex); }
@@ -113,7 +113,7 @@ public:
     virtual bool ShouldAcquireTableMutex() const { return AnyFollowUp(&BaseUserAction::ShouldAcquireTableMutex); }
     // Whether this move takes its own locks. Usually the top-level move takes all locks that its follow-up moves need, but it can't
     // know yet what a copter will do.
-    virtual bool LocksForItself() const { return !IsChildAction(); }
+    virtual bool TakesOwnLocks() const { return !IsChildAction(); }
 
     // Resets what was only set while the move was being shown. The level screen always calls it, even if the view has failed.
     virtual void OnViewEnded(SolitaireEngine& engine) {}
@@ -144,7 +144,7 @@ public:
 
 private:
     int _depth = 0;
-    List<BaseUserAction*, 8> _over;
+    List<BaseUserAction*, 8> _movesToFinish;
 };
 
 // Runs only the logic of moves, without showing them: for solvers, tools and tests.

@@ -18,7 +18,7 @@ bool CoverCardAction::CanPlay(SolitaireEngine&) const {
     return BaseCard.CanPlay() && SourceEffect.CanPlayOnCard(*WastedCard) && !BaseCard.IsHidden();
 }
 
-bool CoverCardAction::IsShowing(const TableElement& element) const {
+bool CoverCardAction::IsAnimating(const TableElement& element) const {
     return &element == &BaseCard || &element == SourceEffect.SharedCover();
 }
 
@@ -49,7 +49,7 @@ BaseUndoAction* CoverCardAction::GetUndoAction(SolitaireEngine& engine) {
     return &engine.Make<UndoCardCoverAction>(SourceEffect, BaseCard, *WastedCard);
 }
 
-bool UndoCardCoverAction::IsShowing(const TableElement& element) const {
+bool UndoCardCoverAction::IsAnimating(const TableElement& element) const {
     return &element == &OriginalCard || &element == SourceEffect.SharedCover();
 }
 

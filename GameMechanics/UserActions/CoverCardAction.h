@@ -20,7 +20,7 @@ public:
     bool CanPlay(SolitaireEngine& engine) const override;
     bool Success() const override { return _canPlay; }
     bool HasUndo() const override { return _canPlay; }
-    bool IsShowing(const TableElement& element) const override;
+    bool IsAnimating(const TableElement& element) const override;
     bool ImpactCardMastery() const override { return false; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
     virtual bool HasEndViewDelay() const { return true; }
@@ -46,7 +46,7 @@ public:
     Card& WastedCard;
 
     bool IsBlocking() const override { return true; }
-    bool IsShowing(const TableElement& element) const override;
+    bool IsAnimating(const TableElement& element) const override;
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;

@@ -18,7 +18,7 @@ bool DeliveryAction::IsTaking(const BaseUserAction& move, const Card& card) {
     return taker && &taker->TakenCard() == &card;
 }
 
-void DeliveryAction::FollowFrom(BaseUserAction& owner, List<BaseUserAction*>& actions) {
+void DeliveryAction::AddAsFollowUp(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     VisualDelay += owner.VisualDelay;
     Parent = &owner;
     actions.push_back(this);
@@ -50,8 +50,8 @@ void DeliveryAction::ExecuteLogic(SolitaireEngine& engine) {
         return;
     }
 
-    BlockingCards = Target->Take();
-    HasFilled = Target->IsFull();
+    BlockingCards = Target->AddItem();
+    HasFilledTarget = Target->IsFull();
     engine.TableController.PauseViewUpdates(BlockingCards);
 }
 
@@ -60,16 +60,16 @@ void DeliveryAction::FindAutoCompletedActions(SolitaireEngine& engine) { AddAuto
 
 BaseUndoAction* DeliveryAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<DeliveryUndoAction>(*this); }
 
-bool DeliveryAction::IsShowing(const TableElement& element) const {
-    return !IsTakenBack && Target && (&element == Target || &element == IngredientCardEffect.MyCard);
+bool DeliveryAction::IsAnimating(const TableElement& element) const {
+    return !IsUndone && Target && (&element == Target || &element == IngredientCardEffect.MyCard);
 }
 
 void DeliveryAction::OnViewEnded(SolitaireEngine& engine) {
-    if (!IsTakenBack)  // after an undo, another delivery may have paused the same views
+    if (!IsUndone)  // after an undo, another delivery may have paused the same views
         engine.TableController.ResumeViewUpdates(BlockingCards);
 }
 
 void DeliveryUndoAction::ExecuteLogic(SolitaireEngine& engine) {
-    BlockingCards = Step.Target->GiveBack();
+    BlockingCards = Step.Target->RemoveItem();
     engine.TableController.ResumeViewUpdates(BlockingCards);
 }

@@ -22,16 +22,16 @@ public:
 
     BaseCardEffect& IngredientCardEffect;
     CollectingElement* Target = nullptr;  // null if no element collects the item
-    bool HasFilled = false;
+    bool HasFilledTarget = false;
     List<int32_t> BlockingCards;  // ids of the elements that the full target no longer covers
 
     // Returns whether this move takes the card off the table, by playing it or as an ICardTaker.
     static bool IsTaking(const BaseUserAction& move, const Card& card);
-    void FollowFrom(BaseUserAction& owner, List<BaseUserAction*>& actions);
+    void AddAsFollowUp(BaseUserAction& owner, List<BaseUserAction*>& actions);
 
     bool HasUndo() const override { return Target != nullptr; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
-    bool IsShowing(const TableElement& element) const override;
+    bool IsAnimating(const TableElement& element) const override;
     void OnViewEnded(SolitaireEngine& engine) override;
 
 protected:

@@ -24,9 +24,9 @@ void PlayRegularCardAction::ExecuteLogic(SolitaireEngine& engine) {
     }
     _canPlay = true;
 
-    ClaimRopedCards();
+    ReserveRopedCards();
     if (PlaceCardTarget == PlaceCardTarget::Outside && ForceActionSource == ForceActionSource::Fan)
-        HoldUncovered(engine);
+        PauseUncoveredViews(engine);
 
     bool isPlayedByPlayer = !Forced && !IsChildAction();
     if (isPlayedByPlayer && engine.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus) {
@@ -41,7 +41,7 @@ void PlayRegularCardAction::OnExecutedLogic(SolitaireEngine& engine) {
 
     BaseCardAction::OnExecutedLogic(engine);
     if (BaseCard.GetEffect(CardEffectType::RopePoint))
-        HoldUncovered(engine);  // another card of the rope may still be visible on the uncovered elements
+        PauseUncoveredViews(engine);  // another card of the rope may still be visible on the uncovered elements
     if (Forced)
         engine.OnCardForcedRemovedFromTable(BaseCard, *this);
 }
@@ -56,7 +56,7 @@ void PlayRegularCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
 }
 
 // Reserves all cards of the rope: no other move can take them, and their effects ignore this move.
-void PlayRegularCardAction::ClaimRopedCards() {
+void PlayRegularCardAction::ReserveRopedCards() {
     if (!BaseCard.GetEffect(CardEffectType::RopePoint))
         return;
     for (auto* card : RopeElement::FindGroup(BaseCard)) {
@@ -109,22 +109,22 @@ bool PlayRegularCardAction::ShouldAcquireUndoMutex() const {
     return PlaceCardTarget == PlaceCardTarget::Stock || Forced || BaseCardAction::ShouldAcquireUndoMutex();
 }
 
-bool PlayRegularCardAction::IsShowing(const TableElement& element) const {
+bool PlayRegularCardAction::IsAnimating(const TableElement& element) const {
     if (&element == &BaseCard)
-        return Forced && _canPlay && !HasSetOff && !IsTakenBack;
+        return Forced && _canPlay && !HasStartedFlying && !IsUndone;
     return Intercept && Intercept->IsChanging(element);
 }
 
-void PlayRegularCardAction::HoldUncovered(SolitaireEngine& engine) {
-    _holdsUncovered = true;
+void PlayRegularCardAction::PauseUncoveredViews(SolitaireEngine& engine) {
+    _hasPausedViews = true;
     engine.TableController.PauseViewUpdates(BlockingCards);
 }
 
 // Resumes only the view updates that this move itself has paused. Another move may pause them for longer, for example when a
 // CuttingBoard restacks the cards.
-void PlayRegularCardAction::ShowUncovered(SolitaireEngine& engine) {
-    if (!_holdsUncovered)
+void PlayRegularCardAction::ResumeUncoveredViews(SolitaireEngine& engine) {
+    if (!_hasPausedViews)
         return;
-    _holdsUncovered = false;
+    _hasPausedViews = false;
     engine.TableController.ResumeViewUpdates(BlockingCards);
 }

@@ -16,7 +16,7 @@ public:
     InterceptAction* Intercept = nullptr;  // set if a semaphore catches the card on its way
     // True once the view of a forced card has started to fly to the waste pile or the stock, where no effects are shown. Stays false
     // for a card that leaves the level, because its effects leave with it.
-    bool HasSetOff = false;
+    bool HasStartedFlying = false;
 
     bool IsUserTriggeredAction() const override { return !IsChildAction() && _canPlay; }
     bool CanPlay(SolitaireEngine& engine) const override;
@@ -26,10 +26,10 @@ public:
     bool ShouldAcquireStockMutex() const override;
     bool ShouldAcquireUndoMutex() const override;
     bool IsAwaitedByFactories() const override { return !ForceAction || !ForceAction->TakesCardsLater(); }
-    bool IsShowing(const TableElement& element) const override;
-    void OnViewEnded(SolitaireEngine& engine) override { ShowUncovered(engine); }
+    bool IsAnimating(const TableElement& element) const override;
+    void OnViewEnded(SolitaireEngine& engine) override { ResumeUncoveredViews(engine); }
     // Resumes the view updates of the uncovered elements, which are paused until the player sees the card leave.
-    void ShowUncovered(SolitaireEngine& engine);
+    void ResumeUncoveredViews(SolitaireEngine& engine);
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;
@@ -37,12 +37,12 @@ protected:
     void FindAutoCompletedActions(SolitaireEngine& engine) override;
 
 private:
-    void HoldUncovered(SolitaireEngine& engine);
-    void ClaimRopedCards();
+    void PauseUncoveredViews(SolitaireEngine& engine);
+    void ReserveRopedCards();
     void PullRopedCards(SolitaireEngine& engine);
 
     bool _canPlay = false;
-    bool _holdsUncovered = false;
+    bool _hasPausedViews = false;
     // All cards of the rope, if this move has reserved them. The follow-up moves that play the other cards reserve none.
     List<Card*> _ropedCards;
 };

@@ -15,4 +15,4 @@ void ReturnCardToStock::ExecuteLogic(SolitaireEngine& engine) {
 }
 
 // Notifies the elements even if this undo is a follow-up move, because they were notified of the draw, too.
-void ReturnCardToStock::Tell(SolitaireEngine& engine) { engine.OnBaseUndoAction(*this); }
+void ReturnCardToStock::NotifyOfUndo(SolitaireEngine& engine) { engine.OnBaseUndoAction(*this); }

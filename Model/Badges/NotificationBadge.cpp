@@ -10,7 +10,7 @@ static std::map<BadgeType, NotificationBadge>& Badges() {
     return badges;
 }
 
-bool NotificationBadge::Enter(BadgeType type, Subscriber subscribe, Getter getData) {
+bool NotificationBadge::Register(BadgeType type, Subscriber subscribe, Getter getData) {
     auto& badge = Badges()[type];
     if (badge._getData)
         throw std::logic_error(Compose("there are two badges ", NameOf(type)));

@@ -50,7 +50,7 @@ public:
         event.Subscribe(*this, [this](Args...) { Signal(); });
     }
 
-    static bool Enter(BadgeType type, Subscriber subscribe, Getter getData);
+    static bool Register(BadgeType type, Subscriber subscribe, Getter getData);
     static NotificationBadge* Find(BadgeType type);  // null if no model has registered this type
     static void SubscribeAll();                      // called at each login, after all models are initialised
 
@@ -59,4 +59,4 @@ private:
     Getter _getData = nullptr;
 };
 
-#define NOTIFICATION_BADGE(type, ...) static const bool isBadge##type = NotificationBadge::Enter(BadgeType::type, __VA_ARGS__);
+#define NOTIFICATION_BADGE(type, ...) static const bool isBadge##type = NotificationBadge::Register(BadgeType::type, __VA_ARGS__);

@@ -16,6 +16,6 @@ struct CompetitionReceipt {
 
     bool HasJoined(int64_t id) const;
     bool HasClaimed(int64_t id) const;
-    void NoteJoined(int64_t id);
-    void NoteClaimed(int64_t id);
+    void MarkJoined(int64_t id);
+    void MarkClaimed(int64_t id);
 };

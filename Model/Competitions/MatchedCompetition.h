@@ -27,7 +27,7 @@ protected:
 
     virtual int64_t SeenId() const = 0;  // different for each competition; 0 if there is nothing to look at
     // Adds the points of a won level. If a request to join is still running, waits for its answer first, so that the level counts.
-    Routine ScoreWin(int32_t points);
+    Routine AddPointsForWin(int32_t points);
     virtual Routine UpdateLeaderboardPoints(int32_t amountToAdd) = 0;
 
 private:

@@ -22,7 +22,7 @@ public:
     void OnLevelFinished(const LevelFinishedArgs& args) override;
 
 protected:
-    void HoldTeams(std::optional<CompetitionRecord> newRecord);
+    void SetTeamRecord(std::optional<CompetitionRecord> newRecord);
 
     virtual int32_t PointsOf(const LevelFinishedArgs& args) const = 0;
     // Analytics event for a won level; logged once per level, however often the points are sent.
@@ -33,7 +33,7 @@ protected:
     virtual void OnLeaveGuild() = 0;  // called when the player leaves the team, if there is a record
 
 private:
-    Routine TellPoints(int32_t newPoints);
+    Routine SendPointsUntilAnswered(int32_t newPoints);
 
-    RunningRoutine _joining, _tellingAgain;
+    RunningRoutine _joining, _resending;
 };

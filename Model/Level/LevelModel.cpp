@@ -212,7 +212,7 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
     LevelFinishedArgs = std::move(args);
 }
 
-void LevelModel::GiveBackStart() {
+void LevelModel::RefundStart() {
     WalletModel::Instance().RemoveReserveLineOnQuit();
 
     auto powerUps = std::exchange(_powerUps, {});

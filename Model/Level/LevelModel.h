@@ -22,7 +22,7 @@ public:
                     int bonusDeckCards, std::vector<PowerUpLevelInfo> powerUps, std::optional<RewardType> powerUpBonusReward);
     LevelConfig CreateLevelConfig(LevelSettingsInput levelSettings, int64_t lastUpdatedTimestamp);
     void FinishLevel(const LevelEndResultState& result, SolitaireEngine& engine);
-    void GiveBackStart();  // gives back what the player has paid for a level that couldn't be started
+    void RefundStart();  // gives back what the player has paid for a level that couldn't be started
     void ClearSeeds(int64_t exclude) { _usedSeedManager.ClearSeeds(exclude); }
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;

@@ -35,7 +35,7 @@
 // mostly texts for numbers.
 namespace {
 const char* LowerCaseBool(bool value) { return value ? "true" : "false"; }
-const char* CapitalWord(bool value) { return value ? "True" : "False"; }
+const char* CapitalizedBool(bool value) { return value ? "True" : "False"; }
 
 std::string NewGuid() {
     std::array<uint8_t, 16> bytes;
@@ -56,9 +56,9 @@ std::string FormatTime(DateTime time) {
     return text;
 }
 
-int32_t GiftOf(const LevelConfig& config) { return config.MomsGiftLevelStarter ? config.MomsGiftLevelStarter->CurrentValue : 0; }
+int32_t MomsGiftLevelOf(const LevelConfig& config) { return config.MomsGiftLevelStarter ? config.MomsGiftLevelStarter->CurrentValue : 0; }
 
-bool BringsPowerUp(const LevelConfig& config, RewardType type) {
+bool HasPowerUp(const LevelConfig& config, RewardType type) {
     auto& powerUps = config.LevelWallet.PowerUps;
     return std::any_of(powerUps.begin(), powerUps.end(), [&](auto& powerUp) { return powerUp.RewardType == type; });
 }
@@ -81,25 +81,25 @@ AnalyticsParams DescribeStart(const SolitaireEngine& level) {
         {"difficulty", NameOf(config.LevelJourneySettings.UserDifficulty)},
         {"seed", Compose(level.StartSeed)},
         {"userJourneyLevel", Compose(progression.UserJourneyLevel)},
-        {"momsGiftLevel", Compose(GiftOf(config))},
+        {"momsGiftLevel", Compose(MomsGiftLevelOf(config))},
         {"startDeckSize", Compose(level.Rule<LevelStatsController>().Stats.StartDeckSize)},
         {"currentWinningStreak", Compose(progression.CurrentWinningStreak)},
         {"solitaireLeagueRound", Compose(events.SolitaireLeagueRound)},
         {"numOfRiggedCards", Compose(progression.NumberOfRiggedCards)},
         {"hasSuperCopter", LowerCaseBool(events.EnabledSuperCopter)},
         {"startExtraDeckCards", Compose(std::max(0, config.LevelJourneySettings.ExtraStartCards))},
-        {"momsGiftControlOn", CapitalWord(config.LevelJourneySettings.MomGiftControl)},
+        {"momsGiftControlOn", CapitalizedBool(config.LevelJourneySettings.MomGiftControl)},
         {"bonusCards", Compose(progression.BonusStartCards)},
         {"videoAdBonusCards", Compose(progression.VideoAdBonusCard)},
         {"easyModeCards", Compose(progression.EasyModeCards)},
         {"bonusCardsModifier", Compose(progression.BonusCardsModifier)},
         {"winningStreakPenalty", Compose(progression.WinningStreakPenalty)},
         {"forceMatchLastCards", Compose(progression.RiggedForceMatchLastCards)},
-        {"overrideMomsGift", CapitalWord(progression.OverrideMomsGiftControl)},
-        {"inWalkingPath", CapitalWord(events.WalkingPathLevelInput.TotalStages > 0)},
-        {"startMagnet", LowerCaseBool(BringsPowerUp(config, RewardType::MagnetPowerUp))},
-        {"startBalloon", LowerCaseBool(BringsPowerUp(config, RewardType::BalloonPowerUp))},
-        {"startZeppelin", LowerCaseBool(BringsPowerUp(config, RewardType::ZeppelinPowerUp))},
+        {"overrideMomsGift", CapitalizedBool(progression.OverrideMomsGiftControl)},
+        {"inWalkingPath", CapitalizedBool(events.WalkingPathLevelInput.TotalStages > 0)},
+        {"startMagnet", LowerCaseBool(HasPowerUp(config, RewardType::MagnetPowerUp))},
+        {"startBalloon", LowerCaseBool(HasPowerUp(config, RewardType::BalloonPowerUp))},
+        {"startZeppelin", LowerCaseBool(HasPowerUp(config, RewardType::ZeppelinPowerUp))},
     };
 }
 
@@ -248,7 +248,7 @@ void LevelStatsTracker::LogCurrency(const SolitaireEngine& level, RewardType typ
                                     {"startDeck", Compose(level.Rule<LevelStatsController>().Stats.StartDeckSize)},
                                     {"seed", Compose(level.StartSeed)},
                                     {"isUnlimited", payment == LevelPayment::Unlimited},
-                                    {"momsGiftLevel", Compose(GiftOf(config))}});
+                                    {"momsGiftLevel", Compose(MomsGiftLevelOf(config))}});
     });
 }
 

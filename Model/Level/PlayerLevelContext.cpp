@@ -59,7 +59,7 @@ void PlayerLevelContext::ReturnBooster(RewardType type) {
     CurrencyAnalyticsUtil::TrackCurrencyChange(type, 1, 0, RewardSource::InLevelUndo);
 }
 
-void PlayerLevelContext::TakeBackBoughtBooster(RewardType type, int64_t price) {
+void PlayerLevelContext::RefundBoughtBooster(RewardType type, int64_t price) {
     auto& wallet = WalletModel::Instance();
     wallet.AddCoins(price, RewardSource::BuySingleBoosterUndo, true);
     wallet.AddBooster(type, -1);

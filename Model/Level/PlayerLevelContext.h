@@ -11,7 +11,7 @@ public:
     void ReturnWildcard(WildcardBuyType type, int64_t price) override;
     void SpendBooster(RewardType type) override;
     void ReturnBooster(RewardType type) override;
-    void TakeBackBoughtBooster(RewardType type, int64_t price) override;
+    void RefundBoughtBooster(RewardType type, int64_t price) override;
     void ClearSeeds(int64_t lastUnused) override;
     void OnCurrencyUsed(SolitaireEngine& engine, RewardType type, int32_t amount, LevelPayment payment) override;
     void OnCardsMissed(SolitaireEngine& engine, int32_t count) override;

@@ -14,16 +14,16 @@ public:
     }
     void SyncIfNeeded(LiveEventSyncReason syncReason);
     // Repeats the sync when the next level ends or the player returns to the app, because an event couldn't use the last answer yet.
-    void AskAgain() { _lastTimeSync = 0; }
+    void SyncAgainSoon() { _lastTimeSync = 0; }
     bool HasNotifiedAllEvents() const { return _hasNotifiedAllEvents; }  // true if all events have got an answer since the login
-    int64_t LastAnswer() const { return _lastTimeSync; }  // time on the device's clock; 0 if a new sync is due now
-    int64_t LastTry() const { return _lastTry; }  // time when the last request ended, with or without an answer
+    int64_t LastAnswerTime() const { return _lastTimeSync; }  // time on the device's clock; 0 if a new sync is due now
+    int64_t LastTryTime() const { return _lastTryTime; }  // time when the last request ended, with or without an answer
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void OnLevelFinished(const LevelFinishedArgs&) override { SyncIfNeeded(LiveEventSyncReason::TimePassed); }
     void OnReturnFromBackground() override { SyncIfNeeded(LiveEventSyncReason::ReturnFromTheBackground); }
 
 private:
-    int64_t _lastTimeSync = 0, _lastTry = 0;  // on the device's clock, in milliseconds since 1970
+    int64_t _lastTimeSync = 0, _lastTryTime = 0;  // on the device's clock, in milliseconds since 1970
     bool _hasNotifiedAllEvents = false;
 };

@@ -28,18 +28,18 @@ class MiniGameModel : public Model, public SavedEvent {
 public:
     Event<> ModelUpdated{"game changed"};  // raised after every save
 
-    bool HasEvent() const { return HeldSettings(); }
+    bool HasEvent() const { return SettingsOrNull(); }
     bool IsUnlocked() const { return HasEvent() && LastLevelWon() >= UnlockLevel(); }
     bool IsFinished() const;
     bool IsActive() const { return IsUnlocked() && !IsFinished(); }
     virtual bool ShowEvent() const { return IsActive(); }
     bool ShowPreview() const;
-    int32_t UnlockLevel() const { return HasEvent() ? HeldSettings()->unlockLevel : INT32_MAX; }
-    int64_t Id() const { return HeldState() ? HeldState()->Id : 0; }
-    int64_t EndTimestamp() const { return HeldState() ? HeldState()->EndTimestamp : 0; }
+    int32_t UnlockLevel() const { return HasEvent() ? SettingsOrNull()->unlockLevel : INT32_MAX; }
+    int64_t Id() const { return StateOrNull() ? StateOrNull()->Id : 0; }
+    int64_t EndTimestamp() const { return StateOrNull() ? StateOrNull()->EndTimestamp : 0; }
 
     int32_t Currency() const;  // the player's balance
-    virtual int32_t EarnedBy(const LevelFinishedArgs& level) const = 0;
+    virtual int32_t CurrencyEarnedIn(const LevelFinishedArgs& level) const = 0;
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void OnLevelFinished(const LevelFinishedArgs& level) override;
@@ -49,10 +49,10 @@ protected:
     explicit MiniGameModel(RewardType currency) : _currency(currency) {}
     ~MiniGameModel() = default;
 
-    virtual const MiniGameState* HeldState() const = 0;        // null if there is no event
-    virtual const MiniGameSettings* HeldSettings() const = 0;  // null until the first sync after a login
+    virtual const MiniGameState* StateOrNull() const = 0;        // null if there is no event
+    virtual const MiniGameSettings* SettingsOrNull() const = 0;  // null until the first sync after a login
     virtual BasicWallet& Wallet() const = 0;
-    virtual void OnEarned(int32_t amount) {}  // called after a won level
+    virtual void OnCurrencyEarned(int32_t amount) {}  // called after a won level
     void AddCurrency(int32_t amount, RewardSource source);  // a negative amount is spent
 
     // Updates the state with the server's message. Ignores a message with which the game can't be played. If a new event begins, calls

@@ -23,20 +23,20 @@ public:
     Event<> StoreInitialized{"store initialized"};
 
     void Initialize();  // called before each login; starts the store again
-    void OnDocument();  // called when the login has found the player's document
+    void OnDocumentLoaded();  // called when the login has found the player's document
     void OnLogin();     // called after the sync of the login, even if that has failed
     void OnSynced();    // called after each successful sync of the events
-    void PayOwed();     // gives purchases from a replaced game of this player (see OtherGame.h)
+    void GrantOwedPurchases();     // gives purchases from a replaced game of this player (see OtherGame.h)
 
     // The store knows the device, but not which player uses it. So a new player on this device takes over the notes about
     // started and granted purchases.
-    static constexpr std::string_view LeftGameKey = "PurchasesOfLeftGame";
-    static void KeepForNextGame();
+    static constexpr std::string_view PreviousGameKey = "PurchasesOfLeftGame";
+    static void SaveForNextGame();
 
     void BuyProduct(const StoreProduct& product, PaymentReason reason);
     // Returns the purchases of this product that the player hasn't got yet. Asks only the store, so a purchase that the store has
     // forgotten can be made again.
-    static std::vector<StoreTransaction> FindOnTheWay(std::string_view productId);
+    static std::vector<StoreTransaction> FindPendingPurchases(std::string_view productId);
     const StoreProduct* GetByProductId(std::string_view productId) const;  // takes the store's id; null before the store is ready
     static const ProductDefinition* FindDefinedProduct(std::string_view productId);
     static bool HadAnyPurchases();
@@ -45,8 +45,8 @@ public:
     // of a late payment, wait until the player is at home and no popup is open.
     void MarkSeen() { _isSeen = true; }
     bool IsSeen() const { return _isSeen; }
-    bool HasUnseen() const { return !_unseen.empty(); }
-    Rewards TakeUnseen() { return Reward::MergeRewards(std::exchange(_unseen, {})); }
+    bool HasUnseenRewards() const { return !_unseenRewards.empty(); }
+    Rewards TakeUnseenRewards() { return Reward::MergeRewards(std::exchange(_unseenRewards, {})); }
 
 private:
     PaymentModel() = default;
@@ -58,13 +58,13 @@ private:
     static void ForgetFinished(const std::vector<StoreTransaction>& unfinished);
     void Process(const StoreTransaction& transaction);
     static bool IsOfPastEvent(const StoreTransaction& transaction);
-    bool PayPromise(const StoreTransaction& transaction, Rewards& rewards);
-    double Book(const StoreTransaction& transaction);
+    bool GrantPromisedRewards(const StoreTransaction& transaction, Rewards& rewards);
+    double RecordRevenue(const StoreTransaction& transaction);
     void Finish(const StoreTransaction& transaction);
-    void TellOfFirstPurchase(const StoreTransaction& transaction, double baseValue);
+    void ReportFirstPurchase(const StoreTransaction& transaction, double baseValue);
 
     bool _fullLoginDone = false, _hasSynced = false, _loggedException = false, _isSeen = false;
-    Rewards _unseen;
+    Rewards _unseenRewards;
     std::vector<std::string> _grantedSinceLogin;  // ids of transactions that were granted since the login
     std::vector<std::string> _startedSinceLogin;  // ids of products whose purchase was started since the login
     RunningRoutine _nextSetUp;

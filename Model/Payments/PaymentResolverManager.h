@@ -25,7 +25,7 @@ class IPaymentResolver {
 public:
     // Returns what the player gets for buying the product now. The player gets this even if the offer has changed or ended before the
     // payment. Returns nothing for a product that this model doesn't sell.
-    virtual std::optional<PurchasePromise> FindPromise(std::string_view productId) const = 0;
+    virtual std::optional<PurchasePromise> FindPurchasePromise(std::string_view productId) const = 0;
     // Gives the rewards of a paid purchase. `rewards` must contain the rewards that were promised when the purchase was started. If it
     // is empty, the current offer counts. Afterwards it contains everything that the player has got. Returns false for a product that
     // this model doesn't sell.
@@ -43,7 +43,7 @@ class PaymentResolverManager {
 public:
     // Returns false if no model sells the product any more.
     static bool ResolvePayments(const StoreTransaction& transaction, Rewards& rewards);
-    static std::optional<PurchasePromise> FindPromise(std::string_view productId);
+    static std::optional<PurchasePromise> FindPurchasePromise(std::string_view productId);
     static void Grant(Rewards& rewards, RewardSource source);  // gives all rewards to the player; if one fails, continues with the next
 
     static bool Register(PaymentResolverOrder place, IPaymentResolver& (*instance)());

@@ -26,10 +26,10 @@ struct PaymentsData {
 
     // Returns the note with this transaction id, or else the newest note for the product that has no transaction id yet.
     PurchaseNote* FindNote(std::string_view productId, std::string_view transactionId);
-    void Forget(PurchaseNote* note);
+    void RemoveNote(PurchaseNote* note);
     bool IsGranted(std::string_view transactionId) const;
     void AddPaid(PaidPurchase purchase);
-    void Inherit(const PaymentsData& other);  // takes over the purchases of a replaced game
+    void AddFromReplacedGame(const PaymentsData& other);  // takes over the purchases of a replaced game
     // Adds the notes of the previous game on this device. Calling it twice with the same notes changes nothing.
-    void TakeOver(const PaymentsData& leftGame);
+    void MergeNotes(const PaymentsData& previousGame);
 };

@@ -140,7 +140,7 @@ void ProgressionModel::ResetEndGameIndex() {
     CreateNextEndGameLevel();
 }
 
-void ProgressionModel::Reach(int level) {
+void ProgressionModel::ReachLevel(int level) {
     auto& progress = Progress();
     progress.currentUserJourneyLevel = std::max(1, level);
     int32_t wonLevels = progress.currentUserJourneyLevel - 1;

@@ -36,7 +36,7 @@ public:
     void OnBoughtExtraCardAddition();
     void OnBackgroundForceQuit();  // counts a level as lost if the app was killed during it
     void ResetEndGameIndex();
-    void Reach(int level);  // changes the progress as if the player had won all levels before this one
+    void ReachLevel(int level);  // changes the progress as if the player had won all levels before this one
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void OnLevelFinished(const LevelFinishedArgs& args) override;

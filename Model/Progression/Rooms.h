@@ -1,8 +1,8 @@
 #pragma once
 
-// Tells other features whether the player has furnished all rooms. AreasModel sets `Ask`, because features
+// Tells other features whether the player has furnished all rooms. AreasModel sets `Provider`, because features
 // don't include each other's models.
 struct Rooms {
-    static bool AreAllFurnished() { return Ask && Ask(); }
-    static inline bool (*Ask)() = nullptr;
+    static bool AreAllFurnished() { return Provider && Provider(); }
+    static inline bool (*Provider)() = nullptr;
 };

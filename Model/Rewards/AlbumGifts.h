@@ -2,7 +2,7 @@
 
 #include "Records/Rewards/Reward.h"
 
-// Tells other features which gifts contain album pieces now. CollectionModel sets `Ask`, because features
+// Tells other features which gifts contain album pieces now. CollectionModel sets `Provider`, because features
 // don't include each other's models.
 struct AlbumGifts {
     Rewards forRoom;            // added to the gifts for a finished room
@@ -14,6 +14,6 @@ struct AlbumGifts {
     int64_t shardDonationTimeoutInHours = 0;  // between two requests for shards
     int32_t coinsPerShardDonation = 0;        // reward for giving a shard
 
-    static AlbumGifts Now() { return Ask ? Ask() : AlbumGifts(); }
-    static inline AlbumGifts (*Ask)() = nullptr;
+    static AlbumGifts Now() { return Provider ? Provider() : AlbumGifts(); }
+    static inline AlbumGifts (*Provider)() = nullptr;
 };

@@ -12,7 +12,7 @@
 #include <thread>
 
 namespace {
-constexpr std::string_view SealStart = "\n//";
+constexpr std::string_view ChecksumStart = "\n//";
 
 class Writer {
 public:
@@ -20,7 +20,7 @@ public:
     ~Writer() {
         {
             std::lock_guard lock(_mutex);
-            _isEnding = true;
+            _isStopping = true;
         }
         _changed.notify_all();
         if (_thread.joinable())
@@ -56,7 +56,7 @@ private:
     void Run() {
         std::unique_lock lock(_mutex);
         while (true) {
-            _changed.wait(lock, [this] { return _text || _isEnding; });
+            _changed.wait(lock, [this] { return _text || _isStopping; });
             if (!_text)
                 return;
             WriteNewest(lock);
@@ -96,7 +96,7 @@ private:
     std::mutex _mutex;
     std::condition_variable _changed;
     std::optional<std::string> _text;
-    bool _isWriting = false, _isEnding = false;
+    bool _isWriting = false, _isStopping = false;
     DiskTrouble _trouble = DiskTrouble::None;  // result of the last attempt to write
     std::thread _thread;
 };
@@ -128,17 +128,17 @@ bool SaveGameFile::Read(std::vector<std::string>& texts) {
     return isRead;
 }
 
-std::string SaveGameFile::Seal(std::string text) {
-    auto lastLine = Compose(SealStart, Checksum(text));
+std::string SaveGameFile::AddChecksum(std::string text) {
+    auto lastLine = Compose(ChecksumStart, Checksum(text));
     text += lastLine;
     return text;
 }
 
 bool SaveGameFile::IsIntact(std::string_view text) {
-    auto sealPosition = text.rfind(SealStart);
+    auto sealPosition = text.rfind(ChecksumStart);
     if (sealPosition == std::string_view::npos)
         return true;
 
-    auto checksum = text.substr(sealPosition + SealStart.size());
+    auto checksum = text.substr(sealPosition + ChecksumStart.size());
     return Compose(Checksum(text.substr(0, sealPosition))) == checksum;
 }

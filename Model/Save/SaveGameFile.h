@@ -24,6 +24,6 @@ public:
 
     // Adds a checksum as the last line. It is in the same file as the text, so both are always from the same save. `IsIntact` checks
     // it, and accepts texts without one.
-    static std::string Seal(std::string text);
+    static std::string AddChecksum(std::string text);
     static bool IsIntact(std::string_view text);
 };

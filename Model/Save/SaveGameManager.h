@@ -52,7 +52,7 @@ public:
     // Returns null if the save contains no document. Throws if it is damaged.
     static std::unique_ptr<UserData> ReadDocument(std::string_view text);
     static std::unique_ptr<UserData> ReadUserData(const Json& data);
-    static std::string MakeText(std::string_view data, int64_t number);
+    static std::string MakeSaveText(std::string_view data, int64_t number);
     // Deletes the document from this device, and cancels writes and uploads of it. Throws if that isn't possible.
     void DeleteSaveGame();
 
@@ -60,23 +60,23 @@ private:
     void OnCreated() override;
     void OnLateUpdate() override;
     void SaveInternal(bool saveToServer);
-    std::string MarkChanges(UserData& document);
+    std::string SerializeAndNumber(UserData& document);
     void UpdateUserDataOnServer(const UserData& document, std::string data);
     Routine Upload(std::string data, std::optional<std::string> username, int64_t number);
-    bool HasUpdates() const { return _numberForServer > _numberAtServer; }
+    bool HasUnsentChanges() const { return _numberForServer > _numberAtServer; }
     void UpdateTrouble();
     void OnQuit();
 
     SaveTarget _target = SaveTarget::Memory;
     bool _save = false, _saveToServer = false;
     int32_t _session = 0;          // a random id for this run of the game, new whenever the document is opened
-    uint64_t _content = 0;         // checksum of the document when it last got a number
+    uint64_t _contentChecksum = 0;         // checksum of the document when it last got a number
     int64_t _number = 0;           // number of the newest save
     int64_t _numberInFile = 0;     // newest save that the file contains or will contain soon
     int64_t _numberForServer = 0;  // newest save that the server should have
     int64_t _numberAtServer = 0;   // newest save that the server has confirmed
     RunningRoutine _newestUpload;
-    int64_t _newestNumber = 0;                // number of the save in _newestUpload, which may wait for the previous upload
+    int64_t _newestUploadNumber = 0;                // number of the save in _newestUpload, which may wait for the previous upload
     std::shared_ptr<ServerExchange> _upload;  // the last upload that was sent
     int64_t _uploadedNumber = 0;              // number of the save in _upload
     DiskTrouble _trouble = DiskTrouble::None;

@@ -17,7 +17,7 @@ struct SaveInfo {
     RECORD(SaveInfo, timesChosen, sessions)
 
     int64_t Number() const { return sessions.empty() ? 0 : sessions.back().number; }
-    void Mark(int32_t session, int64_t number);
+    void RecordChange(int32_t session, int64_t number);
     // Whether this game is a continuation of `earlier`.
     bool IsContinuationOf(const SaveInfo& earlier) const { return !earlier.sessions.empty() && IsContinuationOf(earlier.sessions.back()); }
     bool IsContinuationOf(const SessionMark& mark) const;

@@ -22,7 +22,7 @@ bool Contains(const Steps& steps, TutorialStep step) { return std::find(steps.be
 
 void TutorialModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     _isFirstSession = loginResponse.justRegistered;
-    _isFollowed = false;
+    _isSavingSteps = false;
     _inProgress.clear();
 
     auto& uncompleted = data.Get<TutorialDefinition>().UncompletedTutorials;
@@ -51,7 +51,7 @@ bool TutorialModel::IsTutorialFinished(TutorialStep step, bool checkInFinished) 
 bool TutorialModel::IsTutorialInProgress(TutorialStep step) const { return Contains(_inProgress, step); }
 
 void TutorialModel::OnStepsChanged() {
-    if (!_isFollowed)
+    if (!_isSavingSteps)
         return;
 
     Data<TutorialDefinition>().UncompletedTutorials = _tutorialSteps;
@@ -80,7 +80,7 @@ void TutorialModel::FinishTutorial(TutorialStep step, bool saveInCompleted) {
     std::erase(_tutorialSteps, step);
     AnalyticsTracker::LogEvent("FinishTutorial", {{"step", NameOf(step)}});
     MarkAsNotInProgress(step);
-    _isFollowed = true;
+    _isSavingSteps = true;
     OnStepsChanged();
     if (step == TutorialStep::PlayNextLevelTutorial)
         MmpTracker::LogEvent("tutorial_complete");

@@ -25,5 +25,5 @@ private:
     std::vector<TutorialStep> _tutorialSteps;  // the steps that the player still has to see
     std::vector<TutorialStep> _inProgress;
     bool _isFirstSession = false;
-    bool _isFollowed = false;  // if true, changes are stored in the document; true after the first finished step since the login
+    bool _isSavingSteps = false;  // if true, changes are stored in the document; true after the first finished step since the login
 };

@@ -9,7 +9,7 @@
 #include <stdexcept>
 
 bool UserIdManager::HasUserId() { return UserId() != 0; }
-bool UserIdManager::IsKnownHere() { return Preferences::HasKey(Key); }
+bool UserIdManager::HasIdOfThisServer() { return Preferences::HasKey(Key); }
 
 int64_t UserIdManager::UserId() {
     int64_t userId = 0;

@@ -14,7 +14,7 @@ public:
 
     static bool UsesFriendsServer() { return Key == FriendsServerKey; }  // whether the game uses a friend's server
     static bool HasUserId();
-    static bool IsKnownHere();  // if false, UserId() is an id from another server
+    static bool HasIdOfThisServer();  // if false, UserId() is an id from another server
     static int64_t UserId();  // 0 if there is no id yet; throws if the id can't be read
     static void SetUserId(int64_t userId);
 };

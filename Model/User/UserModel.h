@@ -87,12 +87,12 @@ public:
 private:
     Routine SendUsername(std::string username);
     Routine SendProfile();
-    static bool HandOver(int64_t userId);
+    static bool SwitchToUser(int64_t userId);
 
-    void OnLookChanged();
+    void OnProfileChanged();
 
-    RunningRoutine _profileOnItsWay;
-    bool _hasChangedLook = false;  // true if the player has changed the name or the picture since the login
+    RunningRoutine _sendingProfile;
+    bool _hasChangedProfile = false;  // true if the player has changed the name or the picture since the login
     int64_t _registrationTimestamp = 0;
     SmartBoolUserKeystoreEntry _hintsEnabled{"HintsEnabledKey", true};
 };

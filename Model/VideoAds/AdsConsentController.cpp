@@ -27,7 +27,7 @@ Routine AdsConsentController::StartFlow() {
     AnalyticsTracker::LogEvent("ConsentSuccess");
 
     constexpr bool DoNotSell = true;
-    ads.TellNetworks(ads.HasConsented(), DoNotSell);
+    ads.SendConsentToNetworks(ads.HasConsented(), DoNotSell);
     auto adapters = co_await ads.Start();
     for (auto& adapter : adapters)
         AnalyticsTracker::LogEvent(

@@ -8,7 +8,7 @@
 #include "Utility/Time/GameTime.h"
 
 namespace {
-constexpr double MostSecondsToLoad = 15;
+constexpr double MaxSecondsToLoad = 15;
 
 float SecondsSince(double time) { return static_cast<float>(DeviceClock::SecondsSinceStart() - time); }
 }  // namespace
@@ -37,7 +37,7 @@ Routine MultiPlacementRewardedAd::Load() {
     auto loaded = std::make_shared<LoadedAd>();
     auto request =
         StartRoutine([loaded, adUnit = Settings.GetAdUnit()]() -> Routine { *loaded = co_await IVideoAds::Instance().Load(adUnit); });
-    auto timeout = StartRoutine([]() -> Routine { co_await RealSeconds(MostSecondsToLoad); });
+    auto timeout = StartRoutine([]() -> Routine { co_await RealSeconds(MaxSecondsToLoad); });
     co_await Until([&] { return !request.IsRunning() || !timeout.IsRunning(); });
     timeout.Stop();
     request.Stop();
@@ -76,11 +76,11 @@ void MultiPlacementRewardedAd::OnFailedToLoadAdd(const std::optional<AdError>& e
 }
 
 Answer<bool> MultiPlacementRewardedAd::ShowRewardedAd(VideoAdsPlacement placement) {
-    if (HasAnyActive || !_asker.expired())
+    if (HasAnyActive || !_caller.expired())
         co_return false;
 
     auto asker = std::make_shared<int>();  // destroyed together with the coroutine that waits here
-    _asker = asker;
+    _caller = asker;
     _rewarded = false;
     Placement = placement;
 
@@ -93,7 +93,7 @@ Answer<bool> MultiPlacementRewardedAd::ShowRewardedAd(VideoAdsPlacement placemen
 Routine MultiPlacementRewardedAd::Show() {
     if (!IsReady())
         co_await StartLoad();
-    if (!IsReady() || _asker.expired())
+    if (!IsReady() || _caller.expired())
         co_return;
 
     HasAnyActive = true;

@@ -36,6 +36,6 @@ private:
 
     std::unique_ptr<IRewardedAd> _rewardedAd;
     RunningRoutine _load, _show;
-    std::weak_ptr<void> _asker;
+    std::weak_ptr<void> _caller;
     bool _rewarded = false;
 };

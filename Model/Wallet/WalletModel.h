@@ -79,7 +79,7 @@ public:
     Routine FetchFreeLives();
     Routine FetchPendingRewards();
     Routine ClaimPendingRewards(std::vector<PendingReward> pendingRewards);
-    Routine SettleClaims(std::vector<PendingReward> pendingRewards);  // called with the gifts of a login
+    Routine CreditConfirmedClaims(std::vector<PendingReward> pendingRewards);  // called with the gifts of a login
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void OnStartLevel() override { StoreReserveLineOnQuit(false); }

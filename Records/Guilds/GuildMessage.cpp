@@ -24,7 +24,7 @@ bool GuildMessage::IsOpenRequest() const {
     return (donationMessage && donationMessage->IsOpen()) || (collectionDonationMessage && collectionDonationMessage->IsOpen());
 }
 
-bool GuildMessage::TakeUp(int64_t userId) {
+bool GuildMessage::AddParticipant(int64_t userId) {
     if (battlePassMessage && battlePassMessage->CanClaim(userId)) {
         battlePassMessage->Claim(userId);
         return true;

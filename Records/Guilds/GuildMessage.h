@@ -80,7 +80,7 @@ struct GuildMessage {
     bool IsOpenRequest() const;  // returns whether it is a request that still needs helpers
     // Marks the gift as collected by this player, or the request as answered with this player's help. Returns false if the player can do
     // neither.
-    bool TakeUp(int64_t userId);
+    bool AddParticipant(int64_t userId);
     // Returns whether the chat shows this item. `me` is the player's own entry in the guild, or null if there is none.
     bool ShouldInclude(const GuildMemberInfo* me, bool canUseAlbum) const;
 };

@@ -13,7 +13,7 @@ public:
     GuildMessage Add(int64_t userId, GuildMessage message, std::string_view line = {});
     void Update(const GuildMessage& message);
     void Delete(int64_t messageId);
-    void Tell(const GuildMessage& message);  // sends the message without storing it
+    void Broadcast(const GuildMessage& message);  // sends the message without storing it
 
     std::optional<GuildMessage> Find(int64_t messageId);
     int64_t FindLastRequestOfPlayer();  // returns the id of the newest open request of a real player, or 0

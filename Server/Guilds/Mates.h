@@ -3,7 +3,7 @@
 #include "Server/Guilds/Guilds.h"
 
 // What an invented player (see Population) can do in a guild.
-ENUM(MateDeed, int32_t, Chats,  // now and then: writes, asks for help or sends a gift
+ENUM(MateAction, int32_t, Chats,  // now and then: writes, asks for help or sends a gift
      Says, Greets,
      Arrives,  // writes the first message after joining
      Answers, Welcomes, Thanks, AsksForLives, AsksForShards, AsksToJoin, Helps,
@@ -17,7 +17,7 @@ ENUM(MateDeed, int32_t, Chats,  // now and then: writes, asks for help or sends 
 
 // A command for "/control" that lets an invented member act: {"mate": {"does": "AsksForLives"}}
 struct MateOrder {
-    MateDeed does = MateDeed::Says;
+    MateAction does = MateAction::Says;
     std::string text;     // what to say
     int64_t guildId = 0;  // 0: all guilds that real players are in, or have asked to join
     int64_t about = 0;    // id of a player or of a chat message; 0: any
@@ -29,10 +29,10 @@ struct MateOrder {
 // depend on ids and times, so they are the same in each run. Their texts are in MateLines.
 class Mates {
 public:
-    explicit Mates(RequestContext& context) : _context(context), _guilds(context), _present(context.now) {}
+    explicit Mates(RequestContext& context) : _context(context), _guilds(context), _requestTime(context.now) {}
 
-    bool HaveSomethingToDo() const;
-    void CatchUp();
+    bool HasDueActions() const;
+    void RunDueActions();
     void Execute(const MateOrder& order);  // throws JsonError if the order can't be carried out
 
     // Call these functions when a player does something:
@@ -42,39 +42,39 @@ public:
     void OnHelped(int64_t guildId, const GuildMessage& request, int64_t helperId);
 
 private:
-    struct Deed {
-        MateDeed does;
+    struct Action {
+        MateAction does;
         int64_t guildId = 0, about = 0, mate = 0;  // 0: any
         std::string text;
     };
-    void Plan(int64_t due, const Deed& deed);
-    void PlanOnly(int64_t due, const Deed& deed);  // replaces other plans of the same kind in this guild
+    void Plan(int64_t due, const Action& action);
+    void ReplacePlan(int64_t due, const Action& action);  // replaces other plans of the same kind in this guild
     void PlanHelp(int64_t guildId, const GuildMessage& request);
-    void Do(Deed deed);
+    void RunAction(Action action);
 
-    void ActInChat(const Deed& deed, const GuildInfo& guild);
+    void ActInChat(const Action& action, const GuildInfo& guild);
     void PlanNextChat(int64_t guildId);
     void PlanFirstChat(int64_t guildId, bool isNewGuild);
-    void Address(const Deed& deed, const GuildInfo& guild, const std::vector<std::string>& lines);
-    void AnswerMessage(const Deed& deed, const GuildInfo& guild);
-    void AskForHelp(const Deed& deed);
-    void HelpWithRequest(const Deed& deed, const GuildInfo& guild);
+    void SendLineToPlayer(const Action& action, const GuildInfo& guild, const std::vector<std::string>& lines);
+    void AnswerMessage(const Action& action, const GuildInfo& guild);
+    void AskForHelp(const Action& action);
+    void HelpWithRequest(const Action& action, const GuildInfo& guild);
     std::vector<GuildMessage> FindOpenRequests(int64_t guildId) const;  // requests for help from invented members
     void EndOldRequests(int64_t guildId);
-    void Decide(const Deed& deed, const GuildInfo& guild);
+    void AnswerJoinRequests(const Action& action, const GuildInfo& guild);
     void GrowGuild(const GuildInfo& guild);
-    void AddNewMate(const Deed& deed, const GuildInfo& guild);
-    void Lead(const Deed& deed, const GuildInfo& guild);
+    void AddNewMate(const Action& action, const GuildInfo& guild);
+    void ManageMembers(const Action& action, const GuildInfo& guild);
 
     // Returns an invented member, if possible one who is awake and hasn't written the last message. Returns 0 if there is none.
-    int64_t PickMate(const Deed& deed, const GuildInfo& guild, const std::vector<int64_t>& except = {}) const;
-    void Say(int64_t guildId, int64_t mate, const std::string& text, std::string_view line = {});
+    int64_t PickMate(const Action& action, const GuildInfo& guild, const std::vector<int64_t>& except = {}) const;
+    void SendChatMessage(int64_t guildId, int64_t mate, const std::string& text, std::string_view line = {});
     // Writes one of these lines: one that was never used in this guild, or the one that was last used longest ago. `placeholderText`
     // replaces the "{0}" in it. Without such a text, only uses lines without "{0}".
-    void Speak(int64_t guildId, int64_t mate, const std::vector<std::string>& lines, std::string_view placeholderText = {});
+    void SendOneLine(int64_t guildId, int64_t mate, const std::vector<std::string>& lines, std::string_view placeholderText = {});
     bool IsWatched(int64_t guildId) const;
 
     RequestContext& _context;
     Guilds _guilds;
-    int64_t _present;  // the time of the request; CatchUp() sets the context's time back to when each action was due
+    int64_t _requestTime;  // the time of the request; RunDueActions() sets the context's time back to when each action was due
 };

@@ -7,14 +7,14 @@ namespace {
 constexpr const char *LuckyGuess = "luckyGuess", *BlackJack = "blackJack";
 
 // The id of an event's run is the time at which the run began.
-std::optional<CompetitionGroup> Enter(const CompetitionGroups& groups, RequestContext& context, int64_t liveEventId) {
-    return groups.Enter(liveEventId, CountWonLevels(context, context.userId));
+std::optional<CompetitionGroup> FindOrJoin(const CompetitionGroups& groups, RequestContext& context, int64_t liveEventId) {
+    return groups.FindOrJoin(liveEventId, CountWonLevels(context, context.userId));
 }
 
 template <const char* const& Event, class Request>
 SuccessResponse Update(RequestContext& context, const Request& request) {
     CompetitionGroups groups(context, Event);
-    auto group = Enter(groups, context, request.liveEventId);
+    auto group = FindOrJoin(groups, context, request.liveEventId);
     if (group)
         groups.Report(group->id, {request.newPoints, request.clientTotalPoints});
     return {group.has_value()};
@@ -23,12 +23,12 @@ SuccessResponse Update(RequestContext& context, const Request& request) {
 template <const char* const& Event, class Request>
 CardGameLeaderboard Fetch(RequestContext& context, const Request& request) {
     CompetitionGroups groups(context, Event);
-    auto group = Enter(groups, context, request.liveEventId);
+    auto group = FindOrJoin(groups, context, request.liveEventId);
     if (!group)
         return {};
 
     CardGameLeaderboard leaderboard;
-    auto players = groups.List(*group);
+    auto players = groups.ListPlayers(*group);
     for (auto& player : players)
         leaderboard.users.push_back(player.user);
     size_t place = FindPlace(players, context.userId);

@@ -13,8 +13,8 @@ void AddCompletions(RequestContext& context, int64_t sets, int64_t albums) {
 }
 
 SuccessResponse CompleteSets(RequestContext& context, const SetCompletedRequest& request) {
-    constexpr size_t MostSets = 100;
-    if (request.setIds.empty() || request.setIds.size() > MostSets)
+    constexpr size_t MaxSets = 100;
+    if (request.setIds.empty() || request.setIds.size() > MaxSets)
         throw HttpError{400};
     AddCompletions(context, static_cast<int64_t>(request.setIds.size()), 0);
     return {};

@@ -39,15 +39,15 @@ void DescribeState(CarRace& race, const CompetitionGroup& group, int32_t) {
     race.isEligibleToJoin = group.id == 0;
 }
 
-void DescribeMore(const CookieRush&, const Competitor&, LeaderboardUser&) {}
-void DescribeMore(const CarRace&, const Competitor& player, CarRaceLeaderboardUser& row) {
+void DescribeRow(const CookieRush&, const Competitor&, LeaderboardUser&) {}
+void DescribeRow(const CarRace&, const Competitor& player, CarRaceLeaderboardUser& row) {
     row.joinTimestamp = player.joined;
     row.finishTimestamp = player.arrived;
 }
-void DescribeMore(const SolitaireLeague&, const Competitor&, LeaderboardUser& row) { row.solitaireLeaguePoints = row.points; }
+void DescribeRow(const SolitaireLeague&, const Competitor&, LeaderboardUser& row) { row.solitaireLeaguePoints = row.points; }
 
 // Calculates the score multiplier of an invented player. It grows with the levels won in a row, so let the player lose now and then.
-void DescribeMore(const SolitaireCup& cup, const Competitor& player, CupLeaderboardUser& row) {
+void DescribeRow(const SolitaireCup& cup, const Competitor& player, CupLeaderboardUser& row) {
     auto& multipliers = cup.scoreMultipliers;
     if (multipliers.empty())
         return;
@@ -73,11 +73,11 @@ std::optional<Competition> Describe(const CompetitionGroups& groups, const Reque
     FromJson(group->record, competition, {.refuseUnknown = true});
     competition.id = group->id;
 
-    auto players = groups.List(*group);
+    auto players = groups.ListPlayers(*group);
     for (auto& player : players) {
         auto& row = competition.users.emplace_back();
         static_cast<LeaderboardUser&>(row) = player.user;
-        DescribeMore(competition, player, row);
+        DescribeRow(competition, player, row);
         FromJson(player.details, row);
     }
     size_t place = FindPlace(players, context.userId);
@@ -150,13 +150,13 @@ const MessageFamily messages(
      MayRunTwice<&Finish<CookieRush, FinishCookieRushRequest>>()});
 
 template <class Competition>
-std::optional<Competition> News(RequestContext& context) {
+std::optional<Competition> DescribeCurrent(RequestContext& context) {
     return Describe<Competition>({context, EventOf<Competition>}, context);
 }
-EVENT_ANSWER(solitaireCup, News<SolitaireCup>)
-EVENT_ANSWER(solitaireLeague, News<SolitaireLeague>)
-EVENT_ANSWER(carRace, News<CarRace>)
-EVENT_ANSWER(cookieRush, News<CookieRush>)
+EVENT_ANSWER(solitaireCup, DescribeCurrent<SolitaireCup>)
+EVENT_ANSWER(solitaireLeague, DescribeCurrent<SolitaireLeague>)
+EVENT_ANSWER(carRace, DescribeCurrent<CarRace>)
+EVENT_ANSWER(cookieRush, DescribeCurrent<CookieRush>)
 EVENT_RECORD(solitaireCup, SolitaireCup)
 EVENT_RECORD(solitaireLeague, SolitaireLeague)
 EVENT_RECORD(carRace, CarRace)

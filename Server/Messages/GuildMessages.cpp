@@ -47,13 +47,13 @@ struct Leader : Member {
 };
 
 template <class Text>
-void ExpectClean(const Text& text, int leastLetters) {
+void CheckText(const Text& text, int leastLetters) {
     if (text.wasCleaned || StringUtil::CountLetters(StringUtil::Trim(text)) < leastLetters)
         throw HttpError{400};
 }
 
-void ExpectSound(const GuildInfo& guild) {
-    ExpectClean(guild.description, 0);
+void CheckGuild(const GuildInfo& guild) {
+    CheckText(guild.description, 0);
 
     constexpr int32_t HighestLevel = 100'000;
     bool hasKnownType = std::find(std::begin(GuildTypes), std::end(GuildTypes), guild.guildType) != std::end(GuildTypes);
@@ -75,7 +75,7 @@ std::vector<GuildInfo> Recommend(RequestContext& context) {
     std::map<std::string, std::vector<GuildInfo>> teamsByLanguage;
     std::vector<GuildInfo> found;
     for (auto& guild : guilds.Rank()) {
-        if (guild.requiredLevel > wonLevels || guild.capacity >= Guilds::MostMembers)
+        if (guild.requiredLevel > wonLevels || guild.capacity >= Guilds::MaxMembers)
             continue;
 
         auto* entry = people.FindTeamEntry(guild.id);  // null if a player has founded the guild
@@ -99,7 +99,7 @@ std::vector<GuildInfo> Recommend(RequestContext& context) {
 GetRecommendedGuildsResponse GetRecommended(RequestContext& context, const GetRecommendedGuildsRequest&) { return {Recommend(context)}; }
 
 SearchGuildResponse Search(RequestContext& context, const SearchGuildRequest& request) {
-    constexpr size_t Most = 50;
+    constexpr size_t MaxResults = 50;
     SearchGuildResponse response;
     auto query = ToLowerCase(StringUtil::Trim(request.query));
     if (query.empty())
@@ -107,7 +107,7 @@ SearchGuildResponse Search(RequestContext& context, const SearchGuildRequest& re
 
     for (auto& guild : Guilds(context).Rank()) {
         bool isMatch = ToLowerCase(guild.name).find(query) != std::string::npos;
-        if (isMatch && response.guilds.size() < Most)
+        if (isMatch && response.guilds.size() < MaxResults)
             response.guilds.push_back(guild);
     }
     return response;
@@ -138,7 +138,7 @@ JoinGuildResponse Join(RequestContext& context, const JoinGuildRequest& request)
     bool isMember = ownGuildId == guild->id;
     if (!isMember && guild->requiredLevel > CountWonLevels(context, context.userId))
         return {.failed = true};
-    if (!isMember && guild->capacity >= Guilds::MostMembers)
+    if (!isMember && guild->capacity >= Guilds::MaxMembers)
         return {.full = true};
     if (isMember || !guild->IsPrivate())
         return JoinNow(context, guild->id);
@@ -148,7 +148,7 @@ JoinGuildResponse Join(RequestContext& context, const JoinGuildRequest& request)
     if (ownGuildId != 0)
         return {guilds.Find(ownGuildId)};
 
-    auto requestedIds = guilds.FindAsked(context.userId);
+    auto requestedIds = guilds.FindRequestedGuilds(context.userId);
     bool hasAsked = std::find(requestedIds.begin(), requestedIds.end(), guild->id) != requestedIds.end();
     if (!hasAsked)
         Mates(context).OnMessage(guild->id, guilds.AskToJoin(guild->id, context.userId));
@@ -167,14 +167,14 @@ AutoJoinGuildResponse AutoJoin(RequestContext& context, const AutoJoinGuildReque
 }
 
 CreateGuildResponse Create(RequestContext& context, const CreateGuildRequest& request) {
-    constexpr size_t LongestLogo = 40;
-    ExpectClean(request.guildInfo.name, 3);
-    ExpectSound(request.guildInfo);
-    if (request.guildInfo.logo.size() > LongestLogo)
+    constexpr size_t MaxLogoLength = 40;
+    CheckText(request.guildInfo.name, 3);
+    CheckGuild(request.guildInfo);
+    if (request.guildInfo.logo.size() > MaxLogoLength)
         throw HttpError{400};
 
     Guilds guilds(context);
-    int64_t guildId = guilds.Found(request.guildInfo, context.userId);
+    int64_t guildId = guilds.CreateGuild(request.guildInfo, context.userId);
     Mates(context).OnPlayerJoined(guildId, context.userId);
     return {guilds.Find(guildId)};
 }
@@ -195,7 +195,7 @@ AnswerPendingRequestResponse AnswerRequest(RequestContext& context, const Answer
     if (!joinRequest)
         return {.status = false};
 
-    bool hasRoom = leader.guild->capacity < Guilds::MostMembers;
+    bool hasRoom = leader.guild->capacity < Guilds::MaxMembers;
     bool isAccepted = request.accepted && hasRoom;
     bool isAnswered = leader.guilds.AnswerRequest(leader.guildId, joinRequest->id, context.userId, isAccepted);
     if (!isAnswered)
@@ -227,7 +227,7 @@ SuccessResponse Edit(RequestContext& context, const EditGuildRequest& request) {
     auto& guild = request.guildInfo;
     if (guild.id != leader.guildId)
         throw HttpError{403};
-    ExpectSound(guild);
+    CheckGuild(guild);
     context.database.Ask("UPDATE guilds SET description = ?, guildType = ?, requiredLevel = ? WHERE id = ?",
                          {std::string_view(guild.description), guild.guildType, guild.requiredLevel, guild.id});
     return {};
@@ -235,9 +235,9 @@ SuccessResponse Edit(RequestContext& context, const EditGuildRequest& request) {
 
 // ---- Chat and help
 
-SendChatMessageResponse Say(RequestContext& context, const SendChatMessageRequest& request) {
+SendChatMessageResponse SendChatMessage(RequestContext& context, const SendChatMessageRequest& request) {
     Member me(context);
-    ExpectClean(request.message, 1);
+    CheckText(request.message, 1);
     GuildMessage message;
     message.chatMessage = {request.message};
     message = me.chat.Add(context.userId, std::move(message));
@@ -313,6 +313,6 @@ const MessageFamily messages(
     "DELETE FROM mateDeeds WHERE guildId = old.guildId AND about = old.userId; END;",
     {MayRunTwice<&GetRecommended>(), MayRunTwice<&Search>(), MayRunTwice<&GetFullInfo>(), MayRunTwice<&Join>(), MayRunTwice<&AutoJoin>(),
      CountsEachTime<&Create>(), MayRunTwice<&Leave>(), MayRunTwice<&AnswerRequest>(), MayRunTwice<&Promote>(), CountsEachTime<&Kick>(),
-     MayRunTwice<&Edit>(), CountsEachTime<&Say>(), MayRunTwice<&Fetch>(), CountsEachTime<&AskForHelp>(), MayRunTwice<&Help>(),
+     MayRunTwice<&Edit>(), CountsEachTime<&SendChatMessage>(), MayRunTwice<&Fetch>(), CountsEachTime<&AskForHelp>(), MayRunTwice<&Help>(),
      MayRunTwice<&ClaimGift>()});
 }  // namespace

@@ -31,7 +31,7 @@ public:
     LeaderboardUser Describe(int64_t id) const {
         auto player = _players.find(id);
         auto row = player != _players.end() ? player->second : Population::Instance().Find(id, _now).value();
-        _guilds.ShowGuildOf(row.userMsg);
+        _guilds.SetMyGuild(row.userMsg);
         return row;
     }
 
@@ -94,7 +94,7 @@ FetchLeaderboardResponse Fetch(RequestContext& context, const FetchLeaderboardRe
     data.hallOfFame = ListHallOfFame(context, ranking);
     Guilds guilds(context);
     for (auto& row : data.hallOfFame)
-        guilds.ShowGuildOf(row.userMsg);
+        guilds.SetMyGuild(row.userMsg);
 
     for (auto& team : guilds.Rank()) {
         if (data.globalTeamLeaderboards.size() < Rows)

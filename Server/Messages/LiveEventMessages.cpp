@@ -86,7 +86,7 @@ BuyBattlePassResponse BuyBattlePass(RequestContext& context, const BuyBattlePass
     Guilds guilds(context);
     int64_t guildId = guilds.GuildOf(context.userId);
     if (guildId != 0 && !hadPass)
-        guilds.Give(guildId, context.userId);
+        guilds.AddSeasonPassGift(guildId, context.userId);
     return {};
 }
 

@@ -83,10 +83,10 @@ LoginResponse Login(RequestContext& context, const LoginRequest& request) {
     response.justRegistered = justRegistered;
 
     Guilds guilds(context);
-    guilds.ShowGuildOf(response.user);
+    guilds.SetMyGuild(response.user);
     response.guildInfo = guilds.Find(guilds.GuildOf(context.userId));
-    response.pendingGuildIds = guilds.FindAsked(context.userId);
-    guilds.ForgetAnswers(context.userId);
+    response.pendingGuildIds = guilds.FindRequestedGuilds(context.userId);
+    guilds.DeleteJoinAnswers(context.userId);
 
     response.serverClock = {context.now};
     response.pendingRewards = DescribePendingRewards(context);

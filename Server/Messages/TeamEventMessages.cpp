@@ -22,7 +22,7 @@ std::optional<KittyEvent> DescribeYarn(TeamGroups& groups, const RequestContext&
     yarn.id = group->id;
     yarn.liveEventId = group->run;
     yarn.endTimestamp = group->end;
-    yarn.claimedRewards = groups.FindOpened(*group);
+    yarn.claimedRewards = groups.FindOpenedChests(*group);
 
     if (group->id > 0) {
         yarn.users = groups.ListMembers(*group);
@@ -59,7 +59,7 @@ ClaimKittyEventRewardResponse OpenChest(RequestContext& context, const ClaimKitt
     bool isReached = chestIndex < yarn->teamRewards.size() && yarn->points >= yarn->teamRewards[chestIndex].points;
     if (!hasHelped || !isReached)
         return {};
-    return {groups.Open(*groups.Find(), chest)};
+    return {groups.OpenChest(*groups.Find(), chest)};
 }
 
 KittyEventResponse FetchYarn(RequestContext& context, const FetchKittyEventRequest&) {
@@ -130,16 +130,16 @@ const MessageFamily messages(
     {MayRunTwice<&JoinYarn>(), MayRunTwice<&UpdateYarn>(), MayRunTwice<&OpenChest>(), MayRunTwice<&FetchYarn>(), MayRunTwice<&FinishYarn>(),
      MayRunTwice<&JoinFight>(), MayRunTwice<&UpdateFight>(), MayRunTwice<&FetchFight>(), MayRunTwice<&FinishFight>()});
 
-std::optional<KittyEvent> YarnNews(RequestContext& context) {
+std::optional<KittyEvent> DescribeCurrentYarn(RequestContext& context) {
     TeamGroups groups(context, Yarn);
     return DescribeYarn(groups, context);
 }
-std::optional<TeamBattle> FightNews(RequestContext& context) {
+std::optional<TeamBattle> DescribeCurrentFight(RequestContext& context) {
     TeamGroups groups(context, Fight);
     return DescribeFight(groups, context);
 }
-EVENT_ANSWER(kittyEvent, YarnNews)
-EVENT_ANSWER(teamBattle, FightNews)
+EVENT_ANSWER(kittyEvent, DescribeCurrentYarn)
+EVENT_ANSWER(teamBattle, DescribeCurrentFight)
 EVENT_RECORD(kittyEvent, KittyEvent)
 EVENT_RECORD(teamBattle, TeamBattle)
 }  // namespace

@@ -22,7 +22,7 @@ WalkingPath ReadRun(const Json& row) {
     auto& people = Population::Instance();
     auto opponentCount = static_cast<size_t>(std::max(0, run.settings.totalPlayers - 1));
     auto wonLevels = static_cast<int32_t>(row["wonLevels"].AsInteger());
-    for (int64_t id : people.FindNear(wonLevels, opponentCount, static_cast<uint64_t>(run.id), run.startTimestamp)) {
+    for (int64_t id : people.FindPlayersNearLevel(wonLevels, opponentCount, static_cast<uint64_t>(run.id), run.startTimestamp)) {
         auto player = people.Find(id, run.startTimestamp);
         if (!player)
             continue;

@@ -51,7 +51,7 @@ Answer<std::vector<AdapterStatus>> TestVideoAds::Start() {
 }
 
 Answer<LoadedAd> TestVideoAds::Load(std::string) {
-    auto order = _answers.Take([](auto&) { return true; });
+    auto order = _answers.UseFirst([](auto&) { return true; });
     co_await NextFrame();
     co_await RealSeconds(order.delay);
     co_await Until([&] { return order.answer != VideoAnswer::Silent; });  // waits forever if it is Silent

@@ -35,7 +35,7 @@ public:
     Answer<std::optional<AdError>> ShowConsentForm() override;
     bool CanRequestAds() const override { return true; }
     bool HasConsented() const override { return true; }
-    void TellNetworks(bool, bool) override {}
+    void SendConsentToNetworks(bool, bool) override {}
     Answer<std::vector<AdapterStatus>> Start() override;
     Answer<LoadedAd> Load(std::string adUnit) override;
 

@@ -50,7 +50,7 @@ public:
     virtual Answer<std::optional<AdError>> ShowConsentForm() = 0;  // does nothing if no form is required
     virtual bool CanRequestAds() const = 0;
     virtual bool HasConsented() const = 0;
-    virtual void TellNetworks(bool hasConsented, bool doNotSell) = 0;  // passes the player's choice on to the ad networks
+    virtual void SendConsentToNetworks(bool hasConsented, bool doNotSell) = 0;  // passes the player's choice on to the ad networks
     virtual Answer<std::vector<AdapterStatus>> Start() = 0;
 
     virtual Answer<LoadedAd> Load(std::string adUnit) = 0;  // may never return

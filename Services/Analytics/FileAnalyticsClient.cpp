@@ -8,7 +8,7 @@
 #include <map>
 
 namespace {
-constexpr int64_t LargestFile = 4 << 20;
+constexpr int64_t MaxFileBytes = 4 << 20;
 
 class FileAnalyticsClient final : public IAnalyticsClient {
 public:
@@ -47,7 +47,7 @@ public:
 private:
     void Write(Json line) {
         auto path = FileUtils::GetFilePath("analytics.jsonl");
-        if (path != _path || _file.tellp() > LargestFile || !_file)
+        if (path != _path || _file.tellp() > MaxFileBytes || !_file)
             Open(path);
         line.Set("user", _userId);
         line.Set("time", GameTime::UtcNowTimestamp());
@@ -62,7 +62,7 @@ private:
         std::error_code error;
         std::filesystem::create_directories(FileUtils::DataFolder(), error);
         auto size = std::filesystem::file_size(path, error);
-        if (!error && size > LargestFile)
+        if (!error && size > MaxFileBytes)
             std::filesystem::rename(path, path + ".old", error);
         _file.open(path, std::ios::app | std::ios::ate);
     }

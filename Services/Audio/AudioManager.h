@@ -22,13 +22,13 @@ public:
     void SetMusicVolume(float volume) { Sound::SetMusicVolume(volume); }
 
     void PlaySfx(const std::string& sfxName);
-    void PrepareSfx(const std::string& sfxName) { Keep(sfxName); }  // loads the sound, so that it can start without a delay
+    void PrepareSfx(const std::string& sfxName) { LoadCached(sfxName); }  // loads the sound, so that it can start without a delay
     std::shared_ptr<Sound::Clip> LoadSfx(const std::string& sfxName) { return Sound::Load(sfxName); }
     void PlaySfxClip(const std::shared_ptr<Sound::Clip>& clip);
 
 private:
     void BeginMusic();
-    std::shared_ptr<Sound::Clip> Keep(const std::string& sfxName);
+    std::shared_ptr<Sound::Clip> LoadCached(const std::string& sfxName);
     Routine StartFade(float duration, float targetVolume);
 
     std::string _currentMusic;

@@ -17,43 +17,43 @@
 #include <stdexcept>
 
 namespace {
-constexpr zip_int64_t MostFiles = 10'000;
-constexpr uint64_t LargestFile = 4 << 20, LargestBundle = 64 << 20;
+constexpr zip_int64_t MaxFiles = 10'000;
+constexpr uint64_t MaxFileBytes = 4 << 20, MaxBundleBytes = 64 << 20;
 
 std::mutex mutex;
 std::map<std::string, std::shared_ptr<const AssetBundle>, std::less<>> bundlesByName;
 
-std::string KeptFolder() { return FileUtils::GetFilePath("bundles"); }
+std::string CacheFolder() { return FileUtils::GetFilePath("bundles"); }
 
 // Returns a bundle that was saved on this device, or null if it is missing or damaged.
-std::shared_ptr<const AssetBundle> OpenKept(const std::string& file) {
+std::shared_ptr<const AssetBundle> OpenCached(const std::string& file) {
     std::shared_ptr<const AssetBundle> bundle;
     Guard("a kept bundle", [&] {
-        if (auto archive = FileUtils::ReadFromFile(KeptFolder(), file))
+        if (auto archive = FileUtils::ReadFromFile(CacheFolder(), file))
             bundle = AssetBundle::Open(*archive);
     });
     return bundle;
 }
 
 // Saves the bundle on the device and deletes its other versions.
-void Keep(const std::string& bundleName, const std::string& file, std::string_view archive) {
+void SaveToCache(const std::string& bundleName, const std::string& file, std::string_view archive) {
     Guard("keeping a bundle", [&] {
-        FileUtils::WriteToFile(KeptFolder(), file, archive);
-        for (auto& entry : std::filesystem::directory_iterator(KeptFolder())) {
+        FileUtils::WriteToFile(CacheFolder(), file, archive);
+        for (auto& entry : std::filesystem::directory_iterator(CacheFolder())) {
             auto other = entry.path().filename().string();
             if (other != file && other.starts_with(bundleName + "-v"))
-                FileUtils::DeleteFile(KeptFolder(), other);
+                FileUtils::DeleteFile(CacheFolder(), other);
         }
     });
 }
 
-Routine KeepWhenItComes(std::string bundleName, std::string file, HttpCall call) {
+Routine CacheWhenDownloaded(std::string bundleName, std::string file, HttpCall call) {
     auto answer = co_await call;
     if (!answer.Succeeded())
         co_return;
     bool isValid = Guard("a late bundle", [&] { AssetBundle::Open(answer.body); });
     if (isValid)
-        Keep(bundleName, file, answer.body);
+        SaveToCache(bundleName, file, answer.body);
 }
 
 bool IsPlainName(std::string_view name) {
@@ -83,7 +83,7 @@ std::shared_ptr<const AssetBundle> AssetBundle::Open(std::string_view archive) {
         throw std::runtime_error("a bundle can't be opened: " + reason);
     }
     auto count = zip_get_num_entries(zip.get(), 0);
-    if (count < 1 || count > MostFiles)
+    if (count < 1 || count > MaxFiles)
         throw std::runtime_error(Compose("a bundle holds ", count, " files"));
 
     auto bundle = std::make_shared<AssetBundle>();
@@ -91,10 +91,10 @@ std::shared_ptr<const AssetBundle> AssetBundle::Open(std::string_view archive) {
     for (zip_uint64_t i = 0; i < static_cast<zip_uint64_t>(count); ++i) {
         zip_stat_t entry;
         bool isAllowed = zip_stat_index(zip.get(), i, 0, &entry) == 0 && (entry.valid & ZIP_STAT_SIZE) && IsPlainName(entry.name) &&
-                         entry.size <= LargestFile;
+                         entry.size <= MaxFileBytes;
         if (isAllowed)
             totalSize += entry.size;
-        if (!isAllowed || totalSize > LargestBundle)
+        if (!isAllowed || totalSize > MaxBundleBytes)
             throw std::runtime_error("a bundle holds a file that doesn't belong there");
 
         auto text = ReadZipFile(zip.get(), i, entry);
@@ -116,7 +116,7 @@ Routine AssetBundleManager::InitializeAssetBundle(std::string bundleName, int ve
         co_return;
 
     auto file = Compose(bundleName, "-v", version, ".zip");
-    if (auto savedBundle = OpenKept(file)) {
+    if (auto savedBundle = OpenCached(file)) {
         Register(bundleName, std::move(savedBundle));
         co_return;
     }
@@ -124,10 +124,10 @@ Routine AssetBundleManager::InitializeAssetBundle(std::string bundleName, int ve
     constexpr int MaxAttempts = 3;  // if the downloaded file is damaged
     double deadline = DeviceClock::SecondsSinceStart() + seconds;
     for (int attempt = 0; attempt < MaxAttempts; ++attempt) {
-        auto call = Http::Send({.url = ContentHost + GetAssetBundleUrlSuffix(version, bundleName), .seconds = 60, .mostBytes = 64u << 20});
+        auto call = Http::Send({.url = ContentHost + GetAssetBundleUrlSuffix(version, bundleName), .seconds = 60, .maxBytes = 64u << 20});
         co_await Until([&] { return call.IsOver() || DeviceClock::SecondsSinceStart() >= deadline; });
         if (!call.IsOver()) {
-            MainThreadUtil::Run(KeepWhenItComes(std::move(bundleName), std::move(file), std::move(call)));
+            MainThreadUtil::Run(CacheWhenDownloaded(std::move(bundleName), std::move(file), std::move(call)));
             co_return;
         }
 
@@ -143,7 +143,7 @@ Routine AssetBundleManager::InitializeAssetBundle(std::string bundleName, int ve
             LogWarning(error.what());
             continue;
         }
-        Keep(bundleName, file, answer.body);
+        SaveToCache(bundleName, file, answer.body);
         co_return;
     }
 }

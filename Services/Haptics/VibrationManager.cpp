@@ -10,15 +10,15 @@ IHapticImplementation* haptic = nullptr;
 
 // On Android vibration is off until the player switches it on.
 #if defined(__ANDROID__)
-constexpr bool isOnAtFirst = false;
+constexpr bool isEnabledByDefault = false;
 #else
-constexpr bool isOnAtFirst = true;
+constexpr bool isEnabledByDefault = true;
 #endif
 }  // namespace
 
 void VibrationManager::SetImplementation(IHapticImplementation* implementation) { haptic = implementation; }
 bool VibrationManager::Enabled() {
-    return UserKeystore::HasKey(VibrationEnabledKey) ? UserKeystore::GetBool(VibrationEnabledKey) : isOnAtFirst;
+    return UserKeystore::HasKey(VibrationEnabledKey) ? UserKeystore::GetBool(VibrationEnabledKey) : isEnabledByDefault;
 }
 
 void VibrationManager::SetEnabled(bool enabled) {

@@ -15,7 +15,7 @@ void SecretStore::Set(std::string_view key, std::string secret) {
     CachedFiles::Write(FileOf(key), std::move(secret), FileAccess::OwnerOnly);
 }
 
-bool SecretStore::IsWritten(std::string_view key) {
+bool SecretStore::EnsureWritten(std::string_view key) {
     auto file = FileOf(key);
     if (CachedFiles::FindTrouble(file) != DiskTrouble::None)
         CachedFiles::Flush();
@@ -25,6 +25,6 @@ bool SecretStore::IsWritten(std::string_view key) {
 void SecretStore::Delete(std::string_view key) {
     auto file = FileOf(key);
     CachedFiles::Write(file, {});
-    if (!IsWritten(key))
+    if (!EnsureWritten(key))
         throw std::runtime_error(Compose("the secret \"", key, "\" is still on the disk"));
 }

@@ -11,6 +11,6 @@ public:
     static std::optional<std::string> Find(std::string_view key);
     static void Set(std::string_view key, std::string secret);  // available at once; written to the disk soon after
     // Waits until the last change of the secret is on the disk. Returns false if it can't be written.
-    static bool IsWritten(std::string_view key);
+    static bool EnsureWritten(std::string_view key);
     static void Delete(std::string_view key);  // throws if the file couldn't be deleted
 };

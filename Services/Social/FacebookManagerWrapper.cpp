@@ -81,7 +81,7 @@ std::string FacebookManagerWrapper::GetCachedProfileImagePath(int64_t facebookId
 }
 
 namespace {
-std::optional<std::string> ReadYoungFile(const std::string& name) {
+std::optional<std::string> ReadRecentFile(const std::string& name) {
     constexpr auto MaxAge = std::chrono::days(15);
     std::error_code error;
     auto writeTime = std::filesystem::last_write_time(FileUtils::GetFilePath(name), error);
@@ -102,14 +102,14 @@ Answer<TextureId> FacebookManagerWrapper::FetchPicture(int64_t facebookId) {
         return Guard("a player's picture", [&] { texture = _cachedProfilePics[facebookId] = Textures::AddPicture(Picture::Decode(file)); });
     };
     auto name = GetCachedProfileImagePath(facebookId);
-    auto savedFile = ReadYoungFile(name);
+    auto savedFile = ReadRecentFile(name);
     bool hasSavedPicture = savedFile && createTexture(*savedFile);
     if (hasSavedPicture || !_service)
         co_return texture;
 
     auto answer = co_await Http::Send(
         {.url = Compose(_service->GraphAddress(), "/", facebookId, "/picture?type=square&height=", PicHeight, "&width=", PicWidth),
-         .mostBytes = 4u << 20,
+         .maxBytes = 4u << 20,
          .followRedirects = true});
     bool hasNewPicture = answer.Succeeded() && createTexture(answer.body);
     if (hasNewPicture)

@@ -53,7 +53,7 @@ void IStore::Use(std::unique_ptr<IStore> store) { Current() = std::move(store); 
 
 TestStore& TestStore::Instance() { return dynamic_cast<TestStore&>(IStore::Instance()); }
 
-void TestStore::SetUp() { StartRoutine(Open(_answers.Take(IsForSetUp))); }
+void TestStore::SetUp() { StartRoutine(Open(_answers.UseFirst(IsForSetUp))); }
 
 Routine TestStore::Open(StoreOrder order) {
     co_await NextFrame();
@@ -74,7 +74,7 @@ Routine TestStore::Open(StoreOrder order) {
     SetUpComplete.Raise(answer);
 }
 
-void TestStore::Buy(const StoreProduct& product) { StartRoutine(Sell(product, _answers.Take(std::not_fn(IsForSetUp)))); }
+void TestStore::Buy(const StoreProduct& product) { StartRoutine(Sell(product, _answers.UseFirst(std::not_fn(IsForSetUp)))); }
 
 Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
     co_await NextFrame();
@@ -105,9 +105,10 @@ Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
         });
     }
     if (!isSold) {
-        Tell({.State = TransactionState::Failed,
-              .ProductId = product.PlatformId,
-              .Error = {isCancelled ? 2 : 3, isCancelled ? "The player has cancelled." : "The purchase was refused.", "test"}});
+        ReportTransaction(
+            {.State = TransactionState::Failed,
+             .ProductId = product.PlatformId,
+             .Error = {isCancelled ? 2 : 3, isCancelled ? "The player has cancelled." : "The purchase was refused.", "test"}});
         co_return;
     }
 
@@ -120,7 +121,7 @@ Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
         _waitForMoney.Stop();
         _waitForMoney = StartRoutine(WaitForMoney());
     }
-    Tell(std::move(transaction));
+    ReportTransaction(std::move(transaction));
 }
 
 // Reports each pending purchase when it is paid. A payment made while the game wasn't running is returned by FindUnfinished().
@@ -140,7 +141,7 @@ Routine TestStore::WaitForMoney() {
         }
         next->isTold = true;
         ledger.Write();
-        Tell(next->Describe());
+        ReportTransaction(next->Describe());
     }
 }
 

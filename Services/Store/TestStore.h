@@ -48,7 +48,7 @@ private:
     Routine Open(StoreOrder order);
     Routine Sell(StoreProduct product, StoreOrder order);
     Routine WaitForMoney();
-    void Tell(StoreTransaction transaction) { TransactionsChanged.Raise({std::move(transaction)}); }
+    void ReportTransaction(StoreTransaction transaction) { TransactionsChanged.Raise({std::move(transaction)}); }
 
     ScriptedAnswers<StoreOrder> _answers;
     RunningRoutine _waitForMoney;

@@ -10,7 +10,7 @@ bool UserJourneySettings::IsIntroductionLevel(int level) const {
                        [=](auto& range) { return range.From <= level && level <= range.To; });
 }
 
-std::optional<int> UserJourneySettings::FindPlaceOf(int internalLevel) const {
+std::optional<int> UserJourneySettings::FindLevelWithFile(int internalLevel) const {
     auto& levels = levelJourneySettingsList;
     auto found = std::find_if(levels.begin(), levels.end(), [=](auto& level) { return level.InternalLevel == internalLevel; });
     return found == levels.end() ? std::nullopt : std::optional(static_cast<int>(found - levels.begin()) + 1);

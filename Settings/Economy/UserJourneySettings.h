@@ -20,6 +20,6 @@ struct UserJourneySettings : DataAssetSettings<UserJourneySettings> {
            maxEndGameLevelIndex)
 
     bool IsIntroductionLevel(int level) const;
-    std::optional<int> FindPlaceOf(int internalLevel) const;  // returns the number of the first level with this file, counted from 1
+    std::optional<int> FindLevelWithFile(int internalLevel) const;  // returns the number of the first level with this file, counted from 1
     std::string ValidateSettings() const;
 };

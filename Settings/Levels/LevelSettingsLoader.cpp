@@ -24,7 +24,7 @@ struct TrialLevel {
 };
 static TrialLevel trial;
 
-void LevelSettingsLoader::PlayInstead(int level, const std::string& path) {
+void LevelSettingsLoader::OverrideLevel(int level, const std::string& path) {
     auto file = std::filesystem::absolute(path);
     auto text = FileUtils::ReadFromFile(file.parent_path().string(), file.filename().string());
     if (!text)

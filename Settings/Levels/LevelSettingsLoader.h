@@ -13,5 +13,5 @@ public:
     static void Refuse(int level);
 
     // For trying out a level file: Load() returns this file instead of the level with this number. Throws if it can't be played.
-    static void PlayInstead(int level, const std::string& path);
+    static void OverrideLevel(int level, const std::string& path);
 };

@@ -48,7 +48,7 @@ struct Purse final : LevelContext {
     }
     void SpendBooster(RewardType type) override { --boosters[type]; }
     void ReturnBooster(RewardType type) override { ++boosters[type]; }
-    void TakeBackBoughtBooster(RewardType type, int64_t price) override {
+    void RefundBoughtBooster(RewardType type, int64_t price) override {
         coins += price;
         --boosters[type];
     }
@@ -64,14 +64,14 @@ public:
     bool IsLocked(Lock lock) const {
         return std::any_of(_shown.begin(), _shown.end(), [=](auto& shown) { return shown.locks[lock]; });
     }
-    bool IsAtRest() const { return _shown.empty(); }
+    bool IsIdle() const { return _shown.empty(); }
     void Rest() {
-        while (!IsAtRest())
-            EndOne();
+        while (!IsIdle())
+            EndRandomMove();
     }
 
     // Ends the animation of a random move.
-    void EndOne() {
+    void EndRandomMove() {
         List<BaseUserAction*> animatedMoves;
         for (auto& shown : _shown)
             if (!shown.hasEnded)
@@ -80,7 +80,7 @@ public:
             return;
 
         auto& move = *_random.Pick(animatedMoves);
-        StateOf(move).hasEnded = true;
+        GetOrAddState(move).hasEnded = true;
         auto* copter = dynamic_cast<PropellerAction*>(&move);
         if (copter && !_engine.OnlyLogic)
             Arrive(*copter);
@@ -92,7 +92,7 @@ public:
         ++_depth;
         bool isShown = move.RunLogic(*this, _engine);
         if (isShown)
-            StateOf(move);  // adds it to the shown moves
+            GetOrAddState(move);  // adds it to the shown moves
         --_depth;
         bool isFollowUpMove = _depth > 0;
         if (isFollowUpMove)
@@ -101,11 +101,11 @@ public:
         if (_engine.OnlyLogic)
             Rest();
         else if (move.AsCardAction() && _engine.LevelConfig().LevelStreakSettings.DynamicBalloonTargeting)
-            LookOut();
+            UpdateCopterTargets();
     }
     void OnLogicExecuted(BaseUserAction& move) override {
-        auto& locks = StateOf(move).locks;
-        if (!move.LocksForItself())
+        auto& locks = GetOrAddState(move).locks;
+        if (!move.TakesOwnLocks())
             return;
 
         auto* undo = move.AsUndoAction();
@@ -121,29 +121,29 @@ private:
         bool locks[3] = {};
     };
 
-    Shown& StateOf(BaseUserAction& move) {
+    Shown& GetOrAddState(BaseUserAction& move) {
         auto found = std::find_if(_shown.begin(), _shown.end(), [&](auto& shown) { return shown.move == &move; });
         return found != _shown.end() ? *found : _shown.emplace_back(Shown{&move});
     }
     // Lets flying copters choose a better card, as they do in the game if DynamicBalloonTargeting is set.
-    void LookOut() {
+    void UpdateCopterTargets() {
         for (auto& shown : _shown) {
             auto* copter = dynamic_cast<PropellerAction*>(shown.move);
-            if (!copter || shown.hasEnded || copter->IsTakenBack)
+            if (!copter || shown.hasEnded || copter->IsUndone)
                 continue;
-            if (copter->Target() && !copter->Sent.FromPowerUp)
+            if (copter->Target() && !copter->Options.FromPowerUp)
                 copter->ChooseAgain(_engine);
         }
     }
     void Arrive(PropellerAction& copter) {
-        if (!copter.Target() || copter.IsTakenBack)
+        if (!copter.Target() || copter.IsUndone)
             return;
         if (!copter.CanTakeTarget())
             copter.ChooseAgain(_engine);
         if (!copter.CanTakeTarget())
             return;
 
-        auto& pickUp = copter.PickUp(_engine);
+        auto& pickUp = copter.CreatePickUpAction(_engine);
         copter.AddAutoCompleteAction(pickUp);
         ExecuteUserAction(pickUp);
     }
@@ -180,7 +180,7 @@ public:
         _patience = _random.Range(1, 5);
         _restPercent = _random.Range(0, 3) * 20;
         _config.LevelSettings = std::move(level);
-        BringEverything();
+        EnableEverything();
         _engine.Initialize(_config);
         Draw();
         _screen.Rest();
@@ -200,7 +200,7 @@ public:
         }
 
         auto states = PlayOn();
-        TakeAllBack();
+        UndoAll();
         Expect(stateAtStart, "at the start");
         if (_buysCards)
             return;  // buying cards isn't a move, so the bought cards are still there
@@ -212,7 +212,7 @@ public:
         for (auto* element : _engine.TableController.AllTableElements())
             if (auto* yarn = dynamic_cast<SemaphoreElement*>(element))
                 std::sort(yarn->Conditions.begin(), yarn->Conditions.end());
-        _engine.GiveBack(mark);
+        _engine.RestoreMark(mark);
         _engine.Free = engineRandom;
         _random = playerRandom;
 
@@ -229,7 +229,7 @@ public:
 private:
     bool Chance(int percent) { return _random.Range(0, 100) < percent; }
 
-    void BringEverything() {
+    void EnableEverything() {
         _config.LevelAnalytics.UseAnalytics = !_engine.OnlyLogic;
 
         auto& wallet = _config.LevelWallet;
@@ -275,7 +275,7 @@ private:
         std::vector<std::string> states;
         while (states.size() < MaxMoves && _engine.GetEndResult().LevelCurrentState == LevelCurrentState::Continue) {
             for (int i = _random.Range(0, _patience); i > 0; --i)
-                _screen.EndOne();
+                _screen.EndRandomMove();
             if (Chance(_restPercent))
                 _screen.Rest();
 
@@ -335,7 +335,7 @@ private:
         if (!ownsBooster) {
             if (_purse.coins < BoosterPrice)
                 return;
-            auto before = StateAtRest();
+            auto before = StateIfIdle();
             _purse.coins -= BoosterPrice;
             ++_purse.boosters[type];
             Step(_engine.Make<BuyBoosterAction>(type, BoosterPrice), before);
@@ -357,7 +357,7 @@ private:
         if (type == WildcardBuyType::Buy && _purse.coins < WildcardPrice)
             return;
 
-        auto before = StateAtRest();
+        auto before = StateIfIdle();
         switch (type) {
         case WildcardBuyType::Free: --freeWildcards; break;
         case WildcardBuyType::Used: --_purse.wildcards; break;
@@ -368,7 +368,7 @@ private:
 
     // ---- Moves and undos
 
-    void Step(BaseUserAction& move) { Step(move, StateAtRest()); }
+    void Step(BaseUserAction& move) { Step(move, StateIfIdle()); }
     // `before` is the state that an undo of the move must restore.
     void Step(BaseUserAction& move, std::string before) {
         size_t movesToUndo = _engine.UndoLogicController.Count();
@@ -385,16 +385,16 @@ private:
         _screen.ExecuteUserAction(*_engine.UndoLogicController.RemoveLastAction());
         auto before = std::move(_before.back());
         _before.pop_back();
-        bool isKnown = !before.empty();  // see StateAtRest()
+        bool isKnown = !before.empty();  // see StateIfIdle()
         if (!isKnown)
             return;
         _screen.Rest();
         Expect(before, "before");
     }
-    void TakeAllBack() {
+    void UndoAll() {
         while (_engine.UndoLogicController.HasActions()) {
             while (_screen.IsLocked(Screen::Undos))
-                _screen.EndOne();
+                _screen.EndRandomMove();
             Undo();
         }
         _screen.Rest();
@@ -416,8 +416,8 @@ private:
     }
 
     // Returns the state of the level, or an empty text while animations are running, because their later changes belong to earlier moves.
-    std::string StateAtRest() {
-        if (!_screen.IsAtRest())
+    std::string StateIfIdle() {
+        if (!_screen.IsIdle())
             return {};
 
         for (auto* card : _engine.TableController.GetTableCards()) {

@@ -18,7 +18,7 @@ public:
 
 private:
     Path CachedFile(const Sprite& sprite) const;
-    bool ReadMeasures(Sprite& sprite) const;
+    bool ReadCachedSizes(Sprite& sprite) const;
     void Draw(const Sprite& sprite, const Path& folder) const;
 
     Path _source, _cache;

@@ -281,7 +281,7 @@ private:
 std::vector<int> LevelsToPlay(const BotSettings& settings, const std::vector<LevelJourneySettings>& journey) {
     std::vector<int> levels;
     for (int level = 1; level <= static_cast<int>(journey.size()); ++level)
-        if (settings.Wants(level))
+        if (settings.Includes(level))
             levels.push_back(level);
     if (levels.empty())
         throw std::runtime_error(Compose("The journey has ", journey.size(), " levels, but none of these."));

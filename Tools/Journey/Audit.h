@@ -19,10 +19,10 @@ public:
 
 private:
     void OpenBothDevices() const;
-    void ComparePurse() const;
-    double FindUnpaid() const;
+    void CompareWallet() const;
+    double FindUndeliveredDollars() const;
     void ComparePayments() const;
-    bool LacksGift() const;
+    bool IsGiftMissing() const;
     void CompareGifts() const;
     void CompareTeams(const DailyPlayer& player);
     bool SaveToServer() const;

@@ -9,11 +9,11 @@
 // Prints everything that happens to a player, one line for each event. To find the reason for an error, repeat the run with the same seed,
 // which prints the same lines.
 struct EventLog {
-    static inline bool IsKept = false;
+    static inline bool IsEnabled = false;
 
     template <class... Parts>
-    static void Note(const Parts&... parts) {
-        if (!IsKept)
+    static void AddEntry(const Parts&... parts) {
+        if (!IsEnabled)
             return;
         auto now = TimeUtil::UnixTimeStampToDateTime(DeviceClock::UtcNow());
         std::printf("%02d-%02d %02d:%02d:%02d %s\n", now.Month(), now.Day(), now.Hour(), now.Minute(), now.Second(),

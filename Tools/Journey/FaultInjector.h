@@ -10,7 +10,7 @@ struct GameEnded {};
 class FaultInjector {
 public:
     struct RequestFault {
-        double secondsThere = 0;  // until the request reaches the server
+        double secondsToServer = 0;  // until the request reaches the server
         std::optional<Trouble> trouble;
     };
 
@@ -19,13 +19,15 @@ public:
     void BeginDay();
     // Ends all failures until BeginDay().
     void Rest() { _secondsToAnswer = _requestsInTrouble = _framesToEnd = _fullDisks = _wrongClocks = 0; }
-    bool HasStruck() const { return _hasStruck; }           // something has failed today
+    bool HasCausedFault() const { return _hasCausedFault; }           // something has failed today
 
-    RequestFault OfRequest();
-    bool EndsGame();     // returns whether the system kills the game in this frame
-    size_t CountWritten() { return static_cast<size_t>(_random.Range(0, 4)); }  // how many files are still written when the game is killed
-    bool FillsDisk();  // returns whether the disk becomes full now
-    int64_t SetClock();  // returns by how many milliseconds the device's clock is now ahead, or behind if negative; usually 0
+    RequestFault DrawRequestFault();
+    bool ShouldKillGame();     // returns whether the system kills the game in this frame
+    size_t DrawWrittenFileCount() {
+        return static_cast<size_t>(_random.Range(0, 4));
+    }  // how many files are still written when the game is killed
+    bool ShouldFillDisk();  // returns whether the disk becomes full now
+    int64_t DrawClockError();  // returns by how many milliseconds the device's clock is now ahead, or behind if negative; usually 0
 
 private:
     bool Happens(int inHundred) { return _random.Range(0, 100) < inHundred; }
@@ -35,5 +37,5 @@ private:
     int _requestsInTrouble = 0;  // percentage of requests that fail or are delayed
     int _framesToEnd = 0;  // average number of frames until the game is killed; 0: never
     int _fullDisks = 0, _wrongClocks = 0;  // in percent
-    bool _hasStruck = false;
+    bool _hasCausedFault = false;
 };

@@ -29,20 +29,22 @@ public:
 
 private:
     void Receive(const Rewards&) override {}  // the Ledger records these rewards
-    void Receive(std::string_view part, int64_t event, int64_t number, const Rewards&) override { _receipts.Enter(part, event, number); }
+    void Receive(std::string_view part, int64_t event, int64_t number, const Rewards&) override {
+        _receipts.AddReceipt(part, event, number);
+    }
     void Await(std::string_view part, int64_t number) override { _awaited[part].insert(number); }
     bool CanSpare(int64_t coins) const override { return _allowance.CanSpare(coins); }
-    bool Pays(int64_t amount, RewardType currency) override;
-    bool Buys(std::string_view productId, StoreOrder order) override { return _allowance.Buy(productId, order); }
-    bool Watches(VideoAdsPlacement placement) override { return _allowance.WatchVideo(placement); }
+    bool AgreesToPay(int64_t amount, RewardType currency) override;
+    bool TryToBuy(std::string_view productId, StoreOrder order) override { return _allowance.Buy(productId, order); }
+    bool TryToWatch(VideoAdsPlacement placement) override { return _allowance.WatchVideo(placement); }
 
     struct Run {
         int64_t id, end, team;
     };
     static bool IsKnown(const Competition& event, const Run& run);
     void RememberJoined();
-    void NoteEnds();
-    void AskForEnds();
+    void RemoveEndedEvents();
+    void CheckEndedEvents();
 
     Allowance& _allowance;
     JourneyDevice& _device;

@@ -13,17 +13,17 @@
 class Receipts final : public OutsideRecord {
 public:
     // Records a gift. `what`, `event` and `part` identify it. Throws if the player has got the same gift before.
-    void Enter(std::string_view what, int64_t event, int64_t part = 0);
+    void AddReceipt(std::string_view what, int64_t event, int64_t part = 0);
 
-    void Keep() override;
-    void Forget() override;
-    std::shared_ptr<const void> Page() override;
-    void RewindTo(const void* snapshot) override;
+    void Confirm() override;
+    void DropUnconfirmed() override;
+    std::shared_ptr<const void> Snapshot() override;
+    void RestoreSnapshot(const void* snapshot) override;
 
 private:
     using Entry = std::tuple<std::string, int64_t, int64_t>;
     using Entries = std::set<Entry>;
     Entries _entries;
-    std::vector<Entry> _news;
-    std::shared_ptr<const Entries> _page;  // a copy of _entries; null after a change
+    std::vector<Entry> _unconfirmed;
+    std::shared_ptr<const Entries> _snapshot;  // a copy of _entries; null after a change
 };

@@ -33,7 +33,7 @@ void MakePlain(LayoutReader& level, ScriptLine&) {
 
 template <size_t... Indices>
 bool EnterPlainKinds(std::index_sequence<Indices...>) {
-    return (LayoutWord::Enter(PlainKinds[Indices].word, MakePlain<Indices>) && ...);
+    return (LayoutWord::Register(PlainKinds[Indices].word, MakePlain<Indices>) && ...);
 }
 const bool arePlainKindsEntered = EnterPlainKinds(std::make_index_sequence<std::size(PlainKinds)>());
 

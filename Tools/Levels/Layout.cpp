@@ -56,7 +56,7 @@ std::vector<Layout> Layout::ReadAll(std::string_view text) {
     return layouts;
 }
 
-void Layout::TakeBoard(LevelSettingsBoard board) {
+void Layout::SetBoard(LevelSettingsBoard board) {
     for (auto& element : board.allTableObjects) {
         if (element->ElementType == TableElementType::Card)
             cards.push_back(static_cast<const CardSettingsInfo&>(*element));

@@ -17,12 +17,12 @@ public:
 
     void Read(std::string_view word, ScriptLine& line);
 
-    void PutCard(float x, float y, float angle = 0);
-    int32_t PutElement(const TableElementSettings& element) { return PutElement(ClonePtr<TableElementSettings>(element.Clone())); }
-    int32_t PutElement(ClonePtr<TableElementSettings> element);  // returns its id
+    void AddCard(float x, float y, float angle = 0);
+    int32_t AddElement(const TableElementSettings& element) { return AddElement(ClonePtr<TableElementSettings>(element.Clone())); }
+    int32_t AddElement(ClonePtr<TableElementSettings> element);  // returns its id
 
     std::span<CardSettingsInfo> LastCards();  // the cards of the last line that put any
-    void PutEffect(const CardEffectSettings& effect);  // on LastCards()
+    void AddEffect(const CardEffectSettings& effect);  // on LastCards()
 
     static constexpr BoxEffectSettings FriendlyCrate{.StartOpen = true, .OpenDuration = 3, .CloseDuration = 2, .InitialCounter = 3};
 
@@ -37,4 +37,4 @@ private:
 
 using LayoutWord = ScriptWord<LayoutReader>;
 
-#define LAYOUT_WORD(name, ...) static const bool isLayoutWord_##name = LayoutWord::Enter(#name, __VA_ARGS__);
+#define LAYOUT_WORD(name, ...) static const bool isLayoutWord_##name = LayoutWord::Register(#name, __VA_ARGS__);

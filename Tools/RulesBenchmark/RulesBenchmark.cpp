@@ -219,7 +219,7 @@ double PlayAndUndo(With addition) {
         auto mark = engine.GetMark();
         executor.ExecuteUserAction(*card.CreateAction());
         executor.ExecuteUserAction(*engine.UndoLogicController.RemoveLastAction());
-        engine.GiveBack(mark);
+        engine.RestoreMark(mark);
     }
     return Moves;
 }

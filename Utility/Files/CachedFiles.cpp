@@ -28,7 +28,7 @@ public:
         Flush();
         {
             std::lock_guard lock(_lock);
-            _isEnding = true;
+            _isStopping = true;
         }
         _changed.notify_all();
         if (_writer.joinable())
@@ -50,7 +50,7 @@ public:
         std::lock_guard lock(_lock);
         _files.insert_or_assign(std::string(name), std::move(file));
 
-        TryFailedAgain();
+        RetryFailed();
         bool isWaiting = std::find(_unwritten.begin(), _unwritten.end(), name) != _unwritten.end();
         if (!isWaiting)
             _unwritten.emplace_back(name);
@@ -73,17 +73,17 @@ public:
         std::unique_lock lock(_lock);
         // Wait for the background thread first. A write that is failing right now,
         // because the disk was full a moment ago, then gets another try.
-        _rested.wait(lock, [this] { return Preferences::OnlyFlushWrites || _unwritten.empty(); });
-        TryFailedAgain();
+        _becameIdle.wait(lock, [this] { return Preferences::OnlyFlushWrites || _unwritten.empty(); });
+        RetryFailed();
 
         while (Preferences::OnlyFlushWrites && !_unwritten.empty())
             WriteNext(lock);
         _changed.notify_all();
-        _rested.wait(lock, [this] { return _unwritten.empty(); });
+        _becameIdle.wait(lock, [this] { return _unwritten.empty(); });
         return _failed.empty();
     }
 
-    void Lose(size_t written) {
+    void SimulateKill(size_t written) {
         std::unique_lock lock(_lock);
         for (; written > 0 && !_unwritten.empty(); --written)
             WriteNext(lock);
@@ -109,7 +109,7 @@ public:
     }
 
 private:
-    void TryFailedAgain() {
+    void RetryFailed() {
         _unwritten.insert(_unwritten.begin(), _failed.begin(), _failed.end());
         _failed.clear();
     }
@@ -117,7 +117,7 @@ private:
     void Run() {
         std::unique_lock lock(_lock);
         while (true) {
-            _changed.wait(lock, [this] { return !_unwritten.empty() || _isEnding; });
+            _changed.wait(lock, [this] { return !_unwritten.empty() || _isStopping; });
             if (_unwritten.empty())
                 return;
             WriteNext(lock);
@@ -140,7 +140,7 @@ private:
         if (hasFailed || isNewestText)
             _unwritten.erase(std::find(_unwritten.begin(), _unwritten.end(), name));
         if (_unwritten.empty())
-            _rested.notify_all();
+            _becameIdle.notify_all();
     }
 
     static DiskTrouble Write(const std::string& name, const File& file) {
@@ -153,11 +153,11 @@ private:
     }
 
     std::mutex _lock;
-    std::condition_variable _changed, _rested;
+    std::condition_variable _changed, _becameIdle;
     std::map<std::string, File, std::less<>> _files;
     std::deque<std::string> _unwritten, _failed;
     std::map<std::string, DiskTrouble, std::less<>> _troubles;  // result of the last write
-    bool _isEnding = false;
+    bool _isStopping = false;
     std::thread _writer;
 };
 
@@ -190,5 +190,5 @@ std::vector<std::string> CachedFiles::Names(std::string_view folder) {
 
 bool CachedFiles::Flush() { return TheStore().Flush(); }
 void CachedFiles::Reload() { TheStore().Reload(); }
-void CachedFiles::Lose(size_t written) { TheStore().Lose(written); }
+void CachedFiles::SimulateKill(size_t written) { TheStore().SimulateKill(written); }
 std::optional<DiskTrouble> CachedFiles::FindTrouble(std::string_view name) { return TheStore().FindTrouble(name); }

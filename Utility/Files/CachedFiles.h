@@ -24,5 +24,5 @@ public:
     // Returns why the newest text of the file isn't on the disk: None if the text is there, nothing while it still waits to be written.
     static std::optional<DiskTrouble> FindTrouble(std::string_view name);
     // Simulates that the game is killed: writes only the next `written` files and drops all other changes. Call Reload() afterwards.
-    static void Lose(size_t written);
+    static void SimulateKill(size_t written);
 };

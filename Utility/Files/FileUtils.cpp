@@ -99,7 +99,7 @@ bool IsStillAt(const File& file, const std::string& path) {
 // Writes the text to the file `beside` and renames it to `path`. If another thread or process is writing the same
 // file, waits for its lock. After that, the locked file has been renamed, so opens `beside` again. A symbolic link at
 // `beside` is deleted, never followed: it could lead to a file that isn't ours.
-void WriteBeside(const std::string& path, const std::string& beside, std::string_view text, FileAccess access) {
+void WriteAndRename(const std::string& path, const std::string& beside, std::string_view text, FileAccess access) {
     mode_t mode = access == FileAccess::OwnerOnly ? 0600 : 0666;
     while (true) {
         File file(beside, O_WRONLY | O_CREAT | O_NOFOLLOW, mode);
@@ -174,7 +174,7 @@ bool FileUtils::LockDataFolder(double patience) {
     return true;
 }
 
-bool FileUtils::StaysInside(std::string_view name) {
+bool FileUtils::IsSafeRelativePath(std::string_view name) {
     constexpr std::string_view ForbiddenCharacters("\\\0", 2);
     if (name.find_first_of(ForbiddenCharacters) != name.npos)
         return false;
@@ -192,7 +192,7 @@ bool FileUtils::StaysInside(std::string_view name) {
 }
 
 std::string FileUtils::Join(std::string_view folder, std::string_view name) {
-    if (!StaysInside(name))
+    if (!IsSafeRelativePath(name))
         throw std::invalid_argument(Compose("\"", name, "\" is no name of a file below ", folder));
     return Compose(folder, "/", name);
 }
@@ -201,7 +201,7 @@ void FileUtils::WriteToFile(std::string_view folder, std::string_view name, std:
     auto path = Join(folder, name);
     auto parentFolder = fs::path(path).parent_path();
     MakeFolder(parentFolder, access);
-    WriteBeside(path, path + ".new", text, access);
+    WriteAndRename(path, path + ".new", text, access);
     SyncFolder(parentFolder.string());
 }
 

@@ -21,7 +21,7 @@ public:
     static bool LockDataFolder(double patience);
 
     static std::string Join(std::string_view folder, std::string_view name);
-    static bool StaysInside(std::string_view name);
+    static bool IsSafeRelativePath(std::string_view name);
 
     // Replaces the file's content completely or not at all: after an exception or a crash it is either the old or the new text.
     static void WriteToFile(std::string_view folder, std::string_view name, std::string_view text,

@@ -72,5 +72,5 @@ void Preferences::DeleteAll(std::initializer_list<std::string_view> except) {
 
 bool Preferences::Flush() { return CachedFiles::Flush(); }
 void Preferences::Reload() { CachedFiles::Reload(); }
-void Preferences::Lose(size_t written) { CachedFiles::Lose(written); }
+void Preferences::SimulateKill(size_t written) { CachedFiles::SimulateKill(written); }
 std::optional<DiskTrouble> Preferences::FindTrouble(std::string_view key) { return CachedFiles::FindTrouble(FilePathForKey(key)); }

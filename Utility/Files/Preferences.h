@@ -37,5 +37,5 @@ public:
     static inline bool OnlyFlushWrites = false;
     // Only with OnlyFlushWrites: simulates that the game is killed. Writes the next
     // `written` values and drops all other changes. Call Reload() afterwards.
-    static void Lose(size_t written);
+    static void SimulateKill(size_t written);
 };

@@ -97,7 +97,7 @@ std::string MakeCloseFrame(SocketSide sender, int code) {
     return MakeSocketFrame(sender, SocketFrame::Close, {payload, 2});
 }
 
-bool SocketReader::Take(SocketMessage& message) {
+bool SocketReader::ReadNext(SocketMessage& message) {
     while (true) {
         auto bytes = std::string_view(_bytes).substr(_read);
         auto head = ReadFrameHead(bytes, _sender);
@@ -108,7 +108,7 @@ bool SocketReader::Take(SocketMessage& message) {
         if (head->IsControl() && (!head->isLast || head->payloadSize > MaxControlPayload))
             throw SocketError(1002, "a control frame that is too long");
         bool isTooLong =
-            head->payloadSize > _mostBytes || (!head->IsControl() && _partialMessage.payload.size() + head->payloadSize > _mostBytes);
+            head->payloadSize > _maxBytes || (!head->IsControl() && _partialMessage.payload.size() + head->payloadSize > _maxBytes);
         if (isTooLong)
             throw SocketError(1009, "a message that is too long");
 

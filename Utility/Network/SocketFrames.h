@@ -32,17 +32,17 @@ std::string MakeCloseFrame(SocketSide sender, int code);
 // Joins the received bytes into complete messages.
 class SocketReader {
 public:
-    explicit SocketReader(SocketSide sender, size_t mostBytes = 4u << 20) : _sender(sender), _mostBytes(mostBytes) {}
+    explicit SocketReader(SocketSide sender, size_t maxBytes = 4u << 20) : _sender(sender), _maxBytes(maxBytes) {}
     void Add(std::string_view bytes) {
         _bytes.erase(0, std::exchange(_read, 0));
         _bytes += bytes;
     }
     // Returns the next complete message, or false if more bytes are needed. Throws SocketError.
-    bool Take(SocketMessage& message);
+    bool ReadNext(SocketMessage& message);
 
 private:
     SocketSide _sender;
-    size_t _mostBytes;
+    size_t _maxBytes;
     std::string _bytes;
     size_t _read = 0;      // bytes that have been decoded
     SocketMessage _partialMessage;  // its last frame is still missing

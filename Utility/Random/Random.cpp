@@ -91,7 +91,7 @@ int32_t SimpleRandom::Range(int32_t min, int32_t max) {
 }
 
 namespace {
-uint64_t AskDevice() {
+uint64_t ReadRandomDevice() {
     std::random_device device;
     return (static_cast<uint64_t>(device()) << 32) ^ device();
 }
@@ -100,7 +100,7 @@ uint64_t AskDevice() {
 // Creates the seeds of all generators of a thread. Asking the device each time
 // would be too slow: solvers start thousands of games a second.
 FreeRandom& FreeRandom::Source() {
-    thread_local FreeRandom source(AskDevice());
+    thread_local FreeRandom source(ReadRandomDevice());
     return source;
 }
 

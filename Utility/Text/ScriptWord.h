@@ -9,13 +9,13 @@
 #include <string_view>
 
 // The commands of a script language: maps the first word of a line to the function that runs it
-// on a Subject. The files that implement the commands register them with Enter().
+// on a Subject. The files that implement the commands register them with Register().
 template <class Subject>
 class ScriptWord {
 public:
     using Meaning = void (*)(Subject& subject, ScriptLine& line);  // throws if it fails
 
-    static bool Enter(std::string_view name, Meaning meaning) {
+    static bool Register(std::string_view name, Meaning meaning) {
         if (!All().emplace(name, meaning).second)
             throw std::logic_error(Compose("two words are called \"", name, "\""));
         return true;

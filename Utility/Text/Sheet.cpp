@@ -8,15 +8,15 @@
 #include <clocale>
 
 namespace {
-// TakeFront() and TakeBack() remove a part from the text, together with the spaces beside it. They return false if it isn't there.
-bool TakeFront(std::string_view& text, std::string_view part) {
+// RemovePrefix() and RemoveSuffix() remove a part from the text, together with the spaces beside it. They return false if it isn't there.
+bool RemovePrefix(std::string_view& text, std::string_view part) {
     if (part.empty() || !text.starts_with(part))
         return false;
     text = StringUtil::Trim(text.substr(part.size()));
     return true;
 }
 
-bool TakeBack(std::string_view& text, std::string_view part) {
+bool RemoveSuffix(std::string_view& text, std::string_view part) {
     if (part.empty() || !text.ends_with(part))
         return false;
     text = StringUtil::Trim(text.substr(0, text.size() - part.size()));
@@ -77,16 +77,16 @@ double Row::GetDouble(int index) const {
     bool isNegative = text.starts_with("(") && text.ends_with(")");
     if (isNegative)
         text = StringUtil::Trim(text.substr(1, text.size() - 2));
-    bool hasCurrency = TakeFront(text, currency) || TakeBack(text, currency);
+    bool hasCurrency = RemovePrefix(text, currency) || RemoveSuffix(text, currency);
     if (!isNegative) {
-        bool hasPlus = TakeFront(text, "+") || TakeBack(text, "+");
+        bool hasPlus = RemovePrefix(text, "+") || RemoveSuffix(text, "+");
         if (!hasPlus)
-            isNegative = TakeFront(text, "-") || TakeBack(text, "-");
+            isNegative = RemovePrefix(text, "-") || RemoveSuffix(text, "-");
     }
     if (!hasCurrency) {  // it may also be between the sign and the number
-        bool wasInFront = TakeFront(text, currency);
+        bool wasInFront = RemovePrefix(text, currency);
         if (!wasInFront)
-            TakeBack(text, currency);
+            RemoveSuffix(text, currency);
     }
 
     auto plain = ToPlainNumber(text, locale.decimal_point, separator);

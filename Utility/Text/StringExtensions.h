@@ -10,13 +10,13 @@
 bool EqualsAnyCase(std::string_view a, std::string_view b);
 std::string ToLowerCase(std::string_view text);  // in all alphabets
 
-// Cuts a text after mostBytes and appends how many bytes are missing. For messages about texts of any length, such as server answers.
-std::string Excerpt(std::string_view text, size_t mostBytes);
+// Cuts a text after maxBytes and appends how many bytes are missing. For messages about texts of any length, such as server answers.
+std::string Excerpt(std::string_view text, size_t maxBytes);
 
 void AppendUtf8(std::string& text, uint32_t code);
 // Removes the first character of a UTF-8 text and returns its code point. If the text starts with
 // invalid bytes, removes one of them and returns 0. The text must not be empty.
-uint32_t TakeLetter(std::string_view& text);
+uint32_t PopLetter(std::string_view& text);
 
 class StringUtil {
 public:

@@ -15,7 +15,7 @@ public:
     static void Reboot();  // simulates a restart of the device: Boot() changes
     static void SetAhead(int64_t milliseconds);  // sets how far all clocks are ahead of the real time
     static void SetCalendarAhead(int64_t milliseconds);  // sets the same only for UtcNow(), as when the player changes the clock
-    // Stops the clocks at this time. From then on only SetAhead() and LetPass() move them. 0 lets them run again.
-    static void StandStillAt(int64_t utc);
-    static void LetPass(int64_t milliseconds);
+    // Stops the clocks at this time. From then on only SetAhead() and AdvanceTime() move them. 0 lets them run again.
+    static void FreezeAt(int64_t utc);
+    static void AdvanceTime(int64_t milliseconds);
 };

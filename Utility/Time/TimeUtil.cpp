@@ -19,7 +19,7 @@ int64_t FloorDivide(int64_t number, int64_t by) {
 }
 
 // Returns the offset of the device's time zone from UTC at this time, in seconds.
-int64_t OffsetAt(int64_t utcSeconds) {
+int64_t UtcOffsetAt(int64_t utcSeconds) {
     std::tm local{};
     localtime_r(&utcSeconds, &local);
     return local.tm_gmtoff;
@@ -39,7 +39,7 @@ std::string Text(std::string_view term, int64_t first, int64_t second) {
     return StringExtensions::SwapPlaceholders(Words::Translate(term), {std::to_string(first), std::to_string(second)});
 }
 
-int64_t SecondsUp(TimeSpan span) { return static_cast<int64_t>(std::ceil(static_cast<float>(span.TotalSeconds()))); }
+int64_t RoundUpToSeconds(TimeSpan span) { return static_cast<int64_t>(std::ceil(static_cast<float>(span.TotalSeconds()))); }
 }  // namespace
 
 // ---- Timestamps
@@ -52,7 +52,7 @@ DateTime TimeUtil::UnixTimeStampToDateTime(int64_t timeStamp) {
 }
 
 DateTime TimeUtil::ConvertToLocal(int64_t utcTimestamp) {
-    return UnixTimeStampToDateTime(utcTimestamp + OffsetAt(FloorDivide(utcTimestamp, 1000)) * 1000);
+    return UnixTimeStampToDateTime(utcTimestamp + UtcOffsetAt(FloorDivide(utcTimestamp, 1000)) * 1000);
 }
 
 // When daylight saving time begins or ends, an hour is skipped or occurs twice. Always treat such a time as winter time: some countries
@@ -64,9 +64,9 @@ int64_t TimeUtil::ToUnixTimestamp(DateTime time) {
 
     constexpr int64_t Day = 86400;
     int64_t seconds = FloorDivide(timestampAsUtc, 1000);
-    int64_t offsetBefore = OffsetAt(seconds - Day), offsetAfter = OffsetAt(seconds + Day);
+    int64_t offsetBefore = UtcOffsetAt(seconds - Day), offsetAfter = UtcOffsetAt(seconds + Day);
     int64_t winterOffset = std::min(offsetBefore, offsetAfter), summerOffset = std::max(offsetBefore, offsetAfter);
-    bool isSummer = OffsetAt(seconds - summerOffset) == summerOffset && OffsetAt(seconds - winterOffset) != winterOffset;
+    bool isSummer = UtcOffsetAt(seconds - summerOffset) == summerOffset && UtcOffsetAt(seconds - winterOffset) != winterOffset;
     return timestampAsUtc - (isSummer ? summerOffset : winterOffset) * 1000;
 }
 
@@ -122,7 +122,7 @@ std::string TimeUtil::GetRemainingTimeFormattedStringMaxHours(TimeSpan span) {
     }
     if (span.TotalMinutes() >= 1)
         return Text("Time/time_minutes_seconds_remaining", span.Minutes(), span.Seconds());
-    return Text("Time/time_seconds_remaining", SecondsUp(span));
+    return Text("Time/time_seconds_remaining", RoundUpToSeconds(span));
 }
 
 std::string TimeUtil::GetTimeRemainingNumbersOnly(TimeSpan span) {

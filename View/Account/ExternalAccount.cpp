@@ -14,7 +14,7 @@ Routine SwitchToOldGame(const ExternalAccount* account, int64_t oldUserId) {
 
     bool isSwitched = co_await UserModel::SwitchAccount(oldUserId);
     if (!isSwitched) {
-        AlertPopup::ShowTrouble(Words::Translate("trouble_account_change"));
+        AlertPopup::ShowError(Words::Translate("trouble_account_change"));
         co_return;
     }
 

@@ -20,17 +20,17 @@ static constexpr ExternalAccount Google{
     .link = [](std::string userId) { return UserModel::Instance().LoginToGoogle(std::move(userId)); },
 };
 
-static bool IsGoogleThere() {
+static bool IsGoogleAvailable() {
     return GoogleSignInProvider::Instance().IsInitialized() && UserModel::Instance().DynamicSettings.platformSettings.enabledGoogleSignIn;
 }
 
-bool SaveProgressPopup::IsAnyAccountThere() { return FacebookManagerWrapper::Instance().IsInitialized() || IsGoogleThere(); }
+bool SaveProgressPopup::IsAnyAccountAvailable() { return FacebookManagerWrapper::Instance().IsInitialized() || IsGoogleAvailable(); }
 
 Ref<SaveProgressPopup> SaveProgressPopup::Show() { return FromTemplate<SaveProgressPopup>("UI/Popup/SaveProgressPopup"); }
 
 void SaveProgressPopup::UpdateLabels() {
     auto& user = UserModel::Instance();
-    btnGoogle->SetActive(IsGoogleThere());
+    btnGoogle->SetActive(IsGoogleAvailable());
     btnFacebook->SetActive(FacebookManagerWrapper::Instance().IsInitialized());
     lblGoogle->SetTerm(user.HasGoogleId() ? "google_sign_out" : "google_sign_in");
     lblFacebook->SetTerm(user.HasFacebookId() ? "facebook_sign_out" : "facebook_sign_in");

@@ -12,7 +12,7 @@ public:
     Ref<Label> lblFacebook, lblGoogle;
 
     static Ref<SaveProgressPopup> Show();
-    static bool IsAnyAccountThere();  // true if the player can log in to Facebook or Google; always false on a desktop
+    static bool IsAnyAccountAvailable();  // true if the player can log in to Facebook or Google; always false on a desktop
 
 private:
     void OnStart() override { UpdateLabels(); }

@@ -28,14 +28,14 @@ private:
     void RemoveButtons();
     void UpdateProgress(bool animateSlider);
     void HideBars();
-    void ReturnBars();
-    bool HasStars(int64_t price);
+    void ShowBars();
+    bool RequireStars(int64_t price);
 
     void OnAreaClicked(int taskId);
     void OnBtnFullyComplete();
     void OnChestClicked();
 
-    Routine Undisturbed(Routine flow);
+    Routine RunWithTapsDisabled(Routine flow);
     Routine AreaSequence(int taskId);
     Routine FullAreaSequence();
     Routine ShowProgress(Ref<SceneObject> from);

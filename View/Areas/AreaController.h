@@ -15,11 +15,13 @@ public:
     Ref<AreaView> area3DView;  // empty if the room can't be shown
 
     // Returns true while build mode is open or about to open. No popup may open by itself then.
-    static bool IsAnimating() { return Instance && (Instance->_coming.IsRunning() || Instance->areaTasksController->IsBuildingActive()); }
+    static bool IsAnimating() {
+        return Instance && (Instance->_openingBuildMode.IsRunning() || Instance->areaTasksController->IsBuildingActive());
+    }
 
     void OnTasksClicked();  // opens build mode, or the popup that unlocks the next room
     void ShowBuildMode();
-    void ComeToBuildMode() { _coming = StartRoutine(Come()); }  // changes to the home page first
+    void OpenBuildMode() { _openingBuildMode = StartRoutine(OpenHomePageAndBuildMode()); }  // changes to the home page first
 
     void DoInstantHideUI();
     void ReturnUIAnimation();
@@ -35,13 +37,13 @@ private:
     void StopPulse();
     void OnBuildModeClosed();
     Routine CelebrateNewRoom();
-    Routine Come();
+    Routine OpenHomePageAndBuildMode();
 
     struct StandIn {
-        bool (*isThere)();
+        bool (*shouldShow)();
         Ref<SceneObject> button;
     };
     std::vector<StandIn> _standIns;
     Tween _newAreaSequence;
-    RunningRoutine _coming;
+    RunningRoutine _openingBuildMode;
 };

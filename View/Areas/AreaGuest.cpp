@@ -8,12 +8,12 @@ COMPONENT(AreaGuest, Component, piece, before)
 void AreaGuest::OnCreated() { _positionInTemplate = Object().AnchoredPosition(); }
 
 void AreaGuest::OnUpdate() {
-    bool isOnPiece = piece->IsStanding();
-    if (_isSettled && isOnPiece == _isOnPiece)
+    bool isOnPiece = piece->IsBuilt();
+    if (_isPlaced && isOnPiece == _isOnPiece)
         return;
 
-    bool isFirstTime = !_isSettled;
-    _isSettled = true;
+    bool isFirstTime = !_isPlaced;
+    _isPlaced = true;
     _isOnPiece = isOnPiece;
     Tween::KillAll(Object());
 

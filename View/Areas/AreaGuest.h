@@ -17,5 +17,5 @@ private:
 
     Vector2 _positionInTemplate;
     bool _isOnPiece = true;
-    bool _isSettled = false;
+    bool _isPlaced = false;
 };

@@ -9,7 +9,7 @@ void AreaPrepareRevealAnimation::SlideTo(Vector2 position) {
     _slide = Tween::AnchoredMove(Object(), position, animationDuration);
 }
 
-void AreaPrepareRevealAnimation::PutTo(Vector2 position) {
+void AreaPrepareRevealAnimation::MoveInstantlyTo(Vector2 position) {
     StopAnimation();
     Object().SetAnchoredPosition(position);
 }

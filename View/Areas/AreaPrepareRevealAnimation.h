@@ -11,8 +11,8 @@ public:
 
     void HideAnimation() { SlideTo(_positionInTemplate + animationDiff); }
     void ReturnAnimation() { SlideTo(_positionInTemplate); }
-    void DoInstantHide() { PutTo(_positionInTemplate + animationDiff); }
-    void DoInstantReturn() { PutTo(_positionInTemplate); }
+    void DoInstantHide() { MoveInstantlyTo(_positionInTemplate + animationDiff); }
+    void DoInstantReturn() { MoveInstantlyTo(_positionInTemplate); }
     void StopAnimation() { _slide.Kill(); }
 
 private:
@@ -20,7 +20,7 @@ private:
         _positionInTemplate = Object().AnchoredPosition();
     }  // relative to the anchor, so it is right for every screen size
     void SlideTo(Vector2 position);
-    void PutTo(Vector2 position);
+    void MoveInstantlyTo(Vector2 position);
 
     Vector2 _positionInTemplate;
     Tween _slide;

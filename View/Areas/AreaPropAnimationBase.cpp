@@ -40,14 +40,14 @@ void AreaPropAnimationBase::Stop() {
             part->Stop();
 }
 
-void AreaPropAnimationBase::Rest() {
+void AreaPropAnimationBase::ShowFinished() {
     Object().SetLocalScale(_scale);
     Object().SetActive(true);
     ShowEnd();
 }
 
 void AreaPropAnimationBase::Show(int choiceId) {
-    Rest();
+    ShowFinished();
     SetPicture(choiceId > 0 ? Compose("_", choiceId + 1) : "");
 
     auto chosen = FindChoice(choiceId);
@@ -65,7 +65,7 @@ void AreaPropAnimationBase::Show(int choiceId) {
 
 void AreaPropAnimationBase::Hide() {
     Object().SetActive(false);
-    _isStanding = false;
+    _isBuilt = false;
     for (auto* parts : {&choices, &extras, &shadows})
         for (auto& part : *parts)
             part->Hide();
@@ -74,7 +74,7 @@ void AreaPropAnimationBase::Hide() {
 void AreaPropAnimationBase::CompleteFullGraphNoAnimation(int choiceId) {
     Stop();
     Show(choiceId);
-    _isStanding = true;
+    _isBuilt = true;
 }
 
 void AreaPropAnimationBase::UnCompleteFullGraphNoAnimation() {
@@ -84,7 +84,7 @@ void AreaPropAnimationBase::UnCompleteFullGraphNoAnimation() {
 
 void AreaPropAnimationBase::ShowChalk() {
     UnCompleteFullGraphNoAnimation();
-    Rest();
+    ShowFinished();
     SetPicture("_chalk");
 }
 
@@ -119,7 +119,7 @@ void AreaPropAnimationBase::ShowPreview(int choiceId) {
 // ---- Building animation
 
 void AreaPropAnimationBase::ShowStartOfBuilding(bool showParticle) {
-    Rest();
+    ShowFinished();
     ShowStart();
     if (!showParticle || particlesPath.empty())
         return;
@@ -129,7 +129,7 @@ void AreaPropAnimationBase::ShowStartOfBuilding(bool showParticle) {
     particles->SetPosition({middle.x, middle.y, 0});
 }
 
-Tween AreaPropAnimationBase::OwnSequence(bool showParticle, float speed) {
+Tween AreaPropAnimationBase::CreateBuildTween(bool showParticle, float speed) {
     auto sequence = Tween::Sequence().On(Object());
     sequence.AppendCallback({*this, [this, showParticle] { ShowStartOfBuilding(showParticle); }});
     sequence.Append(Animate(speed));
@@ -140,7 +140,7 @@ Tween AreaPropAnimationBase::AnimationSequence(int choiceId, bool showParticle, 
     Stop();
     auto sequence = Tween::Sequence().On(Object());
     sequence.AppendCallback({*this, [this, choiceId] { Show(choiceId); }});
-    sequence.Append(OwnSequence(showParticle, speed));
+    sequence.Append(CreateBuildTween(showParticle, speed));
 
     // All parts appear together with the piece, but only the piece itself shows particles.
     if (auto choice = FindChoice(choiceId))
@@ -149,7 +149,7 @@ Tween AreaPropAnimationBase::AnimationSequence(int choiceId, bool showParticle, 
         for (auto& part : *parts)
             sequence.Join(part->AnimationSequence(choiceId, /*showParticle=*/false, speed));
 
-    sequence.AppendCallback({*this, [this] { _isStanding = true; }});
+    sequence.AppendCallback({*this, [this] { _isBuilt = true; }});
     return sequence;
 }
 

@@ -21,7 +21,7 @@ public:
     // If bntPosition is empty, the price is at this object. If btnEditPosition is empty, the edit button is at the place of the price.
     Ref<SceneObject> bntPosition, btnEditPosition;
 
-    bool IsStanding() const { return _isStanding; }
+    bool IsBuilt() const { return _isBuilt; }
     void CompleteFullGraphNoAnimation(int choiceId);
     void UnCompleteFullGraphNoAnimation();
     void ShowChalk();
@@ -44,8 +44,8 @@ protected:
     virtual void SetPicture(const std::string& ending);
 
     virtual void Stop();
-    void Rest();  // shows the piece as it is after its animation
-    Tween OwnSequence(bool showParticle, float speed);
+    void ShowFinished();  // shows the piece as it is after its animation
+    Tween CreateBuildTween(bool showParticle, float speed);
 
     Vector3 _scale{1, 1, 1};  // scale in the template
 
@@ -57,5 +57,5 @@ private:
     void Hide();
     void ShowStartOfBuilding(bool showParticle);
 
-    bool _isStanding = true;  // true because the template shows the finished room
+    bool _isBuilt = true;  // true because the template shows the finished room
 };

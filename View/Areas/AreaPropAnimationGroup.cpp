@@ -24,7 +24,7 @@ void AreaPropAnimationGroup::ShowStart() {
 
 void AreaPropAnimationGroup::ShowEnd() {
     for (auto& prop : _props)
-        prop->Rest();
+        prop->ShowFinished();
 }
 
 void AreaPropAnimationGroup::Stop() {

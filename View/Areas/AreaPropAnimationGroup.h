@@ -7,7 +7,7 @@ class AreaPropAnimationGroup : public AreaPropAnimationBase {
 protected:
     std::vector<Ref<AreaPropAnimationBase>> _props;
 
-    static Tween Animate(AreaPropAnimationBase& prop, float speed) { return prop.OwnSequence(/*showParticle=*/false, speed); }
+    static Tween Animate(AreaPropAnimationBase& prop, float speed) { return prop.CreateBuildTween(/*showParticle=*/false, speed); }
 
 private:
     void OnCreated() override;

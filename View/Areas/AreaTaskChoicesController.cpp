@@ -55,13 +55,13 @@ void AreaTaskChoicesController::Init(Ref<AreaPropAnimationBase> piece, const One
     revealAnimation->DoInstantHide();
     revealAnimation->ReturnAnimation();
 
-    float coveredHeight = std::max(0.0f, Object().Size().y - HeightOfPiece());
+    float coveredHeight = std::max(0.0f, Object().Size().y - PieceHeight());
     LiftRoom(coveredHeight, revealAnimation->animationDuration);
     Select(selectedChoiceId);
 }
 
 // Returns how high the piece stands above the lower edge of the screen. Init() lifts the room if the variant buttons would cover the piece.
-float AreaTaskChoicesController::HeightOfPiece() const {
+float AreaTaskChoicesController::PieceHeight() const {
     auto& screen = *Object().Parent();
     float lowerEdgeOfPiece = _piece->Object().WorldRect().min.y;
     return screen.ToLocal({0, lowerEdgeOfPiece, 0}).y - screen.Rect().min.y;
@@ -102,7 +102,7 @@ void AreaTaskChoicesController::Close() {
 }
 
 void AreaTaskChoicesController::OnUpdate() {
-    bool hasSlidAway = !_isOpen && !Tween::IsAnyOn(Object());
+    bool hasSlidAway = !_isOpen && !Tween::ExistsFor(Object());
     if (hasSlidAway)
         Object().SetActive(false);
 }

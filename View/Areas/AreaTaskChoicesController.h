@@ -47,7 +47,7 @@ private:
     void OnUpdate() override;
     void Select(int choiceId);
     void OnConfirmClicked();
-    float HeightOfPiece() const;
+    float PieceHeight() const;
     void LiftRoom(float height, float duration);
 
     std::vector<Ref<AreaTaskChoiceRenderer>> _choiceRenderers;

@@ -20,8 +20,8 @@ public:
 private:
     void OnCreated() override;
     void OnUpdate() override;
-    bool TakesPresses() const override { return false; }
-    bool TakesDrags() const override { return true; }
+    bool AcceptsPresses() const override { return false; }
+    bool AcceptsDrags() const override { return true; }
     void UpdateEditButton();
     void OnEditClicked();
 

@@ -29,11 +29,11 @@ void AreaView::OnCreated() {
     for (auto& child : Object().Children())
         if (auto piece = child->Find<AreaPropAnimationBase>())
             _pieces.push_back(piece);
-    RunOn();
+    ExtendBackground();
 }
 
 // Surrounds the room with mirrored copies of its background. Above and below the room, uses a sprite made for that place if there is one.
-void AreaView::RunOn() {
+void AreaView::ExtendBackground() {
     auto background = Object().FindDescendant("Background");
     auto picture = background ? background->Find<AtlasImage>() : Ref<AtlasImage>();
     if (!picture)
@@ -43,7 +43,7 @@ void AreaView::RunOn() {
     for (auto side : {Vector2{-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
         bool isVertical = side.y != 0;
         if (isVertical) {
-            bool hasOwnSprite = GoOn(picture->spriteName, /*isAbove=*/side.y > 0);
+            bool hasOwnSprite = ExtendVertically(picture->spriteName, /*isAbove=*/side.y > 0);
             if (hasOwnSprite)
                 continue;
         }
@@ -63,7 +63,7 @@ void AreaView::RunOn() {
 
 // Shows the sprite "…_above" or "…_below" beyond the edge of the room. Returns false if there is no such sprite. Rooms whose floor or roof
 // is drawn in perspective need it, because a mirrored copy of the background wouldn't fit.
-bool AreaView::GoOn(const std::string& backgroundName, bool isAbove) {
+bool AreaView::ExtendVertically(const std::string& backgroundName, bool isAbove) {
     auto spriteName = backgroundName + (isAbove ? "_above" : "_below");
     auto* sprite = SpriteAtlas::Find(spriteName);
     if (!sprite)
@@ -112,26 +112,26 @@ void AreaView::DrawNewChalk(const CurrentAreaData& current) {
     }
 }
 
-void AreaView::ShowTags(const std::vector<const OneAreaTaskSettings*>& tasks) {
-    HideTags();
+void AreaView::ShowPriceTags(const std::vector<const OneAreaTaskSettings*>& tasks) {
+    HidePriceTags();
     for (auto* task : tasks) {
         auto piece = Get(task->Id);
         if (!piece)
             continue;
 
         auto tag = SceneObject::FromTemplate(chalkTag, Object());
-        _tags.push_back(tag);
+        _priceTags.push_back(tag);
         tag->SetPosition(piece->GetMyTaskButtonPosition());
         tag->FindDescendant("Price")->Get<Label>()->SetText(Compose(task->Price));
-        tag->Get<ButtonAl>()->click.Subscribe(*this, [this] { tagTapped.Raise(); });
+        tag->Get<ButtonAl>()->click.Subscribe(*this, [this] { priceTagTapped.Raise(); });
     }
 }
 
-void AreaView::HideTags() {
-    for (auto& tag : _tags)
+void AreaView::HidePriceTags() {
+    for (auto& tag : _priceTags)
         if (tag)
             tag->Destroy();
-    _tags.clear();
+    _priceTags.clear();
 }
 
 Routine AreaView::AnimateCompleteSequence(std::vector<int32_t> tasksOrder) {

@@ -13,7 +13,7 @@ class AreaView : public Component {
 public:
     float intervalDuration = 0.3f, wholeSequenceSpeed = 2;  // for AnimateCompleteSequence()
     TemplateRef chalkTag;
-    Event<> tagTapped{"price of a piece"};
+    Event<> priceTagTapped{"price of a piece"};
 
     // Replaces everything in the holder with this room. Reports an error and returns an empty Ref if the room can't be shown.
     static Ref<AreaView> Place(const OneAreaSettings* area, Ref<SceneObject> holder);
@@ -21,8 +21,8 @@ public:
     void InitializeProgress(const std::vector<OneAreaCompletedTask>& completedTasks);
     void InitializeProgress(const CurrentAreaData& current);  // also shows the pieces that can be built now, drawn in chalk
     void DrawNewChalk(const CurrentAreaData& current);        // animated; leaves out pieces that are already visible
-    void ShowTags(const std::vector<const OneAreaTaskSettings*>& tasks);  // shows the prices of these pieces
-    void HideTags();
+    void ShowPriceTags(const std::vector<const OneAreaTaskSettings*>& tasks);  // shows the prices of these pieces
+    void HidePriceTags();
 
     Ref<AreaPropAnimationBase> Get(int taskId) const;  // empty if the room has no such piece
     Routine AnimateCompleteSequence(std::vector<int32_t> tasksOrder);
@@ -30,10 +30,10 @@ public:
 
 private:
     void OnCreated() override;
-    void RunOn();
-    bool GoOn(const std::string& backgroundName, bool isAbove);
+    void ExtendBackground();
+    bool ExtendVertically(const std::string& backgroundName, bool isAbove);
 
     std::vector<Ref<AreaPropAnimationBase>> _pieces;
-    std::vector<Ref<SceneObject>> _tags;
+    std::vector<Ref<SceneObject>> _priceTags;
     Tween _currentSequence;
 };

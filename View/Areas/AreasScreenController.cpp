@@ -67,7 +67,7 @@ void OneAreaRenderer::OnBtnViewClicked() {
 
     bool canBuildOrEdit = area->Id == current.AreaId && (!current.IsCompleted() || area->HasChoices());
     if (canBuildOrEdit)
-        AreaController::Instance->ComeToBuildMode();
+        AreaController::Instance->OpenBuildMode();
     else
         AreaCompletedPopup::Show(area->Id);
 }
@@ -84,7 +84,7 @@ void OneAreaTaskRenderer::OnDataChanged() {
     icon->SetSprite(task->ImageId);
 }
 
-void OneAreaTaskRenderer::OnCompleteButtonClicked() { AreaController::Instance->ComeToBuildMode(); }
+void OneAreaTaskRenderer::OnCompleteButtonClicked() { AreaController::Instance->OpenBuildMode(); }
 
 // ---- Page
 

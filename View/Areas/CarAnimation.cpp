@@ -18,11 +18,11 @@ void CarAnimation::OnCreated() {
         return;
 
     float distanceFromStart = Object().LocalPosition().x - Middle().x - startAnimation.x;
-    _driven = std::clamp(distanceFromStart / distance, 0.0f, 1.0f);
+    _progress = std::clamp(distanceFromStart / distance, 0.0f, 1.0f);
 }
 
 void CarAnimation::OnUpdate() {
-    _driven = std::fmod(_driven + Time::Delta() / duration, 1.0f);
-    Vector2 position = Middle() + startAnimation + (endAnimation - startAnimation) * _driven;
+    _progress = std::fmod(_progress + Time::Delta() / duration, 1.0f);
+    Vector2 position = Middle() + startAnimation + (endAnimation - startAnimation) * _progress;
     Object().SetLocalPosition({position.x, position.y, 0});
 }

@@ -14,5 +14,5 @@ private:
     void OnUpdate() override;
     Vector2 Middle() const;
 
-    float _driven = 0;  // 0 at the start, 1 at the end
+    float _progress = 0;  // 0 at the start, 1 at the end
 };

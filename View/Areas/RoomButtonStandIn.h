@@ -14,5 +14,5 @@ enum class RoomButtonStandInOrder { SolitaireLeague };
 using RoomButtonStandIns = Registrations<bool (*)()>;
 RoomButtonStandIns& GetRoomButtonStandIns();
 
-#define ROOM_BUTTON_STAND_IN(Name, isThere) \
-    static const bool isRoomButtonStandIn##Name = GetRoomButtonStandIns().Add(RoomButtonStandInOrder::Name, &isThere);
+#define ROOM_BUTTON_STAND_IN(Name, shouldShow) \
+    static const bool isRoomButtonStandIn##Name = GetRoomButtonStandIns().Add(RoomButtonStandInOrder::Name, &shouldShow);

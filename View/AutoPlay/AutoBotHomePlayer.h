@@ -6,5 +6,5 @@
 // each popup that opens.
 struct AutoBotHomePlayer {
     // Returns when nothing new has appeared for some seconds. Throws if a popup can't be closed, or if taps stay disabled.
-    static Routine ClickThrough();
+    static Routine TapUntilIdle();
 };

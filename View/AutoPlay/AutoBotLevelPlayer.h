@@ -28,14 +28,14 @@ public:
     // Taps the next card, or the stock if no card fits. Returns false if the stock is empty, too. All code that plays levels automatically
     // uses this function.
     static bool TapNextCard(LevelViewController& level, const AutoPlayStyle& style = {});
-    static Routine WatchDeal(Ref<LevelViewController> level);  // returns when the level can be played
+    static Routine WaitUntilDealt(Ref<LevelViewController> level);  // returns when the level can be played
     // Plays from the deal until the level is over or no move is left. Throws if the level doesn't react any more.
     static Routine PlayCards(Ref<LevelViewController> level, AutoSupplies supplies, AutoPlayStyle style = {});
     // Closes all popups after a level, and returns when the home screen has loaded.
     static Routine GoHome();
     // Closes all popups by their own buttons. If one stays open too long, logs its name and removes all popups.
     static Routine ClosePopups();
-    static bool TapAway(Popup& popup);  // taps a button that closes the popup; returns false if there is no such button yet
+    static bool TapCloseButton(Popup& popup);  // taps a button that closes the popup; returns false if there is no such button yet
 
     static Ref<LevelViewController> FindLevel();
 

@@ -17,7 +17,7 @@
 #include "View/SolitaireLeague/SolitaireLeaguePopups.h"
 
 namespace {
-constexpr double LongestNews = 60, LongestStart = 15;
+constexpr double MaxSecondsOfPopups = 60, MaxSecondsToStartLevel = 15;
 }
 
 void AutoBotPlayer::Begin() {
@@ -31,7 +31,7 @@ void AutoBotPlayer::SetEnabled(bool isEnabled) {
         _play = StartRoutine(Play());
 }
 
-static void ClearTheWay() {
+static void SkipTutorialsAndAddLives() {
     TutorialModel::Instance().ClearAll();
     if (!WalletModel::Instance().LivesUnlimited())
         WalletModel::Instance().AddUnlimitedLives(60);
@@ -41,7 +41,7 @@ Routine AutoBotPlayer::Play() {
     while (_isEnabled) {
         auto& scene = World::Get().SceneName();
         if (scene == "MainScene" || scene == "LevelScene")
-            ClearTheWay();
+            SkipTutorialsAndAddLives();
 
         bool hasSucceeded = true;
         if (scene == "MainScene")
@@ -49,7 +49,7 @@ Routine AutoBotPlayer::Play() {
         else if (scene == "LevelScene")
             hasSucceeded = co_await Guard("auto player in a level", PlayLevel());
         if (!hasSucceeded)
-            BeginAnew();
+            ReturnHomeAfterError();
 
         co_await NextFrame();
     }
@@ -68,13 +68,13 @@ Routine AutoBotPlayer::StartLevel() {
             co_await AutoBotLevelPlayer::ClosePopups();
             quietSince = Time::Now();
         }
-        if (quietSince > startTime + LongestNews)
+        if (quietSince > startTime + MaxSecondsOfPopups)
             throw std::runtime_error("popups keep opening on the home screen, or taps stay disabled");
         co_await NextFrame();
     }
 
     while (World::Get().SceneName() == "MainScene") {
-        if (Time::Now() > quietSince + LongestStart)
+        if (Time::Now() > quietSince + MaxSecondsToStartLevel)
             throw std::runtime_error("the next level doesn't begin");
 
         if (auto popup = popups.GetPopup<StartLevelPopup>())
@@ -115,7 +115,7 @@ Routine AutoBotPlayer::PlayLevel() {
 }
 
 // Continues at the home screen after an error: removes all popups and gives up an open level.
-void AutoBotPlayer::BeginAnew() {
+void AutoBotPlayer::ReturnHomeAfterError() {
     PopupManager::Instance().RemoveAllPopups();
     if (auto level = AutoBotLevelPlayer::FindLevel()) {
         ++_results.failed;

@@ -17,13 +17,13 @@ public:
         int failed = 0;  // given up because of an error, which is in the log
         int Levels() const { return won + lost + failed; }
     };
-    const Results& SoFar() const { return _results; }
+    const Results& ResultsSoFar() const { return _results; }
 
 private:
     Routine Play();
     Routine StartLevel();
     Routine PlayLevel();
-    void BeginAnew();
+    void ReturnHomeAfterError();
 
     bool _isEnabled = false;
     RunningRoutine _play;

@@ -69,8 +69,8 @@ private:
     Routine ShowBoughtPop();
 
     std::vector<Ref<BalloonHuntPrizeRenderer>> _prizes;
-    UnseenGifts _found;  // the gifts won since the popup was opened; shown together when it closes
-    RunningRoutine _busy;
+    UnseenGifts _wonGifts;  // the gifts won since the popup was opened; shown together when it closes
+    RunningRoutine _animation;
 };
 
 class BalloonHuntBtnController : public TimedOfferButton {

@@ -5,7 +5,7 @@
 #include "View/Home/HomeOrder.h"
 #include "View/Tutorials/GameTutorial.h"
 
-static Answer<bool> TellAboutBalloons(Ref<Popup> popup) {
+static Answer<bool> ExplainBalloons(Ref<Popup> popup) {
     auto hunt = popup->Object().Find<BalloonHuntPopup>();
     if (!hunt)
         co_return false;
@@ -18,13 +18,13 @@ static Answer<bool> TellAboutBalloons(Ref<Popup> popup) {
         co_return false;
 
     auto prizeMessages = GameTutorial::AddMessages(*hunt, "UI/HomeScreen/BalloonHunt/BalloonHuntTutorialComponent_1");
-    bool hasSeenPrizes = co_await GameTutorial::Tell(prizeMessages, {hunt->rewardHolder, hunt->headerGroup});
+    bool hasSeenPrizes = co_await GameTutorial::ShowMessages(prizeMessages, {hunt->rewardHolder, hunt->headerGroup});
     if (!hasSeenPrizes)
         co_return false;
     prizeMessages->Object().Destroy();
 
     auto balloonMessages = GameTutorial::AddMessages(*hunt, "UI/HomeScreen/BalloonHunt/BalloonHuntTutorialComponent_2");
-    bool hasSeenBalloons = co_await GameTutorial::Tell(balloonMessages, {hunt->balloonHolder, hunt->bottomHolder});
+    bool hasSeenBalloons = co_await GameTutorial::ShowMessages(balloonMessages, {hunt->balloonHolder, hunt->bottomHolder});
     if (!hasSeenBalloons)
         co_return false;
     balloonMessages->Object().Destroy();
@@ -37,6 +37,6 @@ static Routine ShowBalloonHunt(Ref<HomeScreenController> home, LevelOutcome) {
                                        .Icon = "BalloonHunt",
                                        .CanStart = canStart,
                                        .Prepare = nullptr,
-                                       .Explain = TellAboutBalloons});
+                                       .Explain = ExplainBalloons});
 }
 HOME_STEP(Tutorials, ShowBalloonHunt)

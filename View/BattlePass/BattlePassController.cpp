@@ -139,4 +139,4 @@ static Routine ShowLastSeasonsGifts(Ref<HomeScreenController> home, LevelOutcome
     co_return;
 }
 HOME_STEP(Arrival, ShowLastSeasonsGifts)
-BONUS_EVENT(BattlePass, "reward_season_pass", BonusEvent::HardLevelsCount, [] { return BattlePassModel::Instance().ShowEvent(); })
+BONUS_EVENT(BattlePass, "reward_season_pass", BonusEvent::BonusAndDifficulty, [] { return BattlePassModel::Instance().ShowEvent(); })

@@ -44,7 +44,7 @@ Routine BattlePassInLevel::ContinueLevel(Rewards rewards) {
     co_await Until([] { return PopupManager::Instance().NumOfPopups() == 0; });
 
     if (!_level->IsSettled())
-        _level->stockViewController->TakePaidCards(rewards);
+        _level->stockViewController->AddPurchasedCards(rewards);
 }
 
 bool BattlePassQuitOffer::Show(LevelViewController& level) {

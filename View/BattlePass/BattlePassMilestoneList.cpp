@@ -102,18 +102,18 @@ Tween BattlePassMilestoneRenderer::AnimateSeparator(float value) {
 void BattlePassMilestoneRenderer::ShowClaimButtonsWithAnimation() {
     auto& pass = BattlePassModel::Instance();
     if (pass.CanClaimFreeReward(Position()))
-        PopButton(*btnClaimFreeReward, *freeRewardHolder);
+        PopInButton(*btnClaimFreeReward, *freeRewardHolder);
     if (pass.CanClaimPremiumReward(Position()))
-        PopButton(*btnClaimPremiumReward, *premiumRewardHolder);
+        PopInButton(*btnClaimPremiumReward, *premiumRewardHolder);
 }
 
-void BattlePassMilestoneRenderer::PopButton(SceneObject& button, SceneObject& holder) const {
+void BattlePassMilestoneRenderer::PopInButton(SceneObject& button, SceneObject& holder) const {
     ShowButton(button, holder, /*isShown=*/true);
     button.SetLocalScale(0);
     TweenExtensions::DoFullScale(button, Vector3::All(1.15f * buttonScale), Vector3::All(buttonScale), 0.6f, 0.1f);
 }
 
-void BattlePassMilestoneRenderer::PopCheck(SceneObject& check) const {
+void BattlePassMilestoneRenderer::PopInCheckMark(SceneObject& check) const {
     check.SetActive(true);
     check.SetLocalScale(0);
     TweenExtensions::DOFullScale(check, Vector3::All(1.15f), 0.2f, 0.1f);
@@ -130,7 +130,7 @@ void BattlePassMilestoneRenderer::StartLockAnimation() {
     opening.Append(Tween::Scale(premiumLockIcon, 0, 0.5f).Ease(Ease::InSine));
     opening.Join(TweenExtensions::DOSafeFade(premiumLockIcon->Get<AtlasImage>(), 0, 0.5f));
     if (BattlePassModel::Instance().CanClaimPremiumReward(Position()))
-        PopButton(*btnClaimPremiumReward, *premiumRewardHolder);
+        PopInButton(*btnClaimPremiumReward, *premiumRewardHolder);
 }
 
 void BattlePassMilestoneRenderer::FlyReward(bool isFree, Ref<SceneObject> holder) {
@@ -141,7 +141,7 @@ void BattlePassMilestoneRenderer::FlyReward(bool isFree, Ref<SceneObject> holder
 
 // ---- Taps
 
-bool BattlePassMilestoneRenderer::ShowContents(const Ref<RewardRenderer>& reward, const SceneObject& target) const {
+bool BattlePassMilestoneRenderer::ShowChestContents(const Ref<RewardRenderer>& reward, const SceneObject& target) const {
     if (!reward || !IsChest(reward->Reward.RewardType))
         return false;
 
@@ -150,7 +150,7 @@ bool BattlePassMilestoneRenderer::ShowContents(const Ref<RewardRenderer>& reward
     return true;
 }
 
-static void Say(const SceneObject& target, std::string_view term) {
+static void ShowTooltip(const SceneObject& target, std::string_view term) {
     TooltipMessagePopup::Show(target, TooltipPosition::Top, Words::Translate(term));
 }
 
@@ -161,13 +161,13 @@ void BattlePassMilestoneRenderer::OnFreeRewardClicked() {
         return;
     }
     if (pass.HasClaimedFreeReward(Position())) {
-        Say(*freeReward, "BattlePass/battle_pass_already_claimed");
+        ShowTooltip(*freeReward, "BattlePass/battle_pass_already_claimed");
         return;
     }
 
-    bool isChest = ShowContents(_freeRewardRenderer, *freeReward);
+    bool isChest = ShowChestContents(_freeRewardRenderer, *freeReward);
     if (!isChest)
-        Say(*freeReward, "BattlePass/battle_pass_unlock_stage");
+        ShowTooltip(*freeReward, "BattlePass/battle_pass_unlock_stage");
 }
 
 void BattlePassMilestoneRenderer::OnPremiumRewardClicked() {
@@ -177,19 +177,19 @@ void BattlePassMilestoneRenderer::OnPremiumRewardClicked() {
         return;
     }
     if (pass.HasClaimedPremiumReward(Position())) {
-        Say(*premiumReward, "BattlePass/battle_pass_already_claimed");
+        ShowTooltip(*premiumReward, "BattlePass/battle_pass_already_claimed");
         return;
     }
 
-    bool isChest = ShowContents(_premiumRewardRenderer, *premiumReward);
+    bool isChest = ShowChestContents(_premiumRewardRenderer, *premiumReward);
     if (isChest)
         return;
     if (pass.HasPass()) {
-        Say(*premiumReward, "BattlePass/battle_pass_unlock_stage");
+        ShowTooltip(*premiumReward, "BattlePass/battle_pass_unlock_stage");
         return;
     }
 
-    Say(*premiumReward, "BattlePass/battle_pass_no_pass_unlock_stage");
+    ShowTooltip(*premiumReward, "BattlePass/battle_pass_no_pass_unlock_stage");
     Tween::KillAll(*premiumLockIcon);
     premiumLockIcon->SetLocalRotation({});
     Tween::ShakeRotation(premiumLockIcon, {0, 0, 15}, 0.2f, {});
@@ -201,7 +201,7 @@ void BattlePassMilestoneRenderer::OnClaimFreeRewardClicked() {
         return;
 
     ShowButton(*btnClaimFreeReward, *freeRewardHolder, /*isShown=*/false);
-    PopCheck(*freeRewardIconCheck);
+    PopInCheckMark(*freeRewardIconCheck);
     BattlePassModel::Instance().ClaimFreeReward(Position());
 }
 
@@ -210,7 +210,7 @@ void BattlePassMilestoneRenderer::OnClaimPremiumRewardClicked() {
         return;
 
     ShowButton(*btnClaimPremiumReward, *premiumRewardHolder, /*isShown=*/false);
-    PopCheck(*premiumRewardIconCheck);
+    PopInCheckMark(*premiumRewardIconCheck);
     BattlePassModel::Instance().ClaimPremiumReward(Position());
 }
 

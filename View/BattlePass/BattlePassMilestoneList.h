@@ -32,15 +32,15 @@ private:
     void OnDataChanged() override;
     void ShowReward(const Reward& reward, SceneObject& holder, Ref<RewardRenderer>& renderer) const;
     void ShowButton(SceneObject& button, SceneObject& holder, bool isShown) const;
-    void PopButton(SceneObject& button, SceneObject& holder) const;
-    void PopCheck(SceneObject& check) const;
+    void PopInButton(SceneObject& button, SceneObject& holder) const;
+    void PopInCheckMark(SceneObject& check) const;
 
     void OnFreeRewardClicked();
     void OnPremiumRewardClicked();
     void OnClaimFreeRewardClicked();
     void OnClaimPremiumRewardClicked();
     // Shows the contents of a chest; returns false for other gifts.
-    bool ShowContents(const Ref<RewardRenderer>& reward, const SceneObject& target) const;
+    bool ShowChestContents(const Ref<RewardRenderer>& reward, const SceneObject& target) const;
 
     Ref<RewardRenderer> _freeRewardRenderer, _premiumRewardRenderer;
 };

@@ -25,8 +25,8 @@ private:
 
     Routine StartFlow();
     Routine TutorialFlow();
-    Routine WalkOn();
-    Routine PassStep();
+    Routine AnimateNewPoints();
+    Routine CompleteStep();
     Routine AnimateProgress(int from, int to, int needed);
 
     void ShowProgress();
@@ -35,5 +35,5 @@ private:
     void OnBtnActivateClicked();
     void OnClaimed(int milestone, const Reward& reward, bool isFree);
     void OnBoughtPass(const Rewards& rewards);
-    void ShowGiftsBehind();
+    void ScrollToFirstGift();
 };

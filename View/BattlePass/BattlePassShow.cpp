@@ -18,7 +18,7 @@ void BattlePassShow::OnStarted() {
     auto& player = UserStateModel::Instance();
     player.Data = std::make_unique<UserData>();
     player.Initialize({});
-    ProgressionModel::Instance().Reach(40);
+    ProgressionModel::Instance().ReachLevel(40);
     if (!isNew)
         TutorialModel::Instance().FinishTutorial(TutorialStep::BattlePassIntroduction, true);
 

@@ -31,19 +31,19 @@ void CarRaceEventLeaderboardPopup::OnStart() {
     descriptionLabel->SetText(StringExtensions::SwapPlaceholders(Words::Translate("CarRaceEvent/car_race_popup_description"),
                                                                  {std::to_string(Race().TargetLevel())}));
     ShowLanes(Race().LastLanes());
-    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CarRaceEventLeaderboardPopup::OnSecond);
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CarRaceEventLeaderboardPopup::OnSecondPassed);
     _loading = StartRoutine(Load());
-    OnSecond();
+    OnSecondPassed();
 }
 
 // Returns true if this race has ended and its prize wasn't collected yet, neither here nor on another device.
-bool CarRaceEventLeaderboardPopup::IsResult() const {
+bool CarRaceEventLeaderboardPopup::HasUnclaimedPrize() const {
     auto currentRecord = Race().Record();
     return currentRecord && currentRecord->id == _record->id && Race().IsRaceEnded();
 }
 
-void CarRaceEventLeaderboardPopup::OnSecond() {
-    bool isResult = IsResult();
+void CarRaceEventLeaderboardPopup::OnSecondPassed() {
+    bool isResult = HasUnclaimedPrize();
     timeLabel->SetText(isResult ? Words::Translate("solitaire_cup_finished") : GetEventTimeLabel(_record->endTimestamp));
     descriptionLabel->Object().SetActive(!isResult);
     if (_isResultLoaded)
@@ -89,7 +89,7 @@ Routine CarRaceEventLeaderboardPopup::Load() {
         _record = latestRecord;
         ShowLanes(Race().CurrentLanes());
     }
-    if (!IsResult())
+    if (!HasUnclaimedPrize())
         co_return;
 
     co_await Seconds(0.2);
@@ -110,7 +110,7 @@ void CarRaceEventLeaderboardPopup::ShowClaimButton() {
 }
 
 void CarRaceEventLeaderboardPopup::OnBtnClaimedClicked() {
-    if (!IsResult()) {
+    if (!HasUnclaimedPrize()) {
         Close();
         StartLevelPopup::Play();
         return;

@@ -20,11 +20,11 @@ public:
 private:
     bool HasContent() const override { return _record != nullptr; }
     void OnStart() override;
-    void OnSecond();
+    void OnSecondPassed();
     Routine Load();
     void ShowLanes(CarRaceModel::Lanes lanes);
     bool IsDriving() const;
-    bool IsResult() const;
+    bool HasUnclaimedPrize() const;
     void ShowClaimButton();
     void OnBtnClaimedClicked();
 

@@ -40,7 +40,7 @@ Routine CarRaceMatchmakingPopup::ShowSearch() {
     co_await userCar->DriveTo(carEndPosition->LocalPosition(), 0);
 }
 
-Routine CarRaceMatchmakingPopup::ShowOthers() {
+Routine CarRaceMatchmakingPopup::ShowOpponents() {
     auto race = Event().Record();
     size_t shownPlayers = 0;
     for (auto* user : race->users) {

@@ -29,5 +29,5 @@ private:
     void OnStart() override;
     MatchedCompetition& Event() const override;
     Routine ShowSearch() override;
-    Routine ShowOthers() override;
+    Routine ShowOpponents() override;
 };

@@ -32,7 +32,7 @@ void CarRaceUserLeaderboardRenderer::Show(const CarRaceLeaderboardUser& user, in
     const LeaderboardUser* rowData = &user;  // the row only accepts a pointer of exactly this type
     SetData(rowData);
     if (isNewUser)
-        PutCar();
+        CreateCar();
 
     if (isFirstCall) {  // show the car at its place at once, without an animation
         _car->Object().SetLocalPosition(CalculateEndPosition());
@@ -44,7 +44,7 @@ void CarRaceUserLeaderboardRenderer::Show(const CarRaceLeaderboardUser& user, in
 
     bool wasAtFinish = previousPoints >= CarRaceModel::Instance().TargetLevel();
     if (isNewUser || !wasAtFinish)
-        _drive = StartRoutine(DriveOn(isNewUser));
+        _drive = StartRoutine(DriveToCurrentPosition(isNewUser));
 }
 
 void CarRaceUserLeaderboardRenderer::Clear() {
@@ -55,7 +55,7 @@ void CarRaceUserLeaderboardRenderer::Clear() {
     currentUserSprite->SetActive(false);
 }
 
-void CarRaceUserLeaderboardRenderer::PutCar() {
+void CarRaceUserLeaderboardRenderer::CreateCar() {
     _car = SceneObject::FromTemplate(Compose("UI/HomeScreen/CarRace/Cars/UserCar_", Index + 1), track)->Get<UserCarViewRenderer>();
     _car->Object().SetLocalPosition(initialStart->LocalPosition());
 }
@@ -71,7 +71,7 @@ Vector3 CarRaceUserLeaderboardRenderer::CalculateEndPosition() const {
 bool CarRaceUserLeaderboardRenderer::HasWonCup() const { return _position <= 3 && _points >= CarRaceModel::Instance().TargetLevel(); }
 
 // Drives to the player's place. The car of a winner then leaves the lane, and a cup appears.
-Routine CarRaceUserLeaderboardRenderer::DriveOn(bool isNewUser) {
+Routine CarRaceUserLeaderboardRenderer::DriveToCurrentPosition(bool isNewUser) {
     if (isNewUser)
         usernameHolder->SetLocalScale(0);
     co_await _car->DriveTo(CalculateEndPosition(), _points);

@@ -24,10 +24,10 @@ private:
     int Position() const override { return _position; }
     void UpdatePositionImage(AtlasImage& image, int position) override;
     void Clear();
-    void PutCar();
+    void CreateCar();
     Vector3 CalculateEndPosition() const;
     bool HasWonCup() const;
-    Routine DriveOn(bool isNewUser);
+    Routine DriveToCurrentPosition(bool isNewUser);
     void OnPositionClicked();
 
     int _position = -1;

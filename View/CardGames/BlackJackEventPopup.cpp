@@ -15,7 +15,7 @@ COMPONENT(BlackJackEventPopup, MiniGamePopup, cardsHolder, emptyPlace, sumLabel,
           lblBlackJack, btnDeal, btnCashOut, OnDealClicked, OnCashOutClicked, OnLeaderboardsClick)
 
 static BlackJackModel& Model() { return BlackJackModel::Instance(); }
-static int32_t WorthOf(int32_t sum) { return Model().State()->GetPointsBySum(sum); }
+static int32_t PointsForSum(int32_t sum) { return Model().State()->GetPointsBySum(sum); }
 
 Ref<BlackJackEventPopup> BlackJackEventPopup::Show() {
     return FromTemplate<BlackJackEventPopup>("UI/Popup/HomeScreen/BlackJackEvent/BlackJackEventPopup");
@@ -32,7 +32,7 @@ void BlackJackEventPopup::OnStart() {
     ArrangeCards(0);
     emptyPlace->SetActive(_cards.empty());
     ShowSum(state.CurrentSum());
-    ShowPrize(WorthOf(state.CurrentSum()));
+    ShowPrize(PointsForSum(state.CurrentSum()));
 }
 
 void BlackJackEventPopup::ShowSum(int32_t sum) {
@@ -104,7 +104,7 @@ Routine BlackJackEventPopup::ClearTable() {
     _cards.clear();
     emptyPlace->SetActive(true);
     ShowSum(0);
-    ShowPrize(WorthOf(0));
+    ShowPrize(PointsForSum(0));
 }
 
 // ---- Dealing a card
@@ -120,21 +120,21 @@ void BlackJackEventPopup::OnDealClicked() {
 }
 
 Routine BlackJackEventPopup::Deal() {
-    int32_t previousPrize = WorthOf(Model().State()->CurrentSum());
+    int32_t previousPrize = PointsForSum(Model().State()->CurrentSum());
     auto result = Model().Deal();
-    AddUnseen(result);
+    AddUnseenGifts(result);
 
     auto& deal = result.result;
     auto card = AddCard(*deal.Card);
     co_await FlyIn(card);
     emptyPlace->SetActive(false);
     card->TurnFaceUp(0.25f, 0);
-    ShowPaid();
+    ShowSpentCurrency();
     co_await Seconds(0.45);
     SceneObject::FromTemplate("Vfx/CardGuessed", card->Object())->SetSiblingIndex(0);
     ShowSum(deal.Sum);
 
-    int32_t prize = WorthOf(deal.Sum);
+    int32_t prize = PointsForSum(deal.Sum);
     switch (deal.Status) {
     case BlackJackDealStatus::Continue:
         co_await TweenExtensions::AnimateProgress(*this, previousPrize, prize, 0.3f, {*this, &BlackJackEventPopup::ShowPrize});
@@ -172,11 +172,11 @@ void BlackJackEventPopup::OnCashOutClicked() {
         return;
     }
     auto result = Model().CashOut();
-    AddUnseen(result);
+    AddUnseenGifts(result);
     _move = StartRoutine(CashOut(result));
 }
 
-void BlackJackEventPopup::AddUnseen(const BlackJackSimulationResult& result) {
+void BlackJackEventPopup::AddUnseenGifts(const BlackJackSimulationResult& result) {
     for (auto& milestone : result.milestoneRewards)
         unseenGifts.Add(milestone.MilestoneRewards);
 }

@@ -33,7 +33,7 @@ private:
     void OnCashOutClicked();
     void OnLeaderboardsClick();
     Routine Deal();
-    void AddUnseen(const BlackJackSimulationResult& result);
+    void AddUnseenGifts(const BlackJackSimulationResult& result);
     Routine CashOut(BlackJackSimulationResult result);
     Routine ShowRibbon(Ref<CanvasGroup> ribbon, Ref<Label> words);
 

@@ -31,9 +31,9 @@ void BlackJackBtnController::OnStarted() {
     hops.Loop(-1);
 }
 
-static constexpr auto ShowLuckyGuessClovers = &MiniGameIcon::ShowEarned<LuckyGuessBtnController>;
+static constexpr auto ShowLuckyGuessClovers = &MiniGameIcon::ShowEarnedCurrency<LuckyGuessBtnController>;
 HOME_STEP(Earnings, ShowLuckyGuessClovers)
-BONUS_EVENT(LuckyGuess, "event_icon_lucky_guess", BonusEvent::OnlyBonusCounts, [] { return LuckyGuessEventModel::Instance().IsActive(); })
-static constexpr auto ShowBlackJackChips = &MiniGameIcon::ShowEarned<BlackJackBtnController>;
+BONUS_EVENT(LuckyGuess, "event_icon_lucky_guess", BonusEvent::OnlyBonus, [] { return LuckyGuessEventModel::Instance().IsActive(); })
+static constexpr auto ShowBlackJackChips = &MiniGameIcon::ShowEarnedCurrency<BlackJackBtnController>;
 HOME_STEP(Earnings, ShowBlackJackChips)
-BONUS_EVENT(BlackJack, "event_icon_black_jack", BonusEvent::OnlyBonusCounts, [] { return BlackJackModel::Instance().IsActive(); })
+BONUS_EVENT(BlackJack, "event_icon_black_jack", BonusEvent::OnlyBonus, [] { return BlackJackModel::Instance().IsActive(); })

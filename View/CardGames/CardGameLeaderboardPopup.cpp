@@ -25,7 +25,7 @@ Routine CardGameLeaderboardPopup::Fetch() {
     Toast::ShowNoAnswer(ToastPlace::Top);  // at the top, so that the toast doesn't cover the buttons
 }
 
-std::shared_ptr<const CompetitionRecord> CardGameLeaderboardPopup::FindNews() const { return _game->Leaderboard(); }
+std::shared_ptr<const CompetitionRecord> CardGameLeaderboardPopup::FindLatestRecord() const { return _game->Leaderboard(); }
 
 // Keeps the player's own row in sight, unless the player has no points yet.
 void CardGameLeaderboardPopup::PinOwnRow() {

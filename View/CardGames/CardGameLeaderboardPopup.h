@@ -11,7 +11,7 @@ public:
 
 private:
     Routine Fetch() override;
-    std::shared_ptr<const CompetitionRecord> FindNews() const override;
+    std::shared_ptr<const CompetitionRecord> FindLatestRecord() const override;
     bool IsOver() const override { return false; }
     void PinOwnRow() override;
 

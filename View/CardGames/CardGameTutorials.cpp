@@ -17,7 +17,7 @@ static Answer<bool> LetPlayerOpenInfo(Ref<Popup> popup) {
     co_await GameTutorial::Pause(0.5f);
     auto isInfoOpen = [] { return !!PopupManager::Instance().GetPopup<LiveEventTutorialPopup>(); };
     co_return co_await GameTutorial::Hint(
-        popup, {.Target = table->btnInfo, .AnchorPosition = AnchorPosition::RightCenter, .BlocksOthers = true}, isInfoOpen);
+        popup, {.Target = table->btnInfo, .AnchorPosition = AnchorPosition::RightCenter, .BlocksOtherTouches = true}, isInfoOpen);
 }
 
 static Routine ShowLuckyGuess(Ref<HomeScreenController> home, LevelOutcome) {
@@ -44,7 +44,7 @@ static Answer<bool> LetPlayerPlayRound(Ref<Popup> popup) {
 
     using enum AnchorPosition;
     auto showHint = [popup](Ref<SceneObject> target, AnchorPosition side, const char* message, std::function<bool()> isDone) {
-        return GameTutorial::Hint(popup, {.Target = target, .AnchorPosition = side, .Message = message, .BlocksOthers = true},
+        return GameTutorial::Hint(popup, {.Target = target, .AnchorPosition = side, .Message = message, .BlocksOtherTouches = true},
                                   std::move(isDone));
     };
 

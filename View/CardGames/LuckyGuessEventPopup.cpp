@@ -94,7 +94,7 @@ Routine LuckyGuessEventPopup::PlayRound(LuckyGuessTake take) {
     auto card = _cards[Next];
     card->ShowRank(game.State()->TopCard);
     card->TurnFaceUp(0.25f, 0);
-    ShowPaid();
+    ShowSpentCurrency();
     co_await Seconds(0.2);
 
     auto burst = SceneObject::FromTemplate("Vfx/CardGuessed", card->Object());

@@ -27,13 +27,13 @@ void CardsMasteryQuitOffer::OnClick() { Object().FindInAncestors<QuitLevelPopup>
 
 // If the points reach the next gift, the player goes home to get it.
 Routine CardsMasteryQuitOffer::SavePoints() {
-    bool hasEarnedReward = co_await VideoOffer::Take(VideoAdsPlacement::CardMasterySave, RewardSource::ExtraLevelCoinsSave);
+    bool hasEarnedReward = co_await VideoOffer::EarnReward(VideoAdsPlacement::CardMasterySave, RewardSource::ExtraLevelCoinsSave);
     if (!hasEarnedReward)
         co_return;
 
     auto popup = Object().FindInAncestors<QuitLevelPopup>();
     if (popup->CanGiveUp())
-        Object().Get<ExtraCoinVideoAdController>()->GivePoints();
+        Object().Get<ExtraCoinVideoAdController>()->AddMasteryPoints();
 
     auto& mastery = CardsMasteryModel::Instance();
     bool hasReachedGift = mastery.IsActive() && mastery.GetCurrentPoints() >= mastery.GetNextMilestonePoints();

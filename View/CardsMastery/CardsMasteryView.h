@@ -32,10 +32,10 @@ private:
     void ShowNextReward();
     Routine ShowIcon();
     Routine ShowPoints();
-    Routine Multiply(Ref<SceneObject> badge);
+    Routine AnimateMultiplier(Ref<SceneObject> badge);
     Routine AnimateProgress(int from, int to, int needed);
     Routine ShowGift(Ref<HomeScreenController> home, Reward gift, HeldGifts held);
-    Routine WalkOn(Ref<HomeScreenController> home, std::vector<HeldGifts> held);
+    Routine AnimateNewPoints(Ref<HomeScreenController> home, std::vector<HeldGifts> held);
 
     std::optional<CardMastery> _shown;
     CardsMasteryModel::News _news;

@@ -30,7 +30,7 @@ private:
         std::vector<CollectionPiece> pieces;
         Ref<RewardRenderer> cell;
     };
-    struct Double {
+    struct Duplicate {
         Ref<PuzzlePieceRewardViewRenderer> piece;
         int32_t shards;
     };
@@ -40,14 +40,14 @@ private:
     float ArrangePieces();  // returns the scale of the pieces
     Routine OpenPacks();
     Routine ShowPieces();
-    Routine EmptyPack(Pack pack, float scale);
+    Routine UnpackPieces(Pack pack, float scale);
     void OnBackgroundClicked();
     Routine CollectShardsAndClose();
     Routine CollectShards();
 
     std::vector<Pack> _packs;
     std::vector<Ref<PuzzlePieceRewardViewRenderer>> _pieceViews;  // the pieces that have left their packs
-    std::vector<Double> _doubles;
+    std::vector<Duplicate> _duplicates;
     RunningRoutine _lastFlight;
     Vector2 _shardCollectorEndPos;
     bool _canClose = false;

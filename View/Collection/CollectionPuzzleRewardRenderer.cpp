@@ -25,7 +25,7 @@ void CollectionPuzzleRewardRenderer::OnRewardSet() {
     picture->SetSprite(FindPicture());
 }
 
-void CollectionPuzzleRewardRenderer::ShowLeft(int32_t pieces) {
+void CollectionPuzzleRewardRenderer::ShowRemainingPieces(int32_t pieces) {
     if (Reward.RewardType == RewardType::CollectionPiece)
         picture->SetSprite(FindPicture() + "_open");
     HideAmount();

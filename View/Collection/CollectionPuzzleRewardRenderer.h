@@ -8,7 +8,7 @@ public:
     Ref<SceneObject> leftBadge;
     Ref<Label> leftLabel;
 
-    void ShowLeft(int32_t pieces);  // shows an open pack that still contains this number of pieces
+    void ShowRemainingPieces(int32_t pieces);  // shows an open pack that still contains this number of pieces
 
 private:
     void OnRewardSet() override;

@@ -13,15 +13,17 @@ public:
     static inline Ref<CollectionRewardsViewListener> Instance;  // empty outside the main scene
 
     bool HasPieces() const { return !_rewards.empty(); }  // returns true if there are pieces that will be shown in a moment
-    bool IsPresenting() const { return _presentation.IsRunning() || _offeringAlbum.IsRunning(); }  // also true while waiting for the player
-    void LeaveOut(const Rewards& gifts);  // call it right after assigning gifts if the caller shows their pieces itself
+    bool IsShowingRewards() const {
+        return _showingRewards.IsRunning() || _offeringAlbum.IsRunning();
+    }  // also true while waiting for the player
+    void ExcludeGifts(const Rewards& gifts);  // call it right after assigning gifts if the caller shows their pieces itself
     void OfferNewAlbum();  // waits some seconds, then until the player is free on the home screen
 
 private:
     void OnCreated() override { Instance = *this; }
     void OnStarted() override;
     void StartPresenting();
-    Routine Present();
+    Routine ShowRewards();
     Routine ShowPieces();
     Routine WaitAndOfferAlbum();
     static bool ShouldIgnorePiecesReward();
@@ -34,5 +36,5 @@ private:
     Rewards _rewards;
     std::vector<CompletedSet> _sets;
     std::optional<HeldGifts> _albumGifts;  // gifts of a completed album that still has to be celebrated
-    RunningRoutine _presentation, _offeringAlbum;
+    RunningRoutine _showingRewards, _offeringAlbum;
 };

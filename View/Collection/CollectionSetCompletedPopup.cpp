@@ -32,13 +32,13 @@ void CollectionSetCompletedPopup::OnStart() {
 
 // Lets the player close the popup even if an animation fails.
 Routine CollectionSetCompletedPopup::Celebrate() {
-    co_await Guard("a full picture", PutTogether());
+    co_await Guard("a full picture", AssemblePicture());
     co_await Guard("the gift of a picture", ShowGift());
     co_await TweenExtensions::DOFullScale(lblClaim, Vector3::All(1.1f), 0.2f, 0.1f);
     _canClose = true;
 }
 
-Routine CollectionSetCompletedPopup::PutTogether() {
+Routine CollectionSetCompletedPopup::AssemblePicture() {
     auto& audio = AudioManager::Instance();
     co_await Seconds(0.1);
     audio.PlaySfx("Collection/piece_show");

@@ -22,7 +22,7 @@ public:
 private:
     void OnStart() override;
     Routine Celebrate();
-    Routine PutTogether();
+    Routine AssemblePicture();
     Routine ShowGift();
     void OnBackgroundClicked();
 

@@ -26,9 +26,9 @@ private:
     void OnRelease(const Touch& touch) override;
     void OnClick(const Touch& touch) override;
     void OnDestroyed() override;
-    Ref<SceneObject> Scaled() const { return scaleTarget ? scaleTarget : Ref<SceneObject>(Object()); }
+    Ref<SceneObject> ScaledObject() const { return scaleTarget ? scaleTarget : Ref<SceneObject>(Object()); }
 
-    Ref<SceneObject> _flower;  // exists only while waiting
+    Ref<SceneObject> _loadingFlower;  // exists only while waiting
     std::vector<Ref<SceneObject>> _hiddenParts;
-    Vector3 _scaleAtRest;  // scale in the template
+    Vector3 _originalScale;  // scale in the template
 };

@@ -3,7 +3,7 @@
 #include "Engine/Input/Input.h"
 #include "View/Common/ToolHint.h"
 
-bool RapidTapFilter::HasRested(const Rect& area) {
+bool RapidTapFilter::HasNoRecentTap(const Rect& area) {
     constexpr double SecondsOfRest = 1.5;
     return Input::SecondsSinceTapIn(area) >= SecondsOfRest;
 }
@@ -15,7 +15,7 @@ bool RapidTapFilter::Accepts(SceneObject& price) {
 }
 
 bool RapidTapFilter::Accepts(SceneObject& price, const Rect& area) {
-    if (HasRested(area))
+    if (HasNoRecentTap(area))
         return true;
     ToolHint::Refuse(price);
     return false;

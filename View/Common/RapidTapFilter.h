@@ -9,7 +9,7 @@ class SceneObject;
 // belonged to another screen.
 class RapidTapFilter {
 public:
-    static bool HasRested(const Rect& area);
+    static bool HasNoRecentTap(const Rect& area);
     // Returns whether the tap that is being handled may spend something. If it came too soon, shakes `price`.
     static bool Accepts(SceneObject& price);
     static bool Accepts(SceneObject& price, const Rect& area);  // refuses the tap after a recent tap anywhere in this area

@@ -36,7 +36,7 @@ const char* ShopUtil::GetShopCoinImage(int64_t amount) {
     return "reward_coins_3";
 }
 
-static int BundleOf(int64_t amount) {
+static int BundleNumber(int64_t amount) {
     int bundle = 1;
     for (int64_t minAmount : {5000, 10000, 25000, 50000, 65000})
         if (amount >= minAmount)
@@ -44,5 +44,5 @@ static int BundleOf(int64_t amount) {
     return bundle;
 }
 
-std::string ShopUtil::GetShopBundleCoinImage(int64_t amount) { return Compose("base_offer_coin_bundle_", BundleOf(amount)); }
-std::string ShopUtil::GetShopBundleVfx(int64_t amount) { return Compose("Vfx/Shop/ShopBundleVfx", BundleOf(amount)); }
+std::string ShopUtil::GetShopBundleCoinImage(int64_t amount) { return Compose("base_offer_coin_bundle_", BundleNumber(amount)); }
+std::string ShopUtil::GetShopBundleVfx(int64_t amount) { return Compose("Vfx/Shop/ShopBundleVfx", BundleNumber(amount)); }

@@ -5,7 +5,7 @@
 COMPONENT(SwayAnimation, Component, pause, angle, turnTime, rest)
 
 void SwayAnimation::OnEnabled() {
-    _atRest = Object().LocalRotation();
+    _originalRotation = Object().LocalRotation();
     _sway = Tween::Sequence().On(*this);
     auto turn = [&](float degrees, float duration) {
         _sway.Append(Tween::LocalRotate(Object(), {0, 0, degrees}, duration, RotateMode::AddLocal));
@@ -23,5 +23,5 @@ void SwayAnimation::OnEnabled() {
 // Straightens the object, so that it hangs straight when it is shown again.
 void SwayAnimation::OnDisabled() {
     _sway.Kill();
-    Object().SetLocalRotation(_atRest);
+    Object().SetLocalRotation(_originalRotation);
 }

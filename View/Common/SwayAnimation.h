@@ -16,5 +16,5 @@ private:
     void OnDisabled() override;
 
     Tween _sway;
-    Quaternion _atRest;
+    Quaternion _originalRotation;
 };

@@ -19,7 +19,7 @@ protected:
     bool HasSwiped() const { return _hasSwiped; }  // during the current touch, or the last one
 
 private:
-    bool TakesDrags() const override { return !_isPaused; }
+    bool AcceptsDrags() const override { return !_isPaused; }
     void OnPress(const Touch& touch) override { _hasSwiped = false; }
     void OnDragBegin(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;

@@ -28,6 +28,6 @@ Routine ToolHint::Play(Ref<SceneObject> picture, float delay) {
 void ToolHint::Refuse(SceneObject& picture) {
     Tween::KillAll(picture);
     picture.SetLocalRotation({});
-    Tween::ShakeRotation(picture, {0, 0, 10}, 0.4f, {.swings = 10, .stray = 95});
+    Tween::ShakeRotation(picture, {0, 0, 10}, 0.4f, {.swings = 10, .randomness = 95});
     AudioManager::Instance().PlaySfx("Level/card_shake");
 }

@@ -29,7 +29,7 @@ protected:
 
     virtual Competition& Event() const = 0;
     // Returns false if another icon shows the current event: a competition may be of two kinds, with an icon for each.
-    virtual bool IsItsTurn() const { return true; }
+    virtual bool ShowsCurrentEvent() const { return true; }
     virtual void OpenLeaderboard() = 0;
     virtual void OpenInvitation() = 0;
     virtual Routine ShowPoints(LevelOutcome outcome);  // by default, one picture flies for each point of the last level

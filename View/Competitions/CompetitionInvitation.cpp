@@ -22,11 +22,11 @@ void CompetitionInvitation::OnStart() {
     if (description)
         description->SetTerm(_event->IsJoined() ? joinedTerm : joinTerm);
 
-    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CompetitionInvitation::OnSecond);
-    OnSecond();
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CompetitionInvitation::OnSecondPassed);
+    OnSecondPassed();
 }
 
-void CompetitionInvitation::OnSecond() { timerLabel->SetText(GetEventTimeLabel(_event->EndTimestamp())); }
+void CompetitionInvitation::OnSecondPassed() { timerLabel->SetText(GetEventTimeLabel(_event->EndTimestamp())); }
 
 void CompetitionInvitation::OnPlayButtonClicked() {
     _from = From::Home;

@@ -37,7 +37,7 @@ protected:
     Competition& Event() const { return *_event; }
 
 private:
-    void OnSecond();
+    void OnSecondPassed();
     void OnPlayButtonClicked();
 
     Competition* _event = nullptr;

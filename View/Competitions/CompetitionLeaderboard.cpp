@@ -16,17 +16,17 @@ COMPONENT(CompetitionLeaderboard, Popup, usersList, pinnedRow, timerLabel, posit
           mirrorsChest, OnClaimClicked, OnInfoClicked)
 
 void CompetitionLeaderboard::OnStart() {
-    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CompetitionLeaderboard::OnSecond);
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CompetitionLeaderboard::OnSecondPassed);
     UpdateHeader();
     _loading = StartRoutine(Load());
-    OnSecond();
-    if (IsResult())
-        HoldBackCross();
+    OnSecondPassed();
+    if (HasUnclaimedPrize())
+        DelayCloseButton();
 }
 
 // Shows the close button after a short delay. Most results are there at once, and the button that collects the prize replaces the close
 // button. Without the delay the close button would flash.
-void CompetitionLeaderboard::HoldBackCross() {
+void CompetitionLeaderboard::DelayCloseButton() {
     constexpr float Delay = 0.2f;
     for (auto& button : {btnClose, btnInfo}) {
         if (!button)
@@ -38,16 +38,16 @@ void CompetitionLeaderboard::HoldBackCross() {
 }
 
 // Returns true if this competition has ended and its prize wasn't collected yet, neither here nor on another device.
-bool CompetitionLeaderboard::IsResult() const {
-    auto latestRecord = FindNews();
+bool CompetitionLeaderboard::HasUnclaimedPrize() const {
+    auto latestRecord = FindLatestRecord();
     return latestRecord && latestRecord->id == _record->id && IsOver();
 }
 
-void CompetitionLeaderboard::OnSecond() {
+void CompetitionLeaderboard::OnSecondPassed() {
     timerLabel->SetText(GetEventTimeLabel(_record->endTimestamp));
     UpdateButtons();
 
-    bool mustLoadResult = !_isResultLoaded && IsResult() && !_loading.IsRunning();
+    bool mustLoadResult = !_isResultLoaded && HasUnclaimedPrize() && !_loading.IsRunning();
     if (mustLoadResult)
         _loading = StartRoutine(Load());  // the competition ended while the popup was open
 }
@@ -58,10 +58,10 @@ Routine CompetitionLeaderboard::Load() {
     loadingCircle->SetActive(false);
 
     auto previousRecord = _record;  // keep it alive until the rows point into the new one
-    auto latestRecord = FindNews();
+    auto latestRecord = FindLatestRecord();
     if (latestRecord && latestRecord->id == _record->id)
         _record = latestRecord;
-    _isResultLoaded = IsResult();
+    _isResultLoaded = HasUnclaimedPrize();
     UpdateButtons();
     UpdateHeader();
     UpdateList();
@@ -74,7 +74,7 @@ Routine CompetitionLeaderboard::Load() {
 }
 
 void CompetitionLeaderboard::UpdateButtons() {
-    bool canCollect = _isResultLoaded && IsResult();
+    bool canCollect = _isResultLoaded && HasUnclaimedPrize();
     claimButtonHolder->SetActive(canCollect);
     btnClose->SetActive(!canCollect);
     if (btnInfo)
@@ -84,7 +84,7 @@ void CompetitionLeaderboard::UpdateButtons() {
 // Shows the player's place and prize only when the final list has arrived: before that they aren't certain.
 void CompetitionLeaderboard::UpdateHeader() {
     auto [position, prize] = FindOwnResult();
-    bool hasPlace = IsResult() && position >= 0;
+    bool hasPlace = HasUnclaimedPrize() && position >= 0;
     activeHeaderHolder->SetActive(!hasPlace);
     finishHeaderHolder->SetActive(hasPlace && _isResultLoaded);
 
@@ -135,8 +135,8 @@ void CompetitionLeaderboard::SlideIn(SceneObject& object, float delay) {
 }
 
 void CompetitionLeaderboard::OnClaimClicked() {
-    auto prize = IsResult() ? _event->FinishEvent() : CompetitionPrize();
-    auto chest = headerPrize->ChestOf(prize);
+    auto prize = HasUnclaimedPrize() ? _event->FinishEvent() : CompetitionPrize();
+    auto chest = headerPrize->ChestSprite(prize);
     Close();
     if (prize.rewards.empty())
         return;
@@ -150,5 +150,5 @@ void CompetitionLeaderboard::OnClaimClicked() {
 
 void CompetitionLeaderboard::OnInfoClicked() {
     Close();
-    Explain();
+    ShowExplanation();
 }

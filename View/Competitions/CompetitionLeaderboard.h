@@ -39,7 +39,7 @@ protected:
         return popup;
     }
 
-    // For a leaderboard that doesn't belong to a Competition and has no prize. It must override Fetch(), FindNews() and IsOver().
+    // For a leaderboard that doesn't belong to a Competition and has no prize. It must override Fetch(), FindLatestRecord() and IsOver().
     template <class T>
     static Ref<T> Open(std::string_view path, std::shared_ptr<const CompetitionRecord> record) {
         auto popup = FromTemplate<T>(path);
@@ -47,7 +47,7 @@ protected:
         return popup;
     }
     virtual Routine Fetch() { return _event->FetchLeaderboards(); }
-    virtual std::shared_ptr<const CompetitionRecord> FindNews() const { return _event->Record(); }
+    virtual std::shared_ptr<const CompetitionRecord> FindLatestRecord() const { return _event->Record(); }
     virtual bool IsOver() const { return _event->IsFinished(); }
 
     bool HasContent() const override { return _record != nullptr; }
@@ -55,7 +55,7 @@ protected:
     virtual void PinOwnRow() { pinnedRow->PinMe(); }
     virtual void UpdateHeader();
     virtual std::vector<std::any> Rows() const;  // pointers into the record; by default one for each player
-    virtual void Explain() {}  // called by the info button
+    virtual void ShowExplanation() {}  // called by the info button
     struct Result {
         int32_t position = -1;  // 0 is the first place; -1 if the player has no place
         CompetitionPrize prize;
@@ -64,11 +64,11 @@ protected:
     void UpdateList();
 
 private:
-    bool IsResult() const;
+    bool HasUnclaimedPrize() const;
     Routine Load();
-    void HoldBackCross();
+    void DelayCloseButton();
     void UpdateButtons();
-    void OnSecond();
+    void OnSecondPassed();
     void SlideIn(SceneObject& object, float delay);
     void OnClaimClicked();
     void OnInfoClicked();

@@ -7,7 +7,7 @@
 
 COMPONENT(CompetitionPrizeView, Component, chest, chestName, hasOneChest, rewardHolder, OnClick)
 
-std::string CompetitionPrizeView::ChestOf(const CompetitionPrize& prize) const {
+std::string CompetitionPrizeView::ChestSprite(const CompetitionPrize& prize) const {
     if (!chest)
         return "";
     return hasOneChest ? chestName : Compose(chestName, prize.rewardIndex);
@@ -20,7 +20,7 @@ void CompetitionPrizeView::Show(const CompetitionPrize* prize) {
         return;
 
     if (chest) {
-        chest->SetSprite(ChestOf(*prize));
+        chest->SetSprite(ChestSprite(*prize));
         return;
     }
     rewardHolder->DestroyChildren();

@@ -12,7 +12,7 @@ public:
     Ref<SceneObject> rewardHolder;
 
     void Show(const CompetitionPrize* prize);  // null: no prize
-    std::string ChestOf(const CompetitionPrize& prize) const;  // returns the sprite of the chest; empty if there is no chest
+    std::string ChestSprite(const CompetitionPrize& prize) const;  // returns the sprite of the chest; empty if there is no chest
 
 private:
     void OnClick();

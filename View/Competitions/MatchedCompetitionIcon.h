@@ -27,8 +27,8 @@ protected:
 
 private:
     Routine JoinFlow(Afterwards afterwards);
-    Routine WelcomeLate();
+    Routine JoinAndWelcome();
     Routine Welcome();
 
-    RunningRoutine _joining, _welcomingLate;
+    RunningRoutine _joining, _joiningAndWelcoming;
 };

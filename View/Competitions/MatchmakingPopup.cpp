@@ -7,7 +7,7 @@ void MatchmakingPopup::OnStart() {
     StartRoutine(Search());
 }
 
-bool MatchmakingPopup::HasFoundOthers() const { return Event().IsJoined() && Event().Record()->users.size() > 1; }
+bool MatchmakingPopup::HasFoundOpponents() const { return Event().IsJoined() && Event().Record()->users.size() > 1; }
 
 Routine MatchmakingPopup::Search() {
     constexpr int MaxSeconds = 4;
@@ -15,12 +15,12 @@ Routine MatchmakingPopup::Search() {
     auto searchAnimation = StartRoutine(ShowSearch());
     for (int second = 0; second < MaxSeconds; ++second) {
         co_await Seconds(1);
-        if (HasFoundOthers())
+        if (HasFoundOpponents())
             break;
     }
 
-    if (HasFoundOthers())
-        co_await ShowOthers();
+    if (HasFoundOpponents())
+        co_await ShowOpponents();
     else
         co_await Until([searchAnimation] { return !searchAnimation.IsRunning(); });
     if (!Event().IsJoined())

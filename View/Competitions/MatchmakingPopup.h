@@ -10,9 +10,9 @@ protected:
 
     virtual MatchedCompetition& Event() const = 0;
     virtual Routine ShowSearch() = 0;                   // the animation during the search
-    virtual Routine ShowOthers() { co_return; }  // shows the opponents before the popup closes
+    virtual Routine ShowOpponents() { co_return; }  // shows the opponents before the popup closes
 
 private:
-    bool HasFoundOthers() const;
+    bool HasFoundOpponents() const;
     Routine Search();
 };

@@ -7,7 +7,7 @@ COMPONENT(TeamInvitation, CompetitionInvitation, findTeamTerm, findTeamButtonTer
 
 void TeamInvitation::OnStart() {
     CompetitionInvitation::OnStart();
-    if (LeadsToTeams()) {
+    if (MustJoinTeamFirst()) {
         description->SetTerm(findTeamTerm);
         lblPlay->SetTerm(findTeamButtonTerm);
     }
@@ -15,7 +15,7 @@ void TeamInvitation::OnStart() {
 }
 
 void TeamInvitation::Play() {
-    if (LeadsToTeams())
+    if (MustJoinTeamFirst())
         MainScreenController::Instance->NavigateToGuild();
     else
         CompetitionInvitation::Play();

@@ -20,5 +20,5 @@ protected:
 
 private:
     TeamCompetition& Event() const { return static_cast<TeamCompetition&>(CompetitionInvitation::Event()); }
-    bool LeadsToTeams() const { return Event().IsUnlocked() && !TeamCompetition::HasTeam(); }
+    bool MustJoinTeamFirst() const { return Event().IsUnlocked() && !TeamCompetition::HasTeam(); }
 };

@@ -12,7 +12,7 @@ namespace {
 struct NeedContribution {};  // the item of the row that asks for help
 }  // namespace
 
-std::vector<std::any> TeamMembersList::RowsOf(const CompetitionRecord& record) {
+std::vector<std::any> TeamMembersList::CreateRows(const CompetitionRecord& record) {
     std::vector<std::any> rows;
     bool hasHelpRow = false;
     for (const LeaderboardUser* user : record.users) {

@@ -8,7 +8,7 @@ class TeamMembersList : public VerticalSpoolWithMultipleRenderers {
 public:
     TemplateRef contributionRenderer;
 
-    static std::vector<std::any> RowsOf(const CompetitionRecord& record);
+    static std::vector<std::any> CreateRows(const CompetitionRecord& record);
 
 protected:
     std::string GetRendererForItem(const std::any& item, int index) override;

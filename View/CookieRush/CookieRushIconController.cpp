@@ -17,9 +17,9 @@ void CookieRushIconController::OpenLeaderboard() { CookieRushLeaderboardPopup::S
 void CookieRushIconController::OpenInvitation() { JoinCookieRushEventPopup::Show(CompetitionInvitation::From::Home); }
 Ref<Popup> CookieRushIconController::OpenSearch() { return CookieRushMatchmakingPopup::Show(); }
 
-void CookieRushIconController::OnStarted() { StartRoutine(OpenOvenNowAndThen(imgOvenClosed)); }
+void CookieRushIconController::OnStarted() { StartRoutine(OpenOvenRepeatedly(imgOvenClosed)); }
 
-Routine CookieRushIconController::OpenOvenNowAndThen(Ref<AtlasImage> oven) {
+Routine CookieRushIconController::OpenOvenRepeatedly(Ref<AtlasImage> oven) {
     struct Picture {
         const char* sprite;
         float seconds;
@@ -65,4 +65,4 @@ Routine CookieRushIconController::ShowPoints(LevelOutcome outcome) {
 
 static constexpr auto ShowCookieRush = &CompetitionIcon::ShowAtHome<CookieRushIconController>;
 HOME_STEP(Earnings, ShowCookieRush)
-BONUS_EVENT(CookieRush, "event_icon_cookie_rush", BonusEvent::OnlyBonusCounts, [] { return CookieRushModel::Instance().IsJoined(); })
+BONUS_EVENT(CookieRush, "event_icon_cookie_rush", BonusEvent::OnlyBonus, [] { return CookieRushModel::Instance().IsJoined(); })

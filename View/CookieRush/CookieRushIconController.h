@@ -7,7 +7,7 @@ class CookieRushIconController : public MatchedCompetitionIcon {
 public:
     Ref<AtlasImage> imgOvenClosed;  // despite its name, shows the open oven
 
-    static Routine OpenOvenNowAndThen(Ref<AtlasImage> oven);
+    static Routine OpenOvenRepeatedly(Ref<AtlasImage> oven);
 
 private:
     void OnStarted() override;

@@ -36,7 +36,7 @@ public:
 
 private:
     void UpdateHeader() override;
-    void Explain() override { JoinCookieRushEventPopup::Show(CompetitionInvitation::From::Leaderboard); }
+    void ShowExplanation() override { JoinCookieRushEventPopup::Show(CompetitionInvitation::From::Leaderboard); }
 };
 
 // Only the first place has a badge of its own.

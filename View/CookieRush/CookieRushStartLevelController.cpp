@@ -8,4 +8,4 @@ COMPONENT(CookieRushStartLevelController, CompetitionStartLevelBlock, imgOvenClo
 
 MatchedCompetition& CookieRushStartLevelController::Event() const { return CookieRushModel::Instance(); }
 
-void CookieRushStartLevelController::AnimateInvitation() { StartRoutine(CookieRushIconController::OpenOvenNowAndThen(imgOvenClosed)); }
+void CookieRushStartLevelController::AnimateInvitation() { StartRoutine(CookieRushIconController::OpenOvenRepeatedly(imgOvenClosed)); }

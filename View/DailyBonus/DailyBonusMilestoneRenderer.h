@@ -17,9 +17,9 @@ public:
     void ShowDays(int claimedDays);
     const DailyMilestoneSettings& Settings() const { return _dailyMilestoneSettings; }
 
-    // Moves the gift into the middle of `stage` and opens it. The gift stays there until PutGiftBack() is called.
+    // Moves the gift into the middle of `stage` and opens it. The gift stays there until MoveGiftBack() is called.
     Routine ClaimFlow(Ref<SceneObject> stage);
-    void PutGiftBack();
+    void MoveGiftBack();
 
 private:
     void OnCreated() override;

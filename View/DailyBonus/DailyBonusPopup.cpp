@@ -78,7 +78,7 @@ Routine DailyBonusPopup::ClaimFlow() {
     for (auto& milestone : std::vector(_milestones)) {
         if (milestone->Settings().Points == claimedDays) {
             co_await Guard("the gift of a milestone", OpenMilestone(milestone, milestoneRewards));
-            milestone->PutGiftBack();
+            milestone->MoveGiftBack();
             milestoneFlow->Object().SetActive(false);
         }
         milestone->ShowDays(claimedDays);
@@ -124,7 +124,7 @@ static Routine OpenDailyBonus(Ref<HomeScreenController> home, LevelOutcome) {
         DailyBonusModel::Instance().ResetConfigIfNeeded();
         DailyBonusPopup::Show();
     };
-    co_await home->OpenByItself(canClaim, open);
+    co_await home->OpenWhenPlayerIsFree(canClaim, open);
 }
 HOME_STEP(Offers, OpenDailyBonus)
 

@@ -30,7 +30,7 @@ void DebugPopup::OnStart() {
 
 void DebugPopup::Relogin() { World::Get().LoadScene("LoginScene"); }
 
-void DebugPopup::SetUserJourneyLevel(int level) { ProgressionModel::Instance().Reach(level); }
+void DebugPopup::SetUserJourneyLevel(int level) { ProgressionModel::Instance().ReachLevel(level); }
 
 Ref<DebugInputPopup> DebugInputPopup::Show(std::string_view title, Callback<const std::string&> callback) {
     auto popup = FromTemplate<DebugInputPopup>("UI/Popup/DebugInput");

@@ -28,7 +28,7 @@ void FamilyCharacterRenderer::OnCreated() {
 
 void FamilyCharacterRenderer::SetData(FamilyCharacterId characterId) {
     _characterId = characterId;
-    _wishEnd = 0;
+    _questEnd = 0;
     characterName->SetText(Family().Find(characterId)->Settings()->Name());
     UpdateStateLabel();
 }
@@ -62,14 +62,14 @@ void FamilyCharacterRenderer::UpdateStateLabel() {
     btnBuy->Object().SetActive(hasButtons && isResting);
     progressFill->SetSprite(canClaim ? "progress_fill_green_320" : "progress_fill_320");
     if (isResting) {
-        ShowRest();
+        ShowTimeToNextQuest();
         return;
     }
 
-    bool isNewQuest = _wishEnd != character->QuestData->ExpirationTimestamp;
+    bool isNewQuest = _questEnd != character->QuestData->ExpirationTimestamp;
     if (isNewQuest || !_treat)
         ShowTreat();
-    ShowWish();
+    ShowQuest();
 }
 
 void FamilyCharacterRenderer::ShowLocked() {
@@ -85,7 +85,7 @@ void FamilyCharacterRenderer::ShowLocked() {
 
 void FamilyCharacterRenderer::ShowTreat() {
     auto& quest = *Family().Find(_characterId)->QuestData;
-    _wishEnd = quest.ExpirationTimestamp;
+    _questEnd = quest.ExpirationTimestamp;
 
     rewardHolder->DestroyChildren();
     _treat = RewardRenderer::Make(quest.Reward, rewardHolder);
@@ -93,7 +93,7 @@ void FamilyCharacterRenderer::ShowTreat() {
         _treat->Object().SetSize(rewardHolder->Size());
 }
 
-void FamilyCharacterRenderer::ShowWish() {
+void FamilyCharacterRenderer::ShowQuest() {
     auto& quest = *Family().Find(_characterId)->QuestData;
     questTitle->SetText(quest.LocalizedTitle());
     timerLabel->SetText(TimeUtil::GetRemainingTimeFormattedString(quest.ExpirationTimestamp));
@@ -103,7 +103,7 @@ void FamilyCharacterRenderer::ShowWish() {
 }
 
 // The minimum of the bar lies below 0, so that a little of the bar can be seen from the beginning.
-void FamilyCharacterRenderer::ShowRest() {
+void FamilyCharacterRenderer::ShowTimeToNextQuest() {
     auto& quest = *Family().Find(_characterId)->QuestData;
     questTitle->SetTerm("FamilyQuests/next_quest");
     stateLabel->SetText(TimeUtil::GetRemainingTimeFormattedString(quest.RerollTimestamp));
@@ -123,10 +123,10 @@ void FamilyCharacterRenderer::OnBtnUnlockClicked() {
 
     StartAnimating();
     Family().UnlockCharacter(_characterId);
-    StartRoutine(SayHello());
+    StartRoutine(AnimateUnlocking());
 }
 
-Routine FamilyCharacterRenderer::SayHello() {
+Routine FamilyCharacterRenderer::AnimateUnlocking() {
     Tween::Scale(btnUnlock->Object(), 0, 0.4f);
     co_await Tween::Scale(mainLock, 0, 0.4f);
     StopAnimating();

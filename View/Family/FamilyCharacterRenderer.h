@@ -27,16 +27,16 @@ public:
     // The card doesn't change between StartAnimating() and StopAnimating().
     void StartAnimating() { _isAnimating = true; }
     void StopAnimating();
-    Ref<RewardRenderer> TakeTreat() { return std::exchange(_treat, {}); }  // takes the treat out of the card, so that it can fly away
+    Ref<RewardRenderer> DetachTreat() { return std::exchange(_treat, {}); }  // takes the treat out of the card, so that it can fly away
 
 private:
     void OnCreated() override;
     void UpdateStateLabel();
     void ShowLocked();
     void ShowTreat();
-    void ShowWish();
-    void ShowRest();
-    Routine SayHello();
+    void ShowQuest();
+    void ShowTimeToNextQuest();
+    Routine AnimateUnlocking();
     Routine SpeedUp(int64_t restEnd);
 
     void OnBtnUnlockClicked();
@@ -46,6 +46,6 @@ private:
 
     FamilyCharacterId _characterId{};
     Ref<RewardRenderer> _treat;
-    int64_t _wishEnd = 0;  // time at which the shown quest ends; identifies the quest
+    int64_t _questEnd = 0;  // time at which the shown quest ends; identifies the quest
     bool _isAnimating = false;
 };

@@ -90,7 +90,7 @@ Routine FamilyCharactersScreen::Claim(Ref<FamilyCharacterRenderer> card) {
         co_return;
     }
 
-    if (auto treat = card->TakeTreat()) {
+    if (auto treat = card->DetachTreat()) {
         if (auto treatWithAmount = treat->Object().Find<XAmountReward>())
             treatWithAmount->HideAmount();
         auto flyingTreat = Ref(treat->Object());
@@ -139,10 +139,10 @@ void FamilyPopup::OnStart() {
     bool isUnlocked = Family().IsUnlocked();
     header->SetActive(isUnlocked);
     SceneObject::FromTemplate(isUnlocked ? charactersScreen : unlockScreen, contentHolder);
-    Family().OnFamilyUnlocked.Subscribe(*this, [this] { StartRoutine(LetIn()); });
+    Family().OnFamilyUnlocked.Subscribe(*this, [this] { StartRoutine(ShowUnlockedFamily()); });
 }
 
-Routine FamilyPopup::LetIn() {
+Routine FamilyPopup::ShowUnlockedFamily() {
     auto shownUnlockScreens = contentHolder->FindAllInSubtree<FamilyUnlockScreen>();
     if (!shownUnlockScreens.empty())
         co_await shownUnlockScreens.front()->UnlockFlow();

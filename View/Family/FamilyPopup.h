@@ -53,5 +53,5 @@ public:
 
 private:
     void OnStart() override;
-    Routine LetIn();
+    Routine ShowUnlockedFamily();
 };

@@ -16,8 +16,8 @@ COMPONENT(CreateGuildTabView, Component, nameInput, descriptionInput, emblemImag
           OnBtnCreateClicked)
 
 void CreateGuildTabView::OnStarted() {
-    nameInput->characterLimit = decltype(GuildInfo::name)::MostLetters;
-    descriptionInput->characterLimit = decltype(GuildInfo::description)::MostLetters;
+    nameInput->characterLimit = decltype(GuildInfo::name)::MaxLetters;
+    descriptionInput->characterLimit = decltype(GuildInfo::description)::MaxLetters;
     emblemImage->SetSprite(VisualSettings::Instance().GetRandomEmblem());
     priceLabel->SetText(ShopUtil::GetCoinAmountLabel(GuildSettings::Instance().creationPrice));
 }

@@ -10,7 +10,7 @@ Ref<EditGuildPopup> EditGuildPopup::Show(std::shared_ptr<GuildInfo> guildInfo) {
     auto popup = FromTemplate<EditGuildPopup>("UI/Popup/Guilds/EditGuildPopup");
     popup->guildName->SetText(guildInfo->name);
     popup->logoImage->SetSprite(VisualSettings::Instance().GetGuildEmblem(guildInfo->logo));
-    popup->descriptionInputField->characterLimit = decltype(GuildInfo::description)::MostLetters;
+    popup->descriptionInputField->characterLimit = decltype(GuildInfo::description)::MaxLetters;
     popup->descriptionInputField->SetText(guildInfo->description);
     popup->admission->SetFrom(*guildInfo);
     popup->_guildInfo = std::move(guildInfo);

@@ -40,7 +40,7 @@ void GuildMemberInfoTooltip::OnPromoteClicked() {
 void GuildMemberInfoTooltip::OnKickMemberClicked() {
     auto onAnswer = [member = _guildMemberInfo](bool isConfirmed) {
         if (isConfirmed)
-            AskAgain(member);
+            AskToConfirmKick(member);
     };
     AlertPopup::Show(Words::Translate("Guilds/guild_member_kick_out_player"),
                      TranslateWithName("Guilds/guild_member_kick_member_description", *_guildMemberInfo),
@@ -48,7 +48,7 @@ void GuildMemberInfoTooltip::OnKickMemberClicked() {
     Close();
 }
 
-void GuildMemberInfoTooltip::AskAgain(Member member) {
+void GuildMemberInfoTooltip::AskToConfirmKick(Member member) {
     auto onAnswer = [member](bool isConfirmed) {
         if (isConfirmed)
             GuildsModel::Instance().KickUser(*member);

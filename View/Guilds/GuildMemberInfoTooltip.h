@@ -19,7 +19,7 @@ private:
     bool CloseOnInsideClick() const override { return false; }
     void OnPromoteClicked();
     void OnKickMemberClicked();
-    static void AskAgain(std::shared_ptr<GuildMemberInfo> member);
+    static void AskToConfirmKick(std::shared_ptr<GuildMemberInfo> member);
 
     std::shared_ptr<GuildMemberInfo> _guildMemberInfo;
 };

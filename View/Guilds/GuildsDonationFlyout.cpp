@@ -50,7 +50,7 @@ Routine GuildsDonationFlyout::StartFlyingFlow(Vector3 from, int32_t amount) {
     ++_runningFlights;
     Finally fadeOut([this] {
         --_runningFlights;
-        if (_runningFlights == 0 && !Object().IsEnding())
+        if (_runningFlights == 0 && !Object().IsBeingDestroyed())
             FadeOut();
     });
 

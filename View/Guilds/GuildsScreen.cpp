@@ -23,14 +23,14 @@ void GuildsScreen::OnStarted() {
         Show(areTeamsUnlocked ? guildPrepareView : unlockTeamScreen);
 }
 
-void GuildsScreen::OnUpdate() { SetIsInSight(MainScreenController::Instance->SelectedScreen() == this); }
+void GuildsScreen::OnUpdate() { SetIsVisible(MainScreenController::Instance->SelectedScreen() == this); }
 
 // Tells the model whether the player sees the page. Messages that arrive during that time don't count as unread.
-void GuildsScreen::SetIsInSight(bool isInSight) {
-    if (_isInSight == isInSight)
+void GuildsScreen::SetIsVisible(bool isVisible) {
+    if (_isVisible == isVisible)
         return;
-    _isInSight = isInSight;
-    GuildsModel::Instance().SetIsInSight(isInSight);
+    _isVisible = isVisible;
+    GuildsModel::Instance().SetIsVisible(isVisible);
 }
 
 void GuildsScreen::Show(const TemplateRef& view) {

@@ -12,9 +12,9 @@ public:
 private:
     void OnStarted() override;
     void OnUpdate() override;
-    void OnDisabled() override { SetIsInSight(false); }
-    void SetIsInSight(bool isInSight);
+    void OnDisabled() override { SetIsVisible(false); }
+    void SetIsVisible(bool isVisible);
     void Show(const TemplateRef& view);
 
-    bool _isInSight = false;
+    bool _isVisible = false;
 };

@@ -9,12 +9,12 @@ COMPONENT(SearchGuildTabView, GuildsTabView, inputField, OnBtnSearchClicked, OnC
 
 void SearchGuildTabView::OnCreated() {
     GuildsTabView::OnCreated();
-    inputField->characterLimit = decltype(GuildInfo::name)::MostLetters;
+    inputField->characterLimit = decltype(GuildInfo::name)::MaxLetters;
 }
 
 // Repeats a search that ended without an answer because the player looked at another tab.
 void SearchGuildTabView::OnEnabled() {
-    if (!_unanswered.empty())
+    if (!_pendingQuery.empty())
         _searching = StartRoutine(Search());
 }
 
@@ -28,13 +28,13 @@ void SearchGuildTabView::OnBtnSearchClicked() {
     if (_searching.IsRunning())
         return;
 
-    _unanswered = std::move(query);
+    _pendingQuery = std::move(query);
     _searching = StartRoutine(Search());
 }
 
 void SearchGuildTabView::OnClearButtonClicked() {
     _searching.Stop();
-    _unanswered.clear();
+    _pendingQuery.clear();
     guildsList->Clear();
     nothing->SetActive(false);
     inputField->SetText("");
@@ -49,7 +49,7 @@ Routine SearchGuildTabView::Search() {
             loadingCircle->SetActive(false);
     });
 
-    auto guilds = co_await GuildsModel::Instance().SearchGuilds(_unanswered);
-    _unanswered.clear();
+    auto guilds = co_await GuildsModel::Instance().SearchGuilds(_pendingQuery);
+    _pendingQuery.clear();
     ShowGuilds(guilds);
 }

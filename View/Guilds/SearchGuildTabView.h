@@ -15,6 +15,6 @@ private:
     void OnClearButtonClicked();
     Routine Search();
 
-    std::string _unanswered;  // the text of a search that has no answer yet
+    std::string _pendingQuery;  // the text of a search that has no answer yet
     RunningRoutine _searching;
 };

@@ -70,7 +70,7 @@ void HappyMealPopup::OnJarClicked(HappyMealDeckJarRenderer& deckJar) {
 
     Toast::ShowTerm("HappyMeal/not_enough_jars");
     AudioManager::Instance().PlaySfx("happy_meal_pick_jar");
-    bool isMoving = Tween::IsAnyOn(deckJar.imgJar->Object());
+    bool isMoving = Tween::ExistsFor(deckJar.imgJar->Object());
     if (!isMoving)
         Tween::ShakePosition(deckJar.imgJar->Object(), {4, 4, 0}, 0.4f, {});
 }
@@ -90,7 +90,7 @@ Routine HappyMealPopup::PickJar(Ref<HappyMealDeckJarRenderer> deckJar) {
     }
 
     deckJar->Init({.Jar = deckJar->Jar.Jar, .Used = true});
-    ShowPaid();
+    ShowSpentCurrency();
     AudioManager::Instance().PlaySfx("happy_meal_pick_jar");
     if (result.NewStage)
         potController->StartSmoke();
@@ -143,7 +143,7 @@ Routine HappyMealPopup::MoveToNextStage(HappyMealActionResult result) {
     co_await shelvesController->AnimateSuccessSequence(Object(), potController->potInput);
     co_await Seconds(0.2);
 
-    co_await BringGift(result.Reward);
+    co_await FlyGiftToBook(result.Reward);
     unseenGifts.MarkSeen();
     auto packs = Reward::FindOpenedPacks({result.Reward});
     if (!packs.empty()) {
@@ -158,7 +158,7 @@ Routine HappyMealPopup::MoveToNextStage(HappyMealActionResult result) {
 }
 
 // Lets the gift fly out of the pot to its picture in the book.
-Routine HappyMealPopup::BringGift(Reward reward) {
+Routine HappyMealPopup::FlyGiftToBook(Reward reward) {
     auto giftInBook = rewardHolder->ChildCount() > 0 ? rewardHolder->Child(0)->Get<RewardRenderer>() : Ref<RewardRenderer>();
     if (!giftInBook)
         co_return;
@@ -261,9 +261,9 @@ private:
 };
 COMPONENT(HappyMealBtnController, MiniGameIcon, potController)
 
-static constexpr auto ShowHappyMealJars = &MiniGameIcon::ShowEarned<HappyMealBtnController>;
+static constexpr auto ShowHappyMealJars = &MiniGameIcon::ShowEarnedCurrency<HappyMealBtnController>;
 HOME_STEP(Earnings, ShowHappyMealJars)
-BONUS_EVENT(HappyMeal, "jar_currency", BonusEvent::HardLevelsCount, [] { return Model().CanEarnJars(); })
+BONUS_EVENT(HappyMeal, "jar_currency", BonusEvent::BonusAndDifficulty, [] { return Model().CanEarnJars(); })
 DEBUG_COMMAND("Reset Happy Meal", [] {
     Model().ResetState();
     DebugPopup::Relogin();

@@ -38,7 +38,7 @@ private:
     Routine PickJar(Ref<HappyMealDeckJarRenderer> deckJar);
     Routine ReturnSameOrder(HappyMealChoices choices);
     Routine MoveToNextStage(HappyMealActionResult result);
-    Routine BringGift(Reward reward);
+    Routine FlyGiftToBook(Reward reward);
     Routine TurnPage();
     Routine FinishBook(Rewards rewards);
     void OnMainRewardClicked();

@@ -31,7 +31,7 @@ static Answer<bool> LetPlayerFillShelf(Ref<Popup> popup) {
         std::string message = i == 0 ? "HappyMeal/Use your spice Jars to prepare right meal!" : "";
         auto isPicked = [currency = Model().Currency()] { return Model().Currency() < currency; };
         bool hasPickedJar =
-            co_await GameTutorial::Hint(popup, {.Target = jar->Object(), .Message = message, .BlocksOthers = true}, isPicked);
+            co_await GameTutorial::Hint(popup, {.Target = jar->Object(), .Message = message, .BlocksOtherTouches = true}, isPicked);
         if (!hasPickedJar)
             co_return false;
         co_await GameTutorial::Pause(0.6f);

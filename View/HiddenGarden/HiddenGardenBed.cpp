@@ -74,7 +74,7 @@ Ref<HiddenGardenCellRenderer> HiddenGardenBed::GetRenderer(CellId id) const {
     return renderer == _cellRenderers.end() ? Ref<HiddenGardenCellRenderer>() : *renderer;
 }
 
-Ref<RegularCardViewRenderer> HiddenGardenBed::TakeCard(int32_t goalId) {
+Ref<RegularCardViewRenderer> HiddenGardenBed::RemoveCard(int32_t goalId) {
     auto card = std::find_if(_cards.begin(), _cards.end(), [&](auto& candidate) { return candidate.goalId == goalId; });
     auto view = card->view;
     _cards.erase(card);
@@ -97,7 +97,7 @@ void HiddenGardenBed::OpenAll() {
         Open(cell->MyCell);
 }
 
-void HiddenGardenBed::Bloom(bool animate) {
+void HiddenGardenBed::ShowFlowers(bool animate) {
     constexpr int32_t FlowerKinds = 4;
     for (auto& cell : _cellRenderers) {
         auto [row, column] = cell->MyCell;

@@ -34,10 +34,10 @@ public:
 
     void Initialize(const HiddenGardenTable& table);
     Ref<HiddenGardenCellRenderer> GetRenderer(CellId id) const;
-    Ref<RegularCardViewRenderer> TakeCard(int32_t goalId);  // removes the card from the bed
+    Ref<RegularCardViewRenderer> RemoveCard(int32_t goalId);  // removes the card from the bed
     void Open(CellId id);
     void OpenAll();
-    void Bloom(bool animate);
+    void ShowFlowers(bool animate);
 
 private:
     // A card is inactive until one of the tiles above it is open. Otherwise its edge would be visible between the tiles.

@@ -44,7 +44,7 @@ static Answer<bool> LetPlayerOpenTile(Ref<Popup> popup) {
         co_return true;
 
     auto isOpen = [tile] { return !tile || tile->IsOpen(); };
-    co_return co_await GameTutorial::Hint(popup, {.Target = tile->Object(), .BlocksOthers = true}, isOpen);
+    co_return co_await GameTutorial::Hint(popup, {.Target = tile->Object(), .BlocksOtherTouches = true}, isOpen);
 }
 
 static Routine ShowHiddenGarden(Ref<HomeScreenController> home, LevelOutcome) {

@@ -81,7 +81,7 @@ enum class Offers {
 // The step decides itself whether it has anything to show. The next step begins when this one is over and the player is free again.
 //
 // During Arrival, Album and Earnings, taps are disabled until a step calls `home->WaitForPlayer()`. Only the Play button remembers an
-// earlier tap. From Earnings on, a step has to call this function before it opens a popup. Offers and gifts use `home->OpenByItself`
-// instead.
+// earlier tap. From Earnings on, a step has to call this function before it opens a popup. Offers and gifts use
+// `home->OpenWhenPlayerIsFree` instead.
 #define HOME_STEP(phase, routine) \
     static const bool isHomeStep##routine = HomeStepsOf(HomePhase::phase).Add(HomeOrder::phase::routine, routine);

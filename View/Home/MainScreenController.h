@@ -34,7 +34,7 @@ private:
     void OnCreated() override;
     void OnDestroyed() override;
     void OnLateUpdate() override;
-    void SetShown(bool isShown);
+    void SetVisible(bool isShown);
 
     int _coveringPopups = 0;
 };

@@ -35,9 +35,9 @@ private:
     void OnProductBought(const GamePurchaseItem& item, const Rewards& rewards);
     void OnBtnRefillClicked();
     void OnFreeLivesClicked();
-    void OnBtnPlayAdClicked() { StartRoutine(PlayForVideo(false)); }
-    void OnStartExtraCardAdClicked() { StartRoutine(PlayForVideo(true)); }
-    Routine PlayForVideo(bool withExtraCard);
+    void OnBtnPlayAdClicked() { StartRoutine(WatchVideoAndPlay(false)); }
+    void OnStartExtraCardAdClicked() { StartRoutine(WatchVideoAndPlay(true)); }
+    Routine WatchVideoAndPlay(bool withExtraCard);
     void GoBack();
 
     Ref<ApplicationHeader> _header;

@@ -17,7 +17,7 @@ void NavigationBar::OnStarted() {
 
 // Selects the new page as soon as the player lifts the finger after a swipe.
 void NavigationBar::OnUpdate() {
-    OnSelectedPage(horizontalScrollSnap->ComingPage(), /*initial=*/false);
+    OnSelectedPage(horizontalScrollSnap->TargetPage(), /*initial=*/false);
     ShowHighlight();
 }
 

@@ -7,7 +7,7 @@ COMPONENT(NavigationScreenView, Component)
 
 void NavigationScreenView::Selected() { AnalyticsTracker::LogEvent("ScreenSelected", {{"screen", Object().Name()}}); }
 
-void NavigationScreenView::SetShown(bool isShown) {
+void NavigationScreenView::SetVisible(bool isShown) {
     auto group = Object().GetOrAdd<CanvasGroup>();
     group->alpha = isShown ? 1 : 0;
     group->blocksTouches = isShown;

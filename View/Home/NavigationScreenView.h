@@ -7,9 +7,9 @@ class NavigationScreenView : public Component {
 public:
     virtual void Selected();
     // Hides the page below a popup that covers the whole screen. Its routines go on.
-    virtual void BlockInput() { SetShown(false); }
-    virtual void UnblockInput() { SetShown(true); }
+    virtual void BlockInput() { SetVisible(false); }
+    virtual void UnblockInput() { SetVisible(true); }
 
 private:
-    void SetShown(bool isShown);
+    void SetVisible(bool isShown);
 };

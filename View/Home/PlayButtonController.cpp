@@ -67,9 +67,9 @@ void PlayButtonController::OnPlayButtonClicked() {
         _tappedLabel = levelLabel->text;
 }
 
-void PlayButtonController::FollowEarlyTap() {
+void PlayButtonController::HandleEarlyTap() {
     bool wasTappedForThisLevel = _tappedLabel == levelLabel->text;
     _tappedLabel.clear();
-    if (wasTappedForThisLevel && Finger::FindPlaceOn(Object()))
+    if (wasTappedForThisLevel && Finger::FindTapPoint(Object()))
         StartLevelPopup::Play();
 }

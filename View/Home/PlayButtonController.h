@@ -18,7 +18,7 @@ public:
     void OnPlayButtonClicked();
     // Opens the next level if the button was tapped while touches were disabled. Forgets that tap if a popup has opened since then, if the
     // button can't be reached any more, or if it now shows another level.
-    void FollowEarlyTap();
+    void HandleEarlyTap();
     Vector3 FlyingPosition() const { return flyingTransform->Position(); }
 
 private:

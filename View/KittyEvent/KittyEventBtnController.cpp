@@ -27,4 +27,4 @@ void KittyEventBtnController::OpenInvitation() { PlayKittyEventPopup::Show(Compe
 
 static constexpr auto ShowKittyEvent = &CompetitionIcon::ShowAtHome<KittyEventBtnController>;
 HOME_STEP(Earnings, ShowKittyEvent)
-BONUS_EVENT(KittyEvent, "event_icon_kitty_event", BonusEvent::HardLevelsCount, [] { return KittyEventModel::Instance().IsJoined(); })
+BONUS_EVENT(KittyEvent, "event_icon_kitty_event", BonusEvent::BonusAndDifficulty, [] { return KittyEventModel::Instance().IsJoined(); })

@@ -27,7 +27,7 @@ private:
     void OnStart() override;
     void UpdateHeader() override;
     std::vector<std::any> Rows() const override;
-    void Explain() override { PlayKittyEventPopup::Show(CompetitionInvitation::From::Leaderboard); }
+    void ShowExplanation() override { PlayKittyEventPopup::Show(CompetitionInvitation::From::Leaderboard); }
     void ShowPoints(int32_t points);
     Routine AnimatePoints();
 

@@ -56,7 +56,7 @@ void LeaderboardShow::OnCreated() {
     }
 
     _me = _players[17].userMsg;
-    _realMe = User::Own;
+    _originalUser = User::Own;
     User::Own = &_me;
     players->SetItems(ItemsOf<LeaderboardUser>(_players));
     pinned->PinMe();
@@ -65,4 +65,4 @@ void LeaderboardShow::OnCreated() {
     this->teams->SetItems(ItemsOf<GuildInfo>(_teams));
 }
 
-void LeaderboardShow::OnDestroyed() { User::Own = _realMe; }
+void LeaderboardShow::OnDestroyed() { User::Own = _originalUser; }

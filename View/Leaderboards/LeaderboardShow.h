@@ -14,7 +14,7 @@ private:
     void OnDestroyed() override;
 
     User _me;
-    const User* _realMe = nullptr;
+    const User* _originalUser = nullptr;
     std::vector<LeaderboardUser> _players;
     std::vector<HallOfFameLeaderboardUser> _fame;
     std::vector<GuildInfo> _teams;

@@ -15,11 +15,11 @@ void AreaViewRenderer::Initialize() {
 }
 
 // Includes the counter, which sticks out of the element's own rectangle.
-std::optional<Rect> AreaViewRenderer::SeenRect() const {
+std::optional<Rect> AreaViewRenderer::VisibleRect() const {
     auto& counter = *counterLabel->Object().Parent();
     auto counterPosition = (Data->GetPosition() + counter.LocalPosition()).Flat();
     Rect counterRect{counterPosition + counter.Rect().min, counterPosition + counter.Rect().max};
-    return Around(*TableViewRenderer::SeenRect(), counterRect);
+    return Around(*TableViewRenderer::VisibleRect(), counterRect);
 }
 
 void AreaViewRenderer::PrepareForOpening() {
@@ -66,7 +66,7 @@ void AreaToolView::StartAnimation(const TableViewRenderer& element) {
     start.x = (level.popHolder->Size().x + DistanceFromScreen) * (isFromRight ? 1.0f : -1.0f);
 
     StopRoutines();
-    bool isMirrored = isFromRight == LooksToTheRight();
+    bool isMirrored = isFromRight == FacesRight();
     Object().SetLocalScale({isMirrored ? -scale : scale, scale, scale});
     Object().SetActive(true);
     StartRoutine(AnimateFlow(start, end));

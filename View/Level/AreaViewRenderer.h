@@ -14,7 +14,7 @@ public:
     void StartAnimation(const TableViewRenderer& element);
 
 protected:
-    virtual bool LooksToTheRight() const = 0;  // whether the tool's sprite faces right
+    virtual bool FacesRight() const = 0;  // whether the tool's sprite faces right
     virtual Routine Work() = 0;
 
 private:
@@ -31,7 +31,7 @@ public:
 
     void Initialize() override;
     void UpdateView() override;
-    std::optional<Rect> SeenRect() const override;
+    std::optional<Rect> VisibleRect() const override;
     void PrepareForOpening() override;
     void FlyIn(float delay) override;
 

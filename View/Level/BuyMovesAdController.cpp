@@ -57,7 +57,7 @@ Routine BuyMovesAdController::PlayVideo(Ref<BuyMovesAdController> button, Ref<Le
         videos.VideoAdsDynSettings.extraCardSettings.numberOfTrialsInitial > 0 && !videos.VideoAdsWallet().ExtraCard.InitialUsed;
     int matchingCards = isFirstVideo ? 2 : 1;
 
-    bool isWatched = co_await VideoOffer::Take(VideoAdsPlacement::ExtraMoves, RewardSource::BuyExtraCard);
+    bool isWatched = co_await VideoOffer::EarnReward(VideoAdsPlacement::ExtraMoves, RewardSource::BuyExtraCard);
     if (!isWatched || !level || level->IsSettled())
         co_return;
 

@@ -23,15 +23,15 @@ public:
     bool ShouldShow() const;
     // The player may still be tapping the stock, which was here a moment ago. So both buttons in its place, this one and the one for a
     // video (BuyMovesAdController), only accept a tap after a pause.
-    bool TakesTaps() const { return _isShown && RapidTapFilter::HasRested(deck->WorldRect()); }
+    bool AcceptsTaps() const { return _isShown && RapidTapFilter::HasNoRecentTap(deck->WorldRect()); }
     bool AcceptTap(SceneObject& price) const { return RapidTapFilter::Accepts(price, deck->WorldRect()); }
 
 private:
-    bool HasToStop() const;  // something is left on the table, but the stock is empty or extra cards wouldn't help
-    bool IsPaid() const;  // the extra cards cost coins, because the player owns no pack
+    bool IsStockUseless() const;  // something is left on the table, but the stock is empty or extra cards wouldn't help
+    bool CostsCoins() const;  // the extra cards cost coins, because the player owns no pack
     void UpdateAmountHolder();
     void Slide(bool isIn);
-    void ShowFlag(bool isIn, float duration);
+    void ShowEndGameButton(bool isIn, float duration);
 
     Ref<LevelViewController> _levelViewController;
     Vector3 _buttonPosition;

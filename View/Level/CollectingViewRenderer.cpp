@@ -34,7 +34,7 @@ void CollectingViewRenderer::OnFinishedOpening() {
         PopIn();
 }
 
-std::optional<Rect> CollectingViewRenderer::SeenRect() const {
+std::optional<Rect> CollectingViewRenderer::VisibleRect() const {
     auto centre = Data->GetPosition().Flat();
     auto halfSize = Object().Size() * 0.5f;
     return Rect{centre - halfSize, centre + halfSize};
@@ -60,9 +60,9 @@ Routine CollectingViewRenderer::OnFull() {
         co_await Tween::Scale(Object(), 0, 0.2f);
 }
 
-void CollectingViewRenderer::Shake(Ref<SceneObject> part, float duration, float degrees, float stray) {
+void CollectingViewRenderer::Shake(Ref<SceneObject> part, float duration, float degrees, float randomness) {
     _shaking.Complete();
     _tilting.Complete();
-    _shaking = Tween::ShakePosition(part, {1, 1, 0}, duration, {.stray = stray});
-    _tilting = Tween::ShakeRotation(part, {0, 0, degrees}, duration, {.stray = stray});
+    _shaking = Tween::ShakePosition(part, {1, 1, 0}, duration, {.randomness = randomness});
+    _tilting = Tween::ShakeRotation(part, {0, 0, degrees}, duration, {.randomness = randomness});
 }

@@ -11,7 +11,7 @@ public:
     void UpdateView() override;
     void PrepareForOpening() override;
     void OnFinishedOpening() override;
-    std::optional<Rect> SeenRect() const override;
+    std::optional<Rect> VisibleRect() const override;
 
     virtual void OnFill();  // an item has arrived
     Routine OnFull();
@@ -19,7 +19,7 @@ public:
 
 protected:
     virtual void ShowAmount(int amount, float duration) = 0;  // duration in seconds; 0: not animated
-    void Shake(Ref<SceneObject> part, float duration, float degrees, float stray);
+    void Shake(Ref<SceneObject> part, float duration, float degrees, float randomness);
 
 private:
     struct State {

@@ -17,13 +17,13 @@ void LevelCoinController::Initialize(LevelViewController& level) {
 }
 
 void LevelCoinController::UpdateView() {
-    std::erase_if(_paying, [](auto& entry) { return entry.first->IsTakenBack; });
+    std::erase_if(_pendingCoins, [](auto& entry) { return entry.first->IsUndone; });
 
     auto& engine = _levelViewController->SolitaireEngine();
     bool hasLostCoins = engine.CoinsEarned < _previousCoinsEarned;
     _previousCoinsEarned = engine.CoinsEarned;
     if (hasLostCoins)
-        collectingEffectController->LandAll();  // an undo has taken back some coins, maybe while they were flying
+        collectingEffectController->FinishAllFlights();  // an undo has taken back some coins, maybe while they were flying
 
     if (!_levelViewController->IsSettled()) {
         bool areCoinsGoal = engine.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
@@ -49,12 +49,12 @@ int32_t LevelCoinController::CoinsOf(BaseUserAction& move) {
 
 void LevelCoinController::OnBeforeStartViewAction(BaseUserAction& action) {
     int32_t coins = CoinsOf(action);
-    if (coins > 0 && !action.IsTakenBack)
-        _paying[&action] = collectingEffectController->itemDisplayer->HoldBack(coins);
+    if (coins > 0 && !action.IsUndone)
+        _pendingCoins[&action] = collectingEffectController->itemDisplayer->HoldBack(coins);
 }
 
 void LevelCoinController::Collect(StreakAction& streak, Vector3 position) {
-    auto coins = _paying.extract(&streak);
+    auto coins = _pendingCoins.extract(&streak);
     if (!coins)
         return;
     collectingEffectController->CollectItemAtPosition(std::move(coins.mapped()), position);
@@ -66,7 +66,7 @@ void LevelCoinController::Collect(StreakAction& streak, Vector3 position) {
 }
 
 void LevelCoinController::CollectBonusPlayCard(PlayRegularCardAction& play, Vector3 position) {
-    if (auto coins = _paying.extract(&play))
+    if (auto coins = _pendingCoins.extract(&play))
         collectingEffectController->CollectItemAtPosition(std::move(coins.mapped()), position);
 }
 

@@ -20,7 +20,7 @@ public:
     void Initialize(LevelViewController& level) override;
     void UpdateView() override;
     void OnBeforeStartViewAction(BaseUserAction& action) override;
-    void OnAfterEndViewAction(BaseUserAction& action) override { _paying.erase(&action); }
+    void OnAfterEndViewAction(BaseUserAction& action) override { _pendingCoins.erase(&action); }
     void OnCoinClicked();
 
     // Lets the coins that the move has earned fly to the counter from this position. Does nothing if the move was undone.
@@ -31,6 +31,6 @@ private:
     static int32_t CoinsOf(BaseUserAction& move);
 
     Ref<LevelViewController> _levelViewController;
-    std::map<BaseUserAction*, HeldAmount> _paying;  // the coins that moves have earned, until they fly to the counter
+    std::map<BaseUserAction*, HeldAmount> _pendingCoins;  // the coins that moves have earned, until they fly to the counter
     int64_t _previousCoinsEarned = 0;
 };

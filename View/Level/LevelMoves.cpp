@@ -12,15 +12,15 @@ LevelMoves::Shown* LevelMoves::Find(const BaseUserAction* move) {
     return nullptr;
 }
 
-LevelMoves::Shown& LevelMoves::StateOf(BaseUserAction& move) {
+LevelMoves::Shown& LevelMoves::GetOrAddState(BaseUserAction& move) {
     if (auto* known = Find(&move))
         return *known;
     return *_running.emplace_back(std::make_unique<Shown>(Shown{&move}));
 }
 
-bool LevelMoves::IsShowing(const TableElement& element) const {
+bool LevelMoves::IsAnimating(const TableElement& element) const {
     for (auto& shown : _running)
-        if (!shown->isViewFinished && shown->move->IsShowing(element))
+        if (!shown->isViewFinished && shown->move->IsAnimating(element))
             return true;
     return false;
 }
@@ -35,29 +35,29 @@ void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
     bool isNew = move.RunLogic(*this, _level.SolitaireEngine());
     --_depth;
     if (isNew) {
-        StateOf(move);
-        _ready.push_back(&move);
+        GetOrAddState(move);
+        _movesToShow.push_back(&move);
         if (!move.IsChildAction())
-            _top.push_back(&move);
+            _topLevelMoves.push_back(&move);
     }
     bool isFollowUp = _depth > 0;
     if (isFollowUp)
         return;
 
     // Notify the views only now: they read the state of the table, which must already include all follow-up moves.
-    auto movesToNotify = std::exchange(_told, {});
+    auto movesToNotify = std::exchange(_movesToNotify, {});
     for (auto* executedMove : movesToNotify)
         Guard("before a move's view", [&] { _level.OnBeforeStartViewAction(*executedMove); });
     _level.UpdateViews();
 
-    auto movesToShow = std::exchange(_ready, {});
+    auto movesToShow = std::exchange(_movesToShow, {});
     for (auto* executedMove : movesToShow)
         _level.StartRoutine(Show(*executedMove));
 }
 
 void LevelMoves::OnLogicExecuted(BaseUserAction& move) {
-    auto& shown = StateOf(move);
-    if (move.LocksForItself()) {
+    auto& shown = GetOrAddState(move);
+    if (move.TakesOwnLocks()) {
         auto* undo = move.AsUndoAction();
         shown.locksUndo = move.ShouldAcquireUndoMutex() || (undo && undo->IsBlocking());
         if (shown.locksUndo)
@@ -73,7 +73,7 @@ void LevelMoves::OnLogicExecuted(BaseUserAction& move) {
     }
 
     if (move.NotifiesViews())
-        _told.push_back(&move);
+        _movesToNotify.push_back(&move);
 }
 
 Routine LevelMoves::Show(BaseUserAction& move) {
@@ -90,14 +90,14 @@ Routine LevelMoves::Show(BaseUserAction& move) {
         });
 
     // Don't show a move that was undone before its view has started.
-    if (!move.IsTakenBack) {
+    if (!move.IsUndone) {
         auto view = MoveViews::Create(move, _level);
         if (view)
             co_await Guard("a move's view", std::move(*view));
     }
 
     Guard("the end of a move's view", [&] { move.OnViewEnded(_level.SolitaireEngine()); });
-    StateOf(move).isViewFinished = true;
+    GetOrAddState(move).isViewFinished = true;
     if (move.NotifiesViews())
         Guard("after a move's view", [&] { _level.OnAfterEndViewAction(move); });
     _level.UpdateViews();
@@ -115,8 +115,8 @@ void LevelMoves::Finish(BaseUserAction& move) {
     move.Finish();
     auto shown = *Find(&move);
     std::erase_if(_running, [&](auto& other) { return other->move == &move; });
-    std::erase(_top, &move);
-    if (!_level.IsEnabled() || _level.Object().IsEnding())
+    std::erase(_topLevelMoves, &move);
+    if (!_level.IsEnabled() || _level.Object().IsBeingDestroyed())
         return;  // the level screen is closing
 
     LevelModel::Instance().Statistics.OnMoveFinished(_level.SolitaireEngine(), move);

@@ -19,8 +19,8 @@ public:
     void ExecuteUserAction(BaseUserAction& move) override;
     void OnLogicExecuted(BaseUserAction& move) override;
 
-    const std::vector<BaseUserAction*>& ActiveActions() const { return _top; }
-    bool IsShowing(const TableElement& element) const;  // the view of a running move still has to change how the element looks
+    const std::vector<BaseUserAction*>& ActiveActions() const { return _topLevelMoves; }
+    bool IsAnimating(const TableElement& element) const;  // the view of a running move still has to change how the element looks
 
 private:
     struct Shown {
@@ -29,15 +29,15 @@ private:
         bool isViewFinished = false;
     };
 
-    Shown& StateOf(BaseUserAction& move);
+    Shown& GetOrAddState(BaseUserAction& move);
     Shown* Find(const BaseUserAction* move);
     Routine Show(BaseUserAction& move);
     void Finish(BaseUserAction& move);
 
     LevelViewController& _level;
     int _depth = 0;
-    std::vector<BaseUserAction*> _told;  // moves that the views are notified of (NotifiesViews), in the order of their logic
-    std::vector<BaseUserAction*> _ready;  // moves whose logic has run; their views start when the outermost ExecuteUserAction() ends
+    std::vector<BaseUserAction*> _movesToNotify;  // moves that the views are notified of (NotifiesViews), in the order of their logic
+    std::vector<BaseUserAction*> _movesToShow;  // moves whose logic has run; their views start when the outermost ExecuteUserAction() ends
     std::vector<std::unique_ptr<Shown>> _running;  // all moves that are being shown
-    std::vector<BaseUserAction*> _top;  // the moves in _running that have no parent
+    std::vector<BaseUserAction*> _topLevelMoves;  // the moves in _running that have no parent
 };

@@ -32,5 +32,5 @@ public:
 
 protected:
     // A part that appears where the player was tapping ignores taps for this long, because they were meant for what was there before.
-    static constexpr double SecondsForHastyTaps = 0.8;
+    static constexpr double SecondsIgnoringTaps = 0.8;
 };

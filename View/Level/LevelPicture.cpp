@@ -12,9 +12,9 @@ Ref<LevelPicture> LevelPicture::Show(LevelSettingsInput level, Ref<SceneObject> 
 
     auto picture = SceneObject::FromTemplate("UI/Level/LevelPicture", parent)->Get<LevelPicture>();
     try {
-        picture->DealTo(std::make_unique<LevelContext>(), std::move(config));
+        picture->CreateEngine(std::make_unique<LevelContext>(), std::move(config));
         prepare(picture->SolitaireEngine());
-        picture->levelTableViewController->ShowAtRest();
+        picture->levelTableViewController->ShowWithoutAnimation();
     } catch (...) {
         picture->Object().Destroy();
         throw;

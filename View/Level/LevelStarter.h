@@ -22,7 +22,7 @@ public:
     static std::vector<PowerUpLevelInfo> FilterAndUpdatePowerUps(const std::vector<RewardType>& powerUps);
     // For developers: starts a level with the progress of a player who has just reached it. Uses the difficulty of the level's place in the
     // journey, unless another one is given.
-    static void StartAsReached(const RigLevelTestData& test, std::optional<LevelDifficulty> difficulty = {});
+    static void StartWithMatchingProgress(const RigLevelTestData& test, std::optional<LevelDifficulty> difficulty = {});
     // Starts a level file independently of its place in the journey and of the player's progress.
     static void StartLevelFile(int number, LevelDifficulty difficulty = LevelDifficulty::Regular,
                                std::vector<PowerUpLevelInfo> powerUps = {});

@@ -24,22 +24,22 @@ void LevelTableViewController::Initialize(LevelViewController& level) {
 
 void LevelTableViewController::FitBoard() {
     constexpr Vector2 PlainBoard{366.5f, 423.5f};  // half the size of an ordinary level
-    _seen = {-PlainBoard, PlainBoard};
+    _visibleArea = {-PlainBoard, PlainBoard};
     if (window)
-        _seen.min.y = _seen.max.y = window->top;
+        _visibleArea.min.y = _visibleArea.max.y = window->top;
 
     ForEachView([this](auto& view) {
-        auto rect = view.GetData()->InTable() ? view.SeenRect() : std::nullopt;
+        auto rect = view.GetData()->InTable() ? view.VisibleRect() : std::nullopt;
         if (rect)
-            _seen = TableViewRenderer::Around(_seen, *rect);
+            _visibleArea = TableViewRenderer::Around(_visibleArea, *rect);
     });
     if (window)
-        _seen.max.y = window->top;
+        _visibleArea.max.y = window->top;
     OnLayout();
 }
 
 void LevelTableViewController::FitTo(Rect seen) {
-    _seen = seen;
+    _visibleArea = seen;
     OnLayout();
 }
 
@@ -47,7 +47,7 @@ void LevelTableViewController::FitTo(Rect seen) {
 // cards.
 void LevelTableViewController::OnLayout() {
     auto available = Object().Size() - Vector2{0, window ? window->above : 0};
-    auto needed = _seen.Size();
+    auto needed = _visibleArea.Size();
     if (needed.x > 0)
         board->SetLocalScale(std::min({largestScale, available.x / needed.x, available.y / needed.y}));
     PlaceBoard();
@@ -57,7 +57,7 @@ void LevelTableViewController::OnLayout() {
 // below.
 void LevelTableViewController::PlaceBoard() {
     float scale = board->LocalScale().y;
-    auto position = _seen.Centre() * -scale;
+    auto position = _visibleArea.Centre() * -scale;
     if (window)
         position.y = Object().Size().y / 2 - window->above - window->top * scale;
     board->SetLocalPosition({position.x, position.y + _scrollOffset * scale});
@@ -151,7 +151,7 @@ float LevelTableViewController::FlyInByDepth(std::vector<Ref<TableViewRenderer>>
 }
 
 // Calls FlyIn() for elements other than cards, because some of them create parts only then, for example the layer that carries their cards.
-void LevelTableViewController::ShowAtRest() {
+void LevelTableViewController::ShowWithoutAnimation() {
     for (auto* element : std::vector(_levelViewController->SolitaireEngine().TableController.AllTableElements())) {
         auto view = CreateTableViewRenderer(*element);
         if (!view)
@@ -161,7 +161,7 @@ void LevelTableViewController::ShowAtRest() {
     }
     ForEachView([](auto& view) {
         if (view.AsCardView())
-            PutToRest(view);
+            ShowCurrentState(view);
         else
             view.PrepareForOpening();
     });
@@ -231,14 +231,14 @@ Ref<TableViewRenderer> LevelTableViewController::CreateTableViewRenderer(TableEl
     return view;
 }
 
-Ref<TableViewRenderer> LevelTableViewController::CreateViewAtRest(TableElement& element) {
+Ref<TableViewRenderer> LevelTableViewController::CreateViewWithoutAnimation(TableElement& element) {
     auto view = TableViewFactory::Create(_levelViewController, element, myTransform);
     view->Initialize();
-    PutToRest(*view);
+    ShowCurrentState(*view);
     return view;
 }
 
-void LevelTableViewController::PutToRest(TableViewRenderer& view) {
+void LevelTableViewController::ShowCurrentState(TableViewRenderer& view) {
     view.ResetToOriginalTransform();
     if (view.CanReveal())
         view.TurnFaceUpInstant();
@@ -247,25 +247,25 @@ void LevelTableViewController::PutToRest(TableViewRenderer& view) {
 
 Ref<CardViewRenderer> LevelTableViewController::ShowCard(Card& card, BaseUserAction& owner) {
     if (!GetTableViewRendererById(card.Id))
-        _viewRenderers[card.Id] = CreateViewAtRest(card);
+        _viewRenderers[card.Id] = CreateViewWithoutAnimation(card);
     auto view = GetCardViewRendererById(card.Id);
     UpdateSiblingIndexesOnReturn();
     OnCardSpawned(*view, owner);
     return view;
 }
 
-Ref<CardViewRenderer> LevelTableViewController::TakeOut(const Card& card) {
+Ref<CardViewRenderer> LevelTableViewController::DetachView(const Card& card) {
     auto view = GetCardViewRendererById(card.Id);
     _viewRenderers.erase(card.Id);
     return view;
 }
 
 void LevelTableViewController::RemoveCard(const Card& card) {
-    if (auto view = TakeOut(card))
+    if (auto view = DetachView(card))
         view->Object().Destroy();
 }
 
-void LevelTableViewController::TurnDown(const List<int32_t>& covered) {
+void LevelTableViewController::TurnCardsFaceDown(const List<int32_t>& covered) {
     for (int32_t id : covered) {
         auto view = GetTableViewRendererById(id);
         if (view && view->GetData()->InTable())
@@ -274,10 +274,10 @@ void LevelTableViewController::TurnDown(const List<int32_t>& covered) {
 }
 
 // Creates the views of cards that a move has put onto the table without showing them.
-void LevelTableViewController::ShowWhatIsMissing() {
+void LevelTableViewController::CreateMissingViews() {
     for (auto* card : _levelViewController->SolitaireEngine().TableController.GetTableCards())
         if (!GetTableViewRendererById(card->Id))
-            _viewRenderers[card->Id] = CreateViewAtRest(*card);
+            _viewRenderers[card->Id] = CreateViewWithoutAnimation(*card);
 }
 
 Ref<TableViewRenderer> LevelTableViewController::GetTableViewRendererById(int32_t id) const {
@@ -334,7 +334,7 @@ void LevelTableViewController::OnAfterEndViewAction(BaseUserAction& action) {
 }
 void LevelTableViewController::OnFinishViewAction(BaseUserAction& action) {
     if (_levelViewController->ActiveActions().empty()) {
-        ShowWhatIsMissing();
+        CreateMissingViews();
         _levelViewController->stockViewController->UpdateCount();
         // Corrects all cards, including those whose move was undone while they were turning.
         TurnOpenCardsUp();
@@ -361,12 +361,12 @@ void LevelTableViewController::UpdateOnSiblingIndexChanged() {
     });
 }
 
-bool LevelTableViewController::LiesHere(const TableViewRenderer& view) const { return view.Object().Parent() == myTransform; }
+bool LevelTableViewController::IsOnTable(const TableViewRenderer& view) const { return view.Object().Parent() == myTransform; }
 
 void LevelTableViewController::UpdateSiblingIndexesOnReturn() {
     std::vector<Ref<TableViewRenderer>> views;
     ForEachView([&](auto& view) {
-        if (view.GetData()->InTable() || LiesHere(view))
+        if (view.GetData()->InTable() || IsOnTable(view))
             views.push_back(view);
     });
 
@@ -376,14 +376,14 @@ void LevelTableViewController::UpdateSiblingIndexesOnReturn() {
 }
 
 void LevelTableViewController::RaiseAboveAll() {
-    if (_raised == 0)
-        _placeWhenLow = Object().SiblingIndex();
-    ++_raised;
+    if (_raiseCount == 0)
+        _originalSiblingIndex = Object().SiblingIndex();
+    ++_raiseCount;
     Object().MoveToFront();
 }
 
 void LevelTableViewController::LowerAgain() {
-    --_raised;
-    if (_raised == 0)
-        Object().SetSiblingIndex(_placeWhenLow);
+    --_raiseCount;
+    if (_raiseCount == 0)
+        Object().SetSiblingIndex(_originalSiblingIndex);
 }

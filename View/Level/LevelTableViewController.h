@@ -11,11 +11,11 @@ public:
     Ref<SceneObject> board;  // scaled so that everything that must be visible fits
     Ref<SceneObject> myTransform;  // on the board: parent of the views
     float largestScale = 1.45f;
-    bool HoldsFaces = false;  // while true, no card turns face up
+    bool KeepsCardsFaceDown = false;  // while true, no card turns face up
 
     void Initialize(LevelViewController& level);
     Routine IntroAnimation();
-    void ShowAtRest();  // shows the whole table at once, as it looks after the opening
+    void ShowWithoutAnimation();  // shows the whole table at once, as it looks after the opening
     void FitTo(Rect seen);  // makes this part of the table fill the screen, instead of the part where the elements lie
 
     // In a tall level, only a part of the table is visible: from its lowest card up to `top`. Set this before the opening.
@@ -35,10 +35,10 @@ public:
     // card.
     Ref<CardViewRenderer> ShowCard(Card& card, BaseUserAction& owner);
     void RemoveCard(const Card& card);
-    Ref<CardViewRenderer> TakeOut(const Card& card);  // removes the view from the table's list; the caller animates and destroys it
-    void TurnDown(const List<int32_t>& covered);  // turns covered cards face down, unless they have left the table
+    Ref<CardViewRenderer> DetachView(const Card& card);  // removes the view from the table's list; the caller animates and destroys it
+    void TurnCardsFaceDown(const List<int32_t>& covered);  // turns covered cards face down, unless they have left the table
     // Creates the view of an element as it looks when all animations have ended. The caller keeps the view: it isn't added to this table.
-    Ref<TableViewRenderer> CreateViewAtRest(TableElement& element);
+    Ref<TableViewRenderer> CreateViewWithoutAnimation(TableElement& element);
     Ref<TableViewRenderer> GetTableViewRendererById(int32_t id) const;  // empty if there is no view
     Ref<CardViewRenderer> GetCardViewRendererById(int32_t id) const;
 
@@ -54,7 +54,7 @@ public:
     void OnShownBoosterInfo();
     void OnHideBoosterInfo();
     void UpdateOnSiblingIndexChanged();
-    bool LiesHere(const TableViewRenderer& view) const;  // true until the view has left the table, which can be later than in the rules
+    bool IsOnTable(const TableViewRenderer& view) const;  // true until the view has left the table, which can be later than in the rules
     void UpdateSiblingIndexesOnReturn();  // restores the drawing order of the level
     // Draws the table above waste and stock while cards fly back from there to the table. Calls can be nested.
     void RaiseAboveAll();
@@ -64,13 +64,13 @@ public:
     ViewLock Lock{"TableView"};
 
 private:
-    static void PutToRest(TableViewRenderer& view);
+    static void ShowCurrentState(TableViewRenderer& view);
     void OnLayout() override;
     void FitBoard();
     void PlaceBoard();
     void TurnOpenCardsUp();
     void TurnCoveredCardsDown();
-    void ShowWhatIsMissing();
+    void CreateMissingViews();
     float FlyInByDepth(std::vector<Ref<TableViewRenderer>> views) const;
     // Returns for each element the length of the longest chain of elements that cover it.
     std::map<int32_t, int> CreateDepthDictionary() const;
@@ -79,7 +79,7 @@ private:
 
     Ref<LevelViewController> _levelViewController;
     std::map<int32_t, Ref<TableViewRenderer>> _viewRenderers;  // may contain views that were destroyed
-    Rect _seen;  // the part of the table that must fit on the screen, in the units of the table
+    Rect _visibleArea;  // the part of the table that must fit on the screen, in the units of the table
     float _scrollOffset = 0;
-    int _raised = 0, _placeWhenLow = 0;
+    int _raiseCount = 0, _originalSiblingIndex = 0;
 };

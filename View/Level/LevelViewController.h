@@ -32,7 +32,7 @@ public:
     ::SolitaireEngine& SolitaireEngine() const;  // throws if the level hasn't been dealt yet
     ::LevelConfig& LevelConfig() const { return SolitaireEngine().LevelConfig(); }
     const std::vector<BaseUserAction*>& ActiveActions() const { return _moves.ActiveActions(); }
-    bool IsShownByMove(const TableElement& element) const { return _moves.IsShowing(element); }
+    bool IsShownByMove(const TableElement& element) const { return _moves.IsAnimating(element); }
     ViewLock UndoLock{"UndoView"};
 
     // ---- Parts of the screen and other listeners
@@ -60,9 +60,9 @@ public:
     bool IsSettled() const { return _isSettled; }
     void QuitLevel(QuitReason reason);
     void OnEndGameClicked();  // the player has tapped the white flag
-    bool CanTakeCard() const;  // true if a card of the table can be played now
+    bool HasPlayableCard() const;  // true if a card of the table can be played now
     // Returns the picture of a tool that the player owns and that can still help, or an empty Ref. The player is out of moves if there is
-    // no such tool, the stock is empty, and CanTakeCard() is false.
+    // no such tool, the stock is empty, and HasPlayableCard() is false.
     Ref<SceneObject> FindUsableTool() const;
 
     // ---- Purchases
@@ -87,7 +87,7 @@ public:
     void DisableInteractions();
 
 protected:
-    void DealTo(std::unique_ptr<LevelContext> context, ::LevelConfig config);  // creates no views yet
+    void CreateEngine(std::unique_ptr<LevelContext> context, ::LevelConfig config);  // creates no views yet
 
 private:
     void OnStarted() override;
@@ -95,10 +95,10 @@ private:
     Routine Open();
     Routine Deal();
     void OnDealFailed();
-    void TellStatistics();
+    void StartStatistics();
     void CreateLevelEffectViews();
     template <class Call>
-    void TellListeners(Call call);
+    void NotifyListeners(Call call);
     Routine EndLevel(LevelEndResultState result);
     void ProcessEndState(LevelEndResultState& result);
 

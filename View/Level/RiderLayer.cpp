@@ -32,7 +32,7 @@ void RiderLayer::Add(TableViewRenderer& view) {
     view.Object().SetParent(holder, Keep::LocalPose);
 }
 
-void RiderLayer::Restack() {
+void RiderLayer::RestoreDrawingOrder() {
     for (size_t i = 0; i < _riders.size(); ++i)
         _riders[i].holder->SetSiblingIndex(static_cast<int>(i));
 }

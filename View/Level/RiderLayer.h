@@ -17,7 +17,7 @@ public:
 
     void Fill(LevelViewController& level, const Carrier& carrier);
     void Add(TableViewRenderer& view);  // does nothing if the carrier doesn't carry this element, or if its view is already here
-    void Restack();  // restores the drawing order, which is wrong after several cards have returned at the same time
+    void RestoreDrawingOrder();  // restores the drawing order, which is wrong after several cards have returned at the same time
     void SlideTo(Vector3 shift, float duration, float delay = 0);
 
     const std::vector<Rider>& Riders() const { return _riders; }  // in drawing order

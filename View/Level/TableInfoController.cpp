@@ -21,7 +21,7 @@ void TableInfoController::Show(std::string_view titleText, std::string_view desc
         return;
     _shown = true;
 
-    int order = AboveTheDark;
+    int order = SortingOrderAboveDimming;
     for (auto& canvas : visibleCanvases) {
         canvas->overrideSorting = true;
         canvas->sortingOrder = order;

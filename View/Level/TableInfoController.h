@@ -8,7 +8,7 @@
 // such as the table, has its own canvas in visibleCanvases, which is drawn above the dimming. A tap on the dimmed part cancels.
 class TableInfoController : public LevelPart {
 public:
-    static constexpr int AboveTheDark = 151;
+    static constexpr int SortingOrderAboveDimming = 151;
 
     Ref<Label> title, description;
     std::vector<Ref<Canvas>> visibleCanvases;

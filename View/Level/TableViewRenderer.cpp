@@ -12,7 +12,7 @@ void TableViewRenderer::ResetToOriginalTransform() {
     Object().SetRotation(Quaternion::Of(settings.rotation));
 }
 
-std::optional<Rect> TableViewRenderer::SeenRect() const {
+std::optional<Rect> TableViewRenderer::VisibleRect() const {
     auto centre = GetData()->GetPosition().Flat();
     auto halfSize = GetData()->GetSettings().Size * 0.5f;
     return Rect{centre - halfSize, centre + halfSize};

@@ -26,7 +26,7 @@ public:
 
     virtual void Initialize() = 0;  // called once, before the view is first drawn
     // Shows the current state of the element, with an animation if the state has changed. Can be called at any time, often without any
-    // change. It isn't called while the view of a move animates this element itself (see BaseUserAction::IsShowing).
+    // change. It isn't called while the view of a move animates this element itself (see BaseUserAction::IsAnimating).
     virtual void UpdateView() = 0;
 
     // ---- Opening
@@ -37,7 +37,7 @@ public:
     virtual Ref<SceneObject> HintTarget() const { return Object(); }  // what a hint about this element points at
     // Returns the part of the table that the element takes up, in the units of the table. The table is scaled so that all these parts fit
     // on the screen. Empty if the element can't be seen.
-    virtual std::optional<Rect> SeenRect() const;
+    virtual std::optional<Rect> VisibleRect() const;
     static Rect Around(const Rect& one, const Rect& other);
 
     // ---- The face of a card

@@ -32,6 +32,6 @@ void WastePileOverdrawController::UpdateOverdraw() {
     int firstVisible = static_cast<int>(children.size()) - MaxVisibleChildrens + 1;
     for (int i = 0; i < static_cast<int>(children.size()); ++i) {
         auto& child = children[static_cast<size_t>(i)];
-        child->SetActive(i >= firstVisible || Tween::IsAnyOn(*child));
+        child->SetActive(i >= firstVisible || Tween::ExistsFor(*child));
     }
 }

@@ -28,7 +28,7 @@ public:
 
 private:
     bool IsEnabled() const;
-    bool IsPaidFor() const;  // the player has a free wildcard or owns one
+    bool IsOwnedOrFree() const;  // the player has a free wildcard or owns one
     bool CanHelp() const;  // whether a wildcard can help now, or after some draws
     std::optional<WildcardBuyType> Pay();
     bool ShouldHint(BaseUserAction& action) const;

@@ -24,7 +24,7 @@ public:
     void Select(LevelDraft::Places places);
     void TurnBy(float degrees);
 
-    Vector2 Middle() const { return _seen.Centre(); }
+    Vector2 Middle() const { return _visibleArea.Centre(); }
     void Zoom(float factor);
     void ShowAll();
 
@@ -41,7 +41,7 @@ private:
         Vector3 start;
     };
 
-    bool TakesDrags() const override { return true; }
+    bool AcceptsDrags() const override { return true; }
     void OnPress(const Touch& touch) override { _gesture = Gesture::None; }
     void OnClick(const Touch& touch) override;
     void OnDragBegin(const Touch& touch) override;
@@ -72,7 +72,7 @@ private:
     Ref<SceneObject> _frames;
     std::vector<Ref<SceneObject>> _ownFrames;  // frames of the selected elements; move with them
     std::vector<Handle> _handles;
-    Rect _seen;
+    Rect _visibleArea;
     std::string _fault;
 
     Gesture _gesture = Gesture::None;

@@ -35,16 +35,17 @@ public:
     void Tidy();
 
     // ---- Undo
-    // Call BeforeChange() before every change: it saves the current state.
-    void BeforeChange();
-    bool Undo() { return Restore(_before, _after); }
-    bool Redo() { return Restore(_after, _before); }
+    // Call SaveUndoState() before every change: it saves the current state.
+    void SaveUndoState();
+    bool Undo() { return Restore(_undoStack, _redoStack); }
+    bool Redo() { return Restore(_redoStack, _undoStack); }
 
     // ---- Elements
     // Adds elements on top of all others, or below them. They get new ids, and their references to each other are changed accordingly.
     void Add(TableLayout::Table added, bool isBelow = false);
     void MoveSelected(FunctionRef<void(TableElementSettings::Place& place)> move);
-    void TakePartsAlong();  // call this after the user has typed a new position into a record: also moves the record's other positions
+    void
+    MoveRelatedPositions();  // call this after the user has typed a new position into a record: also moves the record's other positions
     void Nudge(Vector2 offset);  // one undo reverts all nudges in a row
     void RemoveSelected();
     void CopySelected();
@@ -72,6 +73,6 @@ private:
     int _number = 0;
     LevelSettings _file;  // the level as it was last read or written
     LevelDraftContent _stored;
-    std::vector<State> _before, _after;
+    std::vector<State> _undoStack, _redoStack;
     Places _nudged;  // the elements that the last change has nudged
 };

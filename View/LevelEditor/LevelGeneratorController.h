@@ -19,7 +19,7 @@ public:
     void Reload(int level);
     // Returns whether the program may end now. If there are unsaved changes, returns false and asks the user, and calls `leave` if the user
     // wants to drop the changes.
-    static bool MayLeave(Callback<> leave);
+    static bool CanLeaveOrAsk(Callback<> leave);
     static void Press(Key key);
 
     // ---- Buttons
@@ -52,11 +52,11 @@ private:
     void UpdateRiggedDeck();
     void ShowPanel();
     std::string NextStep() const;  // what the user should do after saving
-    void Say(std::string_view message) { messageLabel->SetText(message); }
-    void AskToDrop(Callback<> drop);  // asks before unsaved changes are lost; calls drop at once if there are none
+    void ShowMessage(std::string_view message) { messageLabel->SetText(message); }
+    void AskToDiscardChanges(Callback<> drop);  // asks before unsaved changes are lost; calls drop at once if there are none
 
     LevelDraft _draft;
     RandomLevelTemplateData _randomLevelTemplateData;
     bool _showsScattering = false;
-    Callback<> _drop;
+    Callback<> _onDiscard;
 };

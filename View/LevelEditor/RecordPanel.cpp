@@ -21,7 +21,7 @@ void RecordPanelRow::Show(std::string_view name, std::string_view value, Callbac
 
 namespace {
 // Returns whether a record consists only of numbers, such as a position. The user types these numbers in one line.
-bool IsNumbers(const ValueType& type) {
+bool HasOnlyNumbers(const ValueType& type) {
     if (type.shape != Shape::Record)
         return false;
     auto& members = type.record().members;
@@ -40,7 +40,7 @@ bool NeedsChoice(const void* value, const ValueType& type) {
 
 std::string TextOf(const void* value, const ValueType& type) {
     std::string text;
-    if (IsNumbers(type)) {
+    if (HasOnlyNumbers(type)) {
         for (auto& member : type.record().members) {
             text += text.empty() ? "" : ", ";
             WriteValue(text, static_cast<const char*>(value) + member.offset, *member.type);
@@ -80,13 +80,13 @@ RecordPanel::Value RecordPanel::FindMember(Value outer, size_t index) const {
 
 RecordPanel::Value RecordPanel::OpenedValue() const {
     auto value = _root;
-    for (auto& step : _way)
+    for (auto& step : _path)
         value = FindMember(value, step.index);
     return value;
 }
 
 void RecordPanel::GoBack() {
-    _way.pop_back();
+    _path.pop_back();
     Refresh();
 }
 
@@ -94,11 +94,11 @@ void RecordPanel::GoBack() {
 
 void RecordPanel::Show(std::string_view name, void* record, const ValueType* type) {
     if (type != _root.type)
-        _way.clear();
+        _path.clear();
     _name = name;
     _root = {record, type};
-    while (!_way.empty() && !OpenedValue().Content().data)
-        _way.pop_back();
+    while (!_path.empty() && !OpenedValue().Content().data)
+        _path.pop_back();
     Refresh();
 }
 
@@ -125,13 +125,13 @@ void RecordPanel::Refresh() {
     list->SetOffset(0);
 
     auto text = _name;
-    for (auto& step : _way)
+    for (auto& step : _path)
         text += " / " + step.name;
     title->SetText(text);
     if (!_root.data)
         return;
 
-    if (!_way.empty())
+    if (!_path.empty())
         AddRow("Back", "", {*this, &RecordPanel::GoBack});
     auto shown = OpenedValue().Content();
     switch (shown.type->shape) {
@@ -140,11 +140,11 @@ void RecordPanel::Refresh() {
     default: ListNames(shown);
     }
 
-    if (_way.empty())
+    if (_path.empty())
         return;
     auto outer = _root;
-    for (size_t i = 0; i + 1 < _way.size(); ++i)
-        outer = FindMember(outer, _way[i].index);
+    for (size_t i = 0; i + 1 < _path.size(); ++i)
+        outer = FindMember(outer, _path[i].index);
     bool isListEntry = outer.Content().type->shape == Shape::List;
     bool isOptional = OpenedValue().type->shape == Shape::Maybe;
     if (isListEntry || isOptional)
@@ -155,7 +155,7 @@ void RecordPanel::ListMembers(Value record) {
     auto& members = record.type->record().members;
     for (size_t i = 0; i < members.size(); ++i) {
         auto& name = members[i].name;
-        bool isId = _way.empty() && name == "Id";  // the title already shows it
+        bool isId = _path.empty() && name == "Id";  // the title already shows it
         bool isHidden = std::find(hidden.begin(), hidden.end(), name) != hidden.end();
         if (!isId && !isHidden)
             AddValue(name, FindMember(record, i), i);
@@ -172,7 +172,7 @@ void RecordPanel::ListNames(Value value) {
     for (auto& [number, name] : value.type->names())
         AddRow(name, "", {*this, [this, number] {
                               auto chosen = OpenedValue();
-                              _way.pop_back();
+                              _path.pop_back();
                               Change(chosen, number);
                           }});
 }
@@ -191,7 +191,7 @@ void RecordPanel::OnValueClicked(const Step& step) {
     auto value = FindMember(OpenedValue(), step.index);
     auto content = value.Content();
     if (!content.data) {
-        _way.push_back(step);
+        _path.push_back(step);
         Change(value, Json::Object());
         return;
     }
@@ -201,14 +201,14 @@ void RecordPanel::OnValueClicked(const Step& step) {
         Change(content, !*static_cast<bool*>(content.data));
         return;
     }
-    bool isRecordWithMembers = shape == Shape::Record && !IsNumbers(*content.type);
+    bool isRecordWithMembers = shape == Shape::Record && !HasOnlyNumbers(*content.type);
     bool isEnum = shape == Shape::Integer && content.type->names;
     if (!isRecordWithMembers && !isEnum && shape != Shape::List) {
         ShowInputField(step);
         return;
     }
 
-    _way.push_back(step);
+    _path.push_back(step);
     Refresh();
 }
 
@@ -229,10 +229,10 @@ void RecordPanel::OnTyped(size_t index, const std::string& text) {
     bool isText = value.type->shape == Shape::Text;
     try {
         if (!isText)
-            typed = Json::Parse(IsNumbers(*value.type) ? "[" + text + "]" : text);
+            typed = Json::Parse(HasOnlyNumbers(*value.type) ? "[" + text + "]" : text);
     } catch (const JsonError&) {
         auto example = TextOf(value.data, *value.type);
-        AlertPopup::ShowTrouble(Compose("\"", text, "\" doesn't fit. Type it like this: ", example));
+        AlertPopup::ShowError(Compose("\"", text, "\" doesn't fit. Type it like this: ", example));
         return;
     }
     Change(value, typed);
@@ -248,7 +248,7 @@ void RecordPanel::Change(Value value, const Json& json) {
         ReadValue(json, value.data, *value.type);
     } catch (const JsonError& error) {
         ReadValue(Json::Parse(oldValue), value.data, *value.type);
-        AlertPopup::ShowTrouble(error.what());
+        AlertPopup::ShowError(error.what());
     }
     changed.Raise();
 }
@@ -262,17 +262,17 @@ void RecordPanel::AddEntry() {
         ReadValue(Json::Object(), entry, *entryType);
 
     size_t index = list.type->list->size(list.data) - 1;
-    _way.push_back({index, Compose(index + 1)});
+    _path.push_back({index, Compose(index + 1)});
     auto added = OpenedValue().Content();
     if (NeedsChoice(added.data, *added.type))
-        _way.push_back({0, std::string(added.type->record().members.front().name)});
+        _path.push_back({0, std::string(added.type->record().members.front().name)});
     changed.Raise();
 }
 
 void RecordPanel::RemoveOpened() {
-    auto removed = _way.back().index;
+    auto removed = _path.back().index;
     auto value = OpenedValue();
-    _way.pop_back();
+    _path.pop_back();
     auto list = OpenedValue().Content();
     if (list.type->shape != Shape::List) {
         Change(value, {});

@@ -61,6 +61,6 @@ private:
 
     std::string _name;
     Value _root{nullptr, nullptr};
-    std::vector<Step> _way;
+    std::vector<Step> _path;
     Callback<size_t> _onChosen;
 };

@@ -28,12 +28,12 @@ Ref<LiveEventTutorialPopup> LiveEventTutorialPopup::Show(std::string_view path, 
 void LiveEventTutorialPopup::ShowInsteadOf(Popup& popup, std::string_view path) {
     auto group = popup.Object().GetOrAdd<CanvasGroup>();
     auto showPopupAgain = [&popup, group] {
-        group->SetSeen(true);
+        group->SetVisible(true);
         TweenExtensions::DOFullScale(popup.mainHolder, Vector3::All(1.005f), 0.1f, 0.1f);
     };
     auto tutorial = Show(path, {popup, showPopupAgain});
     tutorial->fadeBackground = false;  // the other popup has already dimmed the screen
-    group->SetSeen(false);
+    group->SetVisible(false);
 }
 
 void LiveEventTutorialPopup::OnClose() {

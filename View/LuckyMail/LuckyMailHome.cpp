@@ -62,12 +62,12 @@ void LuckyMailRerunPopup::OnStart() {
     TutorialModel::Instance().FinishTutorial(TutorialStep::LuckyMailRerun, true);
     NotificationBadge::Find(BadgeType::LuckyMail)->Signal();
     lblPrice->SetText(ShopUtil::GetCoinAmountLabel(Mail().Info()->RerunCost));
-    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &LuckyMailRerunPopup::OnSecond);
-    OnSecond();
+    KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &LuckyMailRerunPopup::OnSecondPassed);
+    OnSecondPassed();
 }
 
 // Updates the remaining time. Closes the popup when the event is over, because then no run can be bought.
-void LuckyMailRerunPopup::OnSecond() {
+void LuckyMailRerunPopup::OnSecondPassed() {
     if (Mail().CanClaim())
         timeLabel->SetText(GetEventTimeLabel(Mail().Info()->EndTimestamp));
     else

@@ -31,6 +31,6 @@ public:
 
 private:
     void OnStart() override;
-    void OnSecond();
+    void OnSecondPassed();
     void OnClick();
 };

@@ -44,7 +44,7 @@ private:
     Routine ShowReward(Ref<LuckyMailRenderer> mail);
     Routine FlyToRack(Ref<RewardRenderer> reward);
     void ScrollRackTo(const SceneObject& place, float width);
-    Routine ShowOthers();
+    Routine RevealOtherLetters();
     Routine ShowContents(Ref<LuckyMailRenderer> mail, Reward reward);
     Routine NextLevel();
     void FlyAway(Ref<LuckyMailRenderer> mail);

@@ -20,7 +20,7 @@ public:
     void PlayShinyEffects();
     Routine OpenMail(Reward reward);
     Routine CloseMail();
-    Ref<RewardRenderer> TakeReward() { return std::exchange(_reward, {}); }  // takes the gift out of the letter, so that it can fly away
+    Ref<RewardRenderer> DetachReward() { return std::exchange(_reward, {}); }  // takes the gift out of the letter, so that it can fly away
 
 private:
     void OnClick() { clicked.Raise(); }

@@ -6,7 +6,7 @@
 #include "View/Tutorials/GameTutorial.h"
 
 // Explains the letters. Shows red ones, which always contain a gift, as an example, unless the player's own letters are red anyway.
-static Answer<bool> TellAboutLetters(Ref<Popup> popup) {
+static Answer<bool> ExplainLetters(Ref<Popup> popup) {
     auto mail = popup->Object().Find<LuckyMailPopup>();
     if (!mail)
         co_return false;
@@ -19,7 +19,7 @@ static Answer<bool> TellAboutLetters(Ref<Popup> popup) {
         co_return false;
 
     auto messages = GameTutorial::AddMessages(*mail, "UI/LuckyMail/LuckyMailTutorialComponent");
-    auto showNextMessage = [=] { return GameTutorial::Tell(messages, {mail->mailBoxView->Object(), mail->mailHolder}); };
+    auto showNextMessage = [=] { return GameTutorial::ShowMessages(messages, {mail->mailBoxView->Object(), mail->mailHolder}); };
     bool hasSeenMessage = co_await showNextMessage();
     if (!hasSeenMessage)
         co_return false;
@@ -50,7 +50,6 @@ static Routine ShowLuckyMail(Ref<HomeScreenController> home, LevelOutcome) {
         return mail.CanClaim() && !mail.HasClaimedAny() && !mail.Info()->Run;
     };
     co_await GameTutorial::Show(
-        home,
-        {.Step = TutorialStep::LuckyMail, .Icon = "LuckyMail", .CanStart = canStart, .Prepare = nullptr, .Explain = TellAboutLetters});
+        home, {.Step = TutorialStep::LuckyMail, .Icon = "LuckyMail", .CanStart = canStart, .Prepare = nullptr, .Explain = ExplainLetters});
 }
 HOME_STEP(Tutorials, ShowLuckyMail)

@@ -31,7 +31,7 @@ void MiniGameIcon::OnClick() {
         LiveEventPreviewPopup::Show(preview, Game().UnlockLevel());
 }
 
-void MiniGameIcon::FlyEarned(const LevelOutcome& outcome) {
+void MiniGameIcon::FlyEarnedCurrency(const LevelOutcome& outcome) {
     if (outcome.IsWon() && Game().IsActive())
-        FlyPoints(Game().EarnedBy(*outcome.level), "");
+        FlyPoints(Game().CurrencyEarnedIn(*outcome.level), "");
 }

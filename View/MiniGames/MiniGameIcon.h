@@ -13,14 +13,14 @@ public:
 
     // Lets the currency that the player got in the last level fly to the icon. Each game registers this function with HOME_STEP.
     template <class Icon>
-    static Routine ShowEarned(Ref<HomeScreenController> home, LevelOutcome outcome) {
+    static Routine ShowEarnedCurrency(Ref<HomeScreenController> home, LevelOutcome outcome) {
         for (auto& icon : home->icons->FindAll<Icon>())
-            icon->FlyEarned(outcome);
+            icon->FlyEarnedCurrency(outcome);
         co_return;
     }
 
 protected:
-    void FlyEarned(const LevelOutcome& outcome);
+    void FlyEarnedCurrency(const LevelOutcome& outcome);
     void OnCreated() override;
     std::optional<std::string> FindTimeLabel() const override;
     bool IsAnnounced() const override { return Game().ShowPreview(); }

@@ -90,7 +90,7 @@ Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
     popup->unseenGifts.MarkSeen(rewards.size());
 
     // Behind the popup with the gifts, hide the game and show the next gift.
-    popupContents->SetSeen(false);
+    popupContents->SetVisible(false);
     flyoutImage->Object().SetActive(false);
     flyoutImage->SetAlpha(backgroundAlpha);
     ShowGift(nextMilestone);
@@ -98,7 +98,7 @@ Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
     ShowPoints(0, _game->GetMilestonesList()[static_cast<size_t>(nextMilestone)].points);
 
     co_await Until(isOnTop);  // album pieces in the gift open another popup
-    popupContents->SetSeen(true);
+    popupContents->SetVisible(true);
 }
 
 void MiniGameMilestoneBar::OnGiftClicked() {

@@ -31,7 +31,7 @@ void MiniGamePopup::ShowTime() {
 
 void MiniGamePopup::ShowCurrency() { energyLabel->SetText(std::to_string(Game().Currency())); }
 
-void MiniGamePopup::ShowPaid() {
+void MiniGamePopup::ShowSpentCurrency() {
     TweenExtensions::DOFullScale(energyIcon->Object(), Vector3::All(1.1f), 0.2f, 0.1f);
     ShowCurrency();
 

@@ -27,7 +27,7 @@ protected:
 
     virtual void ShowCurrency();
     virtual bool IsCompleted() const { return false; }  // true when nothing is left to play; then the time isn't shown
-    void ShowPaid();  // shows the currency after a move, with a "-1" that rises from it
+    void ShowSpentCurrency();  // shows the currency after a move, with a "-1" that rises from it
 
 private:
     void ShowTime();

@@ -32,7 +32,7 @@ void BundleOfferPopup::OnStart() {
 
 void BundleOfferPopup::ShowTime() { remainingTimeLabel->SetText(GetEventTimeLabel(_endTimestamp)); }
 
-void BundleOfferPopup::Sell(std::string productId, Ref<ButtonAl> button) {
+void BundleOfferPopup::ConnectBuyButton(std::string productId, Ref<ButtonAl> button) {
     _products.push_back(productId);
     button->Title->SetText(ShopUtil::GetPriceLabel(productId, "${0}"));
     button->click.Subscribe(*this, [this, productId] { Buy(productId); });

@@ -18,7 +18,7 @@ public:
 protected:
     void Initialize(int64_t endTimestamp, PaymentReason paymentReason);
     void OnStart() override;
-    void Sell(std::string productId, Ref<ButtonAl> button);  // the button shows the price and starts the purchase
+    void ConnectBuyButton(std::string productId, Ref<ButtonAl> button);  // the button shows the price and starts the purchase
 
     virtual const char* TitleTerm() const = 0;  // title of the popup that shows the bought rewards
     virtual Routine Reveal() = 0;

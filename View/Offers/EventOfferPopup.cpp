@@ -58,7 +58,7 @@ void EventOfferButton::OnStarted() {
 
 std::optional<std::string> EventOfferButton::FindTimeLabel() const {
     auto* offer = FindOffer();
-    return CountDown(offer, offer ? offer->endTimestamp : 0);
+    return FormatRemainingTime(offer, offer ? offer->endTimestamp : 0);
 }
 
 void EventOfferButton::OnClick() {

@@ -21,7 +21,7 @@ Ref<OnePlusOneOfferPopup> OnePlusOneOfferPopup::Show(PaymentReason paymentReason
     popup->Initialize(offer.endTimestamp, paymentReason);
     popup->paidBundle->SetRewards(offer.offersSettings->PaidRewards);
     popup->freeBundle->SetRewards(offer.offersSettings->FreeRewards);
-    popup->Sell(offer.offersSettings->ProductId, popup->paidBundle->button);
+    popup->ConnectBuyButton(offer.offersSettings->ProductId, popup->paidBundle->button);
     popup->plusLabel->SetAlpha(0);
 
     model.OnShown();
@@ -43,7 +43,7 @@ void OnePlusOneOfferPopup::OnFreeButtonClicked() { Toast::ShowTerm("OnePlusOneOf
 
 std::optional<std::string> OnePlusOneOfferBtnController::FindTimeLabel() const {
     auto& model = OnePlusOneOfferModel::Instance();
-    return CountDown(model.IsOfferActive(), model.Offer() ? model.Offer()->endTimestamp : 0);
+    return FormatRemainingTime(model.IsOfferActive(), model.Offer() ? model.Offer()->endTimestamp : 0);
 }
 
 static Routine OpenOnePlusOneOffer(Ref<HomeScreenController> home, LevelOutcome outcome) {
@@ -52,6 +52,6 @@ static Routine OpenOnePlusOneOffer(Ref<HomeScreenController> home, LevelOutcome 
 
     auto canOpen = [] { return OnePlusOneOfferModel::Instance().CanShow(); };
     auto open = [] { OnePlusOneOfferPopup::Show(PaymentReason::OnePlusOneOfferForced); };
-    co_await home->OpenByItself(canOpen, open);
+    co_await home->OpenWhenPlayerIsFree(canOpen, open);
 }
 HOME_STEP(Offers, OpenOnePlusOneOffer)

@@ -71,7 +71,7 @@ void SpecialOfferBtnController::OnCreated() {
 
 std::optional<std::string> SpecialOfferBtnController::FindTimeLabel() const {
     auto* offer = SpecialOffersModel::Instance().ActiveOffer();
-    return CountDown(offer, offer ? offer->EndTimestamp() : 0);
+    return FormatRemainingTime(offer, offer ? offer->EndTimestamp() : 0);
 }
 
 // ---- Opening by itself
@@ -88,6 +88,6 @@ static bool CanOpen() {
 
 static Routine OpenSpecialOffer(Ref<HomeScreenController> home, LevelOutcome outcome) {
     if (outcome.level)
-        co_await home->OpenByItself(&CanOpen, [] { SpecialOfferPopup::Show(PaymentReason::SpecialOfferForced); });
+        co_await home->OpenWhenPlayerIsFree(&CanOpen, [] { SpecialOfferPopup::Show(PaymentReason::SpecialOfferForced); });
 }
 HOME_STEP(Offers, OpenSpecialOffer)

@@ -28,11 +28,11 @@ Ref<ThreeWayOfferPopup> ThreeWayOfferPopup::Show(PaymentReason paymentReason) {
     }
     for (size_t i = 0; i < views.size(); ++i) {
         views[i]->SetRewards(bundles[i].Rewards);
-        popup->Sell(bundles[i].ProductId, views[i]->button);
+        popup->ConnectBuyButton(bundles[i].ProductId, views[i]->button);
     }
 
     auto& allBundles = offer.offersSettings->AllOffersSettings;
-    popup->Sell(allBundles.ProductId, popup->buyAllOffersButton);
+    popup->ConnectBuyButton(allBundles.ProductId, popup->buyAllOffersButton);
     popup->discountLabel->SetText(StringExtensions::SwapPlaceholders(
         Words::Translate("ThreeWayOffer/three_way_offer_popup_all_three_offers_discount"), {std::to_string(allBundles.DiscountAmount)}));
     popup->_allOffersPosition = popup->allOffers->AnchoredPosition();
@@ -53,7 +53,7 @@ Routine ThreeWayOfferPopup::Reveal() {
 
 std::optional<std::string> ThreeWayOfferBtnController::FindTimeLabel() const {
     auto& model = ThreeWayOfferModel::Instance();
-    return CountDown(model.IsOfferActive(), model.Offer() ? model.Offer()->endTimestamp : 0);
+    return FormatRemainingTime(model.IsOfferActive(), model.Offer() ? model.Offer()->endTimestamp : 0);
 }
 
 static Routine OpenThreeWayOffer(Ref<HomeScreenController> home, LevelOutcome outcome) {
@@ -62,6 +62,6 @@ static Routine OpenThreeWayOffer(Ref<HomeScreenController> home, LevelOutcome ou
 
     auto canOpen = [] { return ThreeWayOfferModel::Instance().CanShow(); };
     auto open = [] { ThreeWayOfferPopup::Show(PaymentReason::ThreeWayOfferForced); };
-    co_await home->OpenByItself(canOpen, open);
+    co_await home->OpenWhenPlayerIsFree(canOpen, open);
 }
 HOME_STEP(Offers, OpenThreeWayOffer)

@@ -23,7 +23,7 @@ void TimedOfferButton::Refresh() {
     timerLabel->Object().Parent()->SetActive(!timeText->empty());
 }
 
-std::optional<std::string> TimedOfferButton::CountDown(bool isOffered, int64_t endTimestamp) {
+std::optional<std::string> TimedOfferButton::FormatRemainingTime(bool isOffered, int64_t endTimestamp) {
     if (!isOffered)
         return std::nullopt;
     return TimeUtil::GetRemainingTimeNumberString(endTimestamp);

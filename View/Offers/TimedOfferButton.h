@@ -16,5 +16,5 @@ protected:
 
     virtual std::optional<std::string> FindTimeLabel() const = 0;  // nullopt: there is no offer; empty: the offer has no time
     // Returns the time that is left, such as "23:41:07", or nullopt if there is no offer.
-    static std::optional<std::string> CountDown(bool isOffered, int64_t endTimestamp);
+    static std::optional<std::string> FormatRemainingTime(bool isOffered, int64_t endTimestamp);
 };

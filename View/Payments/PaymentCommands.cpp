@@ -12,13 +12,13 @@ DEBUG_COMMAND("Clear all transactions", [] {
         store.Finish(transaction);
 })
 
-static void ForgetOffers() {
+static void ResetBoughtOffers() {
     UserData::Current->Get<ShopData>().boughtOffers.clear();
     ShopModel::Instance().SaveState();
 }
 
-DEBUG_COMMAND("Reset bought offers", ForgetOffers)
+DEBUG_COMMAND("Reset bought offers", ResetBoughtOffers)
 DEBUG_COMMAND("Reset Purchase History", [] {
     WalletModel::Instance().Wallet().totalAmountSpent = 0;
-    ForgetOffers();
+    ResetBoughtOffers();
 })

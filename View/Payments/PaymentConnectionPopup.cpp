@@ -9,7 +9,7 @@
 
 COMPONENT(PaymentConnectionPopup, Popup, closeButton)
 
-static void TellOfDelay(const StoreTransaction& transaction) {
+static void ShowPaymentDelay(const StoreTransaction& transaction) {
     Toast::ShowTerm(transaction.State == TransactionState::Purchased ? "payment_arrives_soon" : "payment_pending", 2, ToastPlace::Top);
 }
 
@@ -18,7 +18,7 @@ bool PaymentConnectionPopup::Show(std::string_view productId, PaymentReason paym
     auto* product = payments.GetByProductId(productId);
 
     // An offer may have ended while its popup was open. Don't sell a product that no model would deliver.
-    auto promise = PaymentResolverManager::FindPromise(productId);
+    auto promise = PaymentResolverManager::FindPurchasePromise(productId);
     if (!product || !promise) {
         if (!product && payments.InitializedStore)
             LogWarning(Compose("The store doesn't sell ", productId, ": is it the PlatformId of a product in ProductCatalogue.json?"));
@@ -29,9 +29,9 @@ bool PaymentConnectionPopup::Show(std::string_view productId, PaymentReason paym
 
     // Don't sell the product more often than its offer allows. Count purchases that haven't been delivered yet, too, even if their payment
     // is still pending.
-    auto pendingPurchases = PaymentModel::FindOnTheWay(productId);
+    auto pendingPurchases = PaymentModel::FindPendingPurchases(productId);
     if (static_cast<int>(pendingPurchases.size()) >= promise->left) {
-        TellOfDelay(pendingPurchases.back());
+        ShowPaymentDelay(pendingPurchases.back());
         return false;
     }
 
@@ -47,10 +47,10 @@ bool PaymentConnectionPopup::Show(std::string_view productId, PaymentReason paym
 
 void PaymentConnectionPopup::OnStart() {
     closeButton->SetActive(false);
-    StartRoutine(OfferToClose());
+    StartRoutine(ShowCloseButtonLater());
 }
 
-Routine PaymentConnectionPopup::OfferToClose() {
+Routine PaymentConnectionPopup::ShowCloseButtonLater() {
     co_await Seconds(10);
     closeButton->SetActive(true);
 }
@@ -75,6 +75,6 @@ void PaymentConnectionPopup::OnDelayed(const StoreTransaction& transaction) {
     if (transaction.ProductId != _product.PlatformId)
         return;
 
-    TellOfDelay(transaction);
+    ShowPaymentDelay(transaction);
     Close();
 }

@@ -14,7 +14,7 @@ public:
 
 private:
     void OnStart() override;
-    Routine OfferToClose();
+    Routine ShowCloseButtonLater();
     void OnSuccess(const StoreTransaction& transaction, const Rewards&);
     void OnFailed(const StoreTransaction& transaction);
     void OnDelayed(const StoreTransaction& transaction);

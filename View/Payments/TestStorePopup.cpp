@@ -15,13 +15,13 @@ Answer<bool> TestStorePopup::Ask(StoreProduct product) {
     auto popup = FromTemplate<TestStorePopup>("UI/Popup/TestStorePopup");
     popup->product->SetText(product.Id);
     popup->price->SetText(product.localizedPrice);
-    popup->_buys = isConfirmed;
+    popup->_isConfirmed = isConfirmed;
 
     co_await UntilDestroyed(popup);
     co_return *isConfirmed;
 }
 
 void TestStorePopup::OnBuyClicked() {
-    *_buys = true;
+    *_isConfirmed = true;
     Close();
 }

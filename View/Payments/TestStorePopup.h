@@ -16,5 +16,5 @@ public:
     void OnBuyClicked();
 
 private:
-    std::shared_ptr<bool> _buys;
+    std::shared_ptr<bool> _isConfirmed;
 };

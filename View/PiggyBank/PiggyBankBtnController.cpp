@@ -33,7 +33,7 @@ Routine PiggyBankBtnController::DropCoins(int32_t coins) {
     co_await UntilDestroyed(flyout);
 }
 
-static bool HasNews() {
+static bool ShouldOpen() {
     auto& model = PiggyBankModel::Instance();
     return model.IsActive() && model.State()->ShouldShow();
 }
@@ -44,8 +44,8 @@ static Routine ShowPiggyBank(Ref<HomeScreenController> home, LevelOutcome outcom
     if (!outcome.level)
         co_return;
 
-    if (HasNews()) {
-        co_await home->OpenByItself(&HasNews, [] { PiggyBankPopup::Show(PaymentReason::PiggyBankForced); });
+    if (ShouldOpen()) {
+        co_await home->OpenWhenPlayerIsFree(&ShouldOpen, [] { PiggyBankPopup::Show(PaymentReason::PiggyBankForced); });
         co_return;
     }
 

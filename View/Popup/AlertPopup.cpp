@@ -23,7 +23,7 @@ Ref<AlertPopup> AlertPopup::Show(std::string_view title, std::string_view messag
     return popup;
 }
 
-Ref<AlertPopup> AlertPopup::ShowTrouble(std::string_view message, std::string_view buttonTerm) {
+Ref<AlertPopup> AlertPopup::ShowError(std::string_view message, std::string_view buttonTerm) {
     return Show(Words::Translate("trouble_title"), message, {}, Words::Translate(buttonTerm), {}, AlertType::Ok);
 }
 

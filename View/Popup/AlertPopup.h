@@ -18,7 +18,7 @@ public:
                                 std::string_view confirmActionText = {}, std::string_view cancelBtnText = {},
                                 AlertType alertType = AlertType::YesNo);
     // Tells the player that something doesn't work, with one button. The message must be translated already.
-    static Ref<AlertPopup> ShowTrouble(std::string_view message, std::string_view buttonTerm = "alert_button_ok");
+    static Ref<AlertPopup> ShowError(std::string_view message, std::string_view buttonTerm = "alert_button_ok");
 
 private:
     void OnConfirmAction() { CloseAndAnswer(true); }

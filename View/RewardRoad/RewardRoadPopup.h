@@ -30,7 +30,7 @@ private:
 
     int32_t _index = 0;
     Ref<RewardRenderer> _reward, _tickets;
-    bool _isTaken = false;
+    bool _isClaimed = false;
 };
 
 // Shows the Reward Road, an event that gives gifts for videos: up to six cards with gifts, and the progress bar of the tickets.
@@ -64,7 +64,7 @@ private:
     int32_t _shownTickets = 0;
     std::vector<Ref<RewardRoadRenderer>> _cards;  // in the order of `positions`
     UnseenGifts _unseen;
-    RunningRoutine _taking;
+    RunningRoutine _claiming;
 };
 
 // The button on the home screen that opens the Reward Road, drawn as a clapperboard.

@@ -13,7 +13,7 @@ void CollectingEffectController::CollectItemAtPosition(HeldAmount held, Vector3 
         StartRoutine(PopItems(std::move(held), position));
 }
 
-void CollectingEffectController::LandAll() {
+void CollectingEffectController::FinishAllFlights() {
     StopRoutines();
     for (auto& item : popHolder->FindAllInSubtree<CollectingAnimation>())
         item->Object().Destroy();
@@ -27,7 +27,7 @@ Routine CollectingEffectController::PopItems(HeldAmount held, Vector3 from) {
         item->Object().SetPosition(from);
 
         bool isLast = i == itemCount - 1;
-        item->Fly({.held = held.Take(isLast ? held.Amount() : amountPerItem),
+        item->Fly({.held = held.SplitOff(isLast ? held.Amount() : amountPerItem),
                    .target = scaleObjectOnEnd ? scaleObjectOnEnd : Ref<SceneObject>(itemDisplayer->Object()),
                    .expansionMode = expansionMode,
                    .playAudio = playEverySound || i % 4 == 0});

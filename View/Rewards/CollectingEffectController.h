@@ -21,7 +21,7 @@ public:
     void CollectItem(int64_t quantity) { CollectItem(itemDisplayer->HoldBack(quantity)); }  // the counter's number includes it already
     void CollectItem(HeldAmount held);
     void CollectItemAtPosition(HeldAmount held, Vector3 position);  // starts at this position
-    void LandAll();  // ends all flights now; the counter shows their amounts
+    void FinishAllFlights();  // ends all flights now; the counter shows their amounts
 
 private:
     // If this routine is interrupted, for example because the screen closes, the counter shows the rest at once.

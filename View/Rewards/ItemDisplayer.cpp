@@ -19,7 +19,7 @@ HeldAmount::~HeldAmount() {
         Guard("a counter", [&] { _counter->AddItem(_amount); });
 }
 
-HeldAmount HeldAmount::Take(int64_t amount) {
+HeldAmount HeldAmount::SplitOff(int64_t amount) {
     amount = std::min(amount, _amount);
     _amount -= amount;
     return {_counter, amount};
@@ -39,7 +39,7 @@ HeldAmount ItemDisplayer::HoldBack(int64_t quantity) {
 void ItemDisplayer::AddItem(int64_t quantity) {
     _heldBack -= quantity;
     ShowQuantity();
-    if (!onUpdateEffect || !Object().IsActive() || Object().IsEnding())
+    if (!onUpdateEffect || !Object().IsActive() || Object().IsBeingDestroyed())
         return;
 
     if (!_instantiatedEffect)

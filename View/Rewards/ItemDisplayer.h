@@ -16,7 +16,7 @@ public:
     ~HeldAmount();
 
     int64_t Amount() const { return _amount; }
-    HeldAmount Take(int64_t amount);  // splits off a part; if less is left, all of it
+    HeldAmount SplitOff(int64_t amount);  // splits off a part; if less is left, all of it
 
 private:
     friend class ItemDisplayer;

@@ -37,9 +37,9 @@ void RewardHeader::Collect(const std::vector<Ref<RewardRenderer>>& rewards, Held
         int32_t amount = cell->Reward.Amount;
         auto flight = RewardKind::Of(cell->Reward.RewardType).flight;
         if (flight == RewardFlight::Coins && coinEffectController) {
-            PopCoins(held.coins.Take(amount));
+            PopCoins(held.coins.SplitOff(amount));
         } else if (flight == RewardFlight::SkipIts && skipItEffectController) {
-            PopSkipIt(held.skipIts.Take(amount));
+            PopSkipIt(held.skipIts.SplitOff(amount));
         } else if (flight == RewardFlight::Lives && lifeSprite) {
             AddUnlimitedLives();
         } else if (flight == RewardFlight::PlayButton && flyToPlayButton && playButtonTarget) {

@@ -14,7 +14,7 @@ struct CellLayout {
 };
 
 // Returns the layout with which all cells fit into the popup.
-CellLayout FitFor(size_t cellCount) {
+CellLayout ChooseLayout(size_t cellCount) {
     if (cellCount <= 12)
         return {1, 3};
     if (cellCount <= 15)
@@ -40,7 +40,7 @@ Ref<RewardsPopup> RewardsPopup::Show(const Rewards& rewards, Ref<RewardHeader> h
         for (auto& cell : popup->_rewardRenderers)
             cell->PrepareForAnimation();
     });
-    auto layout = FitFor(popup->_rewardRenderers.size());
+    auto layout = ChooseLayout(popup->_rewardRenderers.size());
     popup->RewardsHolder->Object().SetLocalScale(layout.scale);
     popup->RewardsHolder->constraintCount = layout.columns;
 

@@ -22,7 +22,7 @@ Ref<SettingsPopup> SettingsPopup::Show() {
 void SettingsPopup::OnStart() { btnDebug->SetActive(DebugPopup::IsAllowed()); }
 
 // Returns true if there is still something to do in the settings, and the player hasn't opened them for a week.
-static bool IsWorthALook() {
+static bool ShouldSuggestSettings() {
     constexpr int MinWonLevels = 100;
     if (ProgressionModel::Instance().WonLevels() < MinWonLevels)
         return false;
@@ -36,4 +36,4 @@ static bool IsWorthALook() {
 
 NOTIFICATION_BADGE(
     NotificationsDisabled, [](auto& badge) { badge.Follow(RemoteNotificationModel::Instance().OnNotificationSeenEvent); },
-    [] { return BadgeData::MarkIf(IsWorthALook()); })
+    [] { return BadgeData::MarkIf(ShouldSuggestSettings()); })

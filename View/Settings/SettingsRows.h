@@ -20,7 +20,7 @@ private:
     void OnCreated() override;
     void OnStarted() override;
     void ConnectToggle(const Ref<ToggleControl>& control, bool (*isOn)(), void (*set)(bool));
-    void ShowWhatIsThere();
+    void ShowAvailableRows();
     void UpdateFacebookReward();
     void OnNotificationsToggle();
     void OnChangeUsernameClicked();

@@ -43,7 +43,7 @@ Routine DailyCoinRenderer::Claim(Ref<RewardHeader> header) {
             Toast::ShowTerm("video_ad_failed_load");
             co_return;
         }
-        bool isRewarded = co_await VideoOffer::Take(VideoAdsPlacement::DailyCoins, RewardSource::DailyCoins);
+        bool isRewarded = co_await VideoOffer::EarnReward(VideoAdsPlacement::DailyCoins, RewardSource::DailyCoins);
         if (!isRewarded)
             co_return;
     }

@@ -32,5 +32,5 @@ void ExtraCardsQuitOffer::OnPaymentSuccess(const StoreTransaction& transaction, 
     PaymentModel::Instance().MarkSeen();
     auto stock = _level->stockViewController;
     Object().FindInAncestors<QuitLevelPopup>()->Close();
-    stock->TakePaidCards(rewards);
+    stock->AddPurchasedCards(rewards);
 }

@@ -14,11 +14,11 @@ void FirstBuyContainer::Initialize(int32_t amount, int index) {
     PaymentModel::Instance().OnFirstPurchase.Subscribe(*this, [this](auto&) { Object().SetActive(false); });
 
     float delay = static_cast<float>(index) * 0.15f + 2;
-    StartRoutine(TakeTurns(delay));
+    StartRoutine(AlternateLabels(delay));
     StartRoutine(FlipCoin());
 }
 
-Routine FirstBuyContainer::TakeTurns(float delay) {
+Routine FirstBuyContainer::AlternateLabels(float delay) {
     co_await Seconds(delay);
     while (true) {
         co_await ReplaceLabel(firstBuyLabel, coinsLabel);

@@ -14,7 +14,7 @@ public:
     void Initialize(int32_t amount, int index);  // index: rosettes further down the list begin later
 
 private:
-    Routine TakeTurns(float delay);
+    Routine AlternateLabels(float delay);
     Routine ReplaceLabel(Ref<Label> oldLabel, Ref<Label> newLabel);
     Routine FlipCoin();
 };

@@ -9,7 +9,7 @@ private:
     // Shows the gift for joining the cup. The server sends it, perhaps only after the home screen has shown everything else.
     void ShowLifeReward();
     Competition& Event() const override;
-    bool IsItsTurn() const override;
+    bool ShowsCurrentEvent() const override;
     void OpenLeaderboard() override;
     void OpenInvitation() override;
     Routine ShowPoints(LevelOutcome outcome) override;
@@ -25,7 +25,7 @@ public:
 
 private:
     Competition& Event() const override;
-    bool IsItsTurn() const override;
+    bool ShowsCurrentEvent() const override;
     void OpenLeaderboard() override;
     void OpenInvitation() override;
     Routine ShowPoints(LevelOutcome outcome) override;

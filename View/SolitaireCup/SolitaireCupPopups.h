@@ -20,7 +20,7 @@ public:
     static Ref<SolitaireCupLeaderboardPopup> Show();
 
 private:
-    void Explain() override { PlaySolitaireCupEventPopup::Show(CompetitionInvitation::From::Leaderboard); }
+    void ShowExplanation() override { PlaySolitaireCupEventPopup::Show(CompetitionInvitation::From::Leaderboard); }
 };
 
 // The leaderboard of the Button Jar. Also shows the multiplier for the next win.

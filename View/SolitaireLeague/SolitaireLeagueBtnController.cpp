@@ -78,4 +78,4 @@ HOME_STEP(Earnings, ShowLeague)
 
 static bool IsLeagueOn() { return Rooms::AreAllFurnished() && League().ShowEvent(); }
 ROOM_BUTTON_STAND_IN(SolitaireLeague, IsLeagueOn)
-BONUS_EVENT(SolitaireLeague, "event_icon_solitaire_league", BonusEvent::HardLevelsCount, [] { return League().IsJoined(); })
+BONUS_EVENT(SolitaireLeague, "event_icon_solitaire_league", BonusEvent::BonusAndDifficulty, [] { return League().IsJoined(); })

@@ -54,7 +54,7 @@ constexpr HomeLesson Lessons[] = {
     {TutorialStep::BalloonHuntIntroduction, IsUnlocked<BalloonHuntModel>},
 };
 
-void MeetFamily() {
+void UnlockAllCharacters() {
     auto& family = FamilyModel::Instance();
     family.UnlockFamily();
     for (auto id : family.Characters())
@@ -62,28 +62,28 @@ void MeetFamily() {
 }
 }  // namespace
 
-void ExperiencedPlayer::Become(int wonLevels) {
+void ExperiencedPlayer::SetUpProgress(int wonLevels) {
     int lastLevel = static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());
     wonLevels = std::min(wonLevels, lastLevel);
 
-    ProgressionModel::Instance().Reach(wonLevels + 1);
-    AreasModel::Instance().FurnishAfter(wonLevels);
-    LevelToolTutorials::FinishEarlier();
+    ProgressionModel::Instance().ReachLevel(wonLevels + 1);
+    AreasModel::Instance().FurnishForWonLevels(wonLevels);
+    LevelToolTutorials::FinishEarlierTutorials();
 }
 
-void ExperiencedPlayer::KnowHome() {
+void ExperiencedPlayer::FinishHomeTutorials() {
     // Go back by one level for a moment, so that IsUnlocked() is false for the features that the current level unlocks.
     auto& progression = ProgressionModel::Instance();
     int level = progression.CurrentUserJourneyLevel();
-    progression.Reach(level - 1);
+    progression.ReachLevel(level - 1);
 
     for (auto& lesson : Lessons)
         if (lesson.isUnlocked())
             TutorialModel::Instance().FinishTutorial(lesson.step, true);
     if (FamilyModel::Instance().HasReachedUnlockedLevel())
-        MeetFamily();
+        UnlockAllCharacters();
     if (progression.WonLevels() >= GeneralSettings::Instance().changeUsernameTutorial)
         UserModel::Instance().UpdateUsername("Marigold");
 
-    progression.Reach(level);
+    progression.ReachLevel(level);
 }

@@ -27,9 +27,9 @@ private:
     Routine LogIn();
     Routine ExplainTroubles();
     void Explain(LoginTrouble trouble);
-    void AskToBeginAnew();
+    void AskToStartNewGame();
     void StartNewGame();
-    void GoOn();
+    void OpenGame();
     void LoadNextScene();
 
     RunningRoutine _login;

@@ -5,7 +5,7 @@
 #include "View/Common/Toast.h"
 
 namespace {
-bool IsFine() { return SaveGameManager::Instance().Trouble() == DiskTrouble::None; }
+bool CanSave() { return SaveGameManager::Instance().Trouble() == DiskTrouble::None; }
 }  // namespace
 
 const std::string& SavingNotice::Explain(DiskTrouble trouble) {
@@ -13,31 +13,31 @@ const std::string& SavingNotice::Explain(DiskTrouble trouble) {
 }
 
 void SavingNotice::ExplainUnsentRequest() {
-    if (IsFine())
+    if (CanSave())
         Toast::ShowNoAnswer();
     else
-        Instance().Tell();
+        Instance().ShowNotice();
 }
 
 void SavingNotice::OnCreated() {
     ActorSingletonPersistent::OnCreated();
-    World::Get().onFromBackground.Subscribe(*this, &SavingNotice::Tell);
+    World::Get().onFromBackground.Subscribe(*this, &SavingNotice::ShowNotice);
 }
 
-void SavingNotice::Tell() {
-    if (IsFine() || _popup)
+void SavingNotice::ShowNotice() {
+    if (CanSave() || _popup)
         return;
-    _popup = AlertPopup::ShowTrouble(Explain(SaveGameManager::Instance().Trouble()));
+    _popup = AlertPopup::ShowError(Explain(SaveGameManager::Instance().Trouble()));
 }
 
 Routine SavingNotice::Watch() {
     while (true) {
-        co_await Until([] { return !IsFine(); });
-        Tell();
+        co_await Until([] { return !CanSave(); });
+        ShowNotice();
 
         // A nearly full disk may accept one save and refuse the next. So wait until saving has worked for some time.
-        while (!IsFine()) {
-            co_await Until(&IsFine);
+        while (!CanSave()) {
+            co_await Until(&CanSave);
             co_await Seconds(20);
         }
         Toast::ShowTerm("trouble_saved_again");

@@ -16,7 +16,7 @@ private:
     void OnCreated() override;
     void OnStarted() override { StartRoutine(Watch()); }
     Routine Watch();
-    void Tell();
+    void ShowNotice();
 
     Ref<AlertPopup> _popup;
 };

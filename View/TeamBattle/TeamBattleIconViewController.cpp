@@ -16,4 +16,4 @@ void TeamBattleIconViewController::OpenInvitation() { PlayTeamBattlePopup::Show(
 
 static constexpr auto ShowTeamBattle = &CompetitionIcon::ShowAtHome<TeamBattleIconViewController>;
 HOME_STEP(Earnings, ShowTeamBattle)
-BONUS_EVENT(TeamBattle, "event_icon_team_battle", BonusEvent::HardLevelsCount, [] { return TeamBattleModel::Instance().IsJoined(); })
+BONUS_EVENT(TeamBattle, "event_icon_team_battle", BonusEvent::BonusAndDifficulty, [] { return TeamBattleModel::Instance().IsJoined(); })

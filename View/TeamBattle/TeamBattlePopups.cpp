@@ -37,7 +37,7 @@ void TeamBattleLeaderboardPopup::UpdateHeader() {
 }
 
 std::vector<std::any> TeamBattleLeaderboardPopup::Rows() const {
-    return _teamsTabSelected ? ItemsOf<TeamBattleLeaderboardEntry>(Battle().teams) : TeamMembersList::RowsOf(Record());
+    return _teamsTabSelected ? ItemsOf<TeamBattleLeaderboardEntry>(Battle().teams) : TeamMembersList::CreateRows(Record());
 }
 
 void TeamBattleLeaderboardPopup::PinOwnRow() { pinnedRow->Pin(_teamsTabSelected ? Fight().TeamPosition() : -1); }

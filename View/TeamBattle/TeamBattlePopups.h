@@ -28,7 +28,7 @@ private:
     std::vector<std::any> Rows() const override;
     void PinOwnRow() override;
     Result FindOwnResult() const override;
-    void Explain() override { PlayTeamBattlePopup::Show(CompetitionInvitation::From::Leaderboard); }
+    void ShowExplanation() override { PlayTeamBattlePopup::Show(CompetitionInvitation::From::Leaderboard); }
 
     void OnTeamTabClicked() { SelectTab(true); }
     void OnMyTeamTabClicked() { SelectTab(false); }

@@ -17,13 +17,13 @@ enum class BonusEventOrder {
     BattlePass,
 };
 
-// An event whose points for a won level can be multiplied: by a running bonus, and with HardLevelsCount also by the difficulty of the
+// An event whose points for a won level can be multiplied: by a running bonus, and with BonusAndDifficulty also by the difficulty of the
 // level. Registered at the end of its .cpp, with its icon:
 //
-//     BONUS_EVENT(KittyEvent, "event_icon_kitty_event", BonusEvent::HardLevelsCount, [] { return Yarn().IsJoined(); })
+//     BONUS_EVENT(KittyEvent, "event_icon_kitty_event", BonusEvent::BonusAndDifficulty, [] { return Yarn().IsJoined(); })
 //
 struct BonusEvent {
-    enum Kind { HardLevelsCount, OnlyBonusCounts };
+    enum Kind { BonusAndDifficulty, OnlyBonus };
 
     const char* icon;
     Kind kind;

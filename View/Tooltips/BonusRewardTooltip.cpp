@@ -28,7 +28,7 @@ void BonusRewardTooltip::ShowEvents(int64_t coins) {
     lblMultiplier->SetParameter("multiplier", std::to_string(banner.Multiplier));
 
     for (auto& [place, name, event] : BonusEvent::All()) {
-        bool onlyBonusCounts = event.kind == BonusEvent::OnlyBonusCounts;
+        bool onlyBonusCounts = event.kind == BonusEvent::OnlyBonus;
         bool isMultiplied = !onlyBonusCounts || banner.IsRewardBonus;
         if (!isMultiplied || !event.isPlayerTakingPart())
             continue;

@@ -9,7 +9,7 @@ COMPONENT(TooltipTarget, Component, targetTransform, targetPosition, locTerm, Lo
 
 Ref<TooltipMessagePopup> TooltipMessagePopup::Show(const SceneObject& target, TooltipPosition position, std::string_view text) {
     auto tooltip = Make();
-    tooltip->Say(text);
+    tooltip->SetMessage(text);
     tooltip->ShowInternal(target, position);
     return tooltip;
 }
@@ -17,7 +17,7 @@ Ref<TooltipMessagePopup> TooltipMessagePopup::Show(const SceneObject& target, To
 Ref<TooltipMessagePopup> TooltipMessagePopup::ShowMarkup(const SceneObject& target, TooltipPosition position, std::string_view text) {
     auto tooltip = Make();
     tooltip->message->hasMarkup = true;
-    tooltip->Say(text);
+    tooltip->SetMessage(text);
     tooltip->ShowInternal(target, position);
     return tooltip;
 }
@@ -26,7 +26,7 @@ Ref<TooltipMessagePopup> TooltipMessagePopup::Make() {
     return TooltipOverlay::Instance().Show("UI/Popup/TooltipPopup")->Object().Get<TooltipMessagePopup>();
 }
 
-void TooltipMessagePopup::Say(std::string_view text) {
+void TooltipMessagePopup::SetMessage(std::string_view text) {
     message->SetText(text);
 
     // Use the first sprite in which the text doesn't have to shrink.

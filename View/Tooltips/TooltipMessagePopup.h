@@ -20,7 +20,7 @@ public:
 
 private:
     static Ref<TooltipMessagePopup> Make();
-    void Say(std::string_view text);
+    void SetMessage(std::string_view text);
 };
 
 // Shows a tooltip when the player taps its object.

@@ -36,15 +36,15 @@ void TreasuryMilestoneBar::AddItem(int64_t points) {
     if (!_shown.HasMilestonePoints())
         return;
 
-    _arrived.push_back(static_cast<int>(points));
+    _pendingPoints.push_back(static_cast<int>(points));
     if (!_animation.IsRunning())
         _animation = StartRoutine(AnimateNewPoints());
 }
 
 Routine TreasuryMilestoneBar::AnimateNewPoints() {
-    while (!_arrived.empty()) {
-        int points = _arrived.front();
-        _arrived.erase(_arrived.begin());
+    while (!_pendingPoints.empty()) {
+        int points = _pendingPoints.front();
+        _pendingPoints.erase(_pendingPoints.begin());
 
         int shownPoints = _shown.milestonePoints;
         auto milestone = _shown.CurrentMilestone();

@@ -18,7 +18,7 @@ public:
 
     void Initialize(const CardTreasuryOffer& offer);
     void Collect(int points, Vector3 from);
-    bool IsAtRest() const { return HeldBack() == 0 && !_animation.IsRunning(); }
+    bool IsIdle() const { return HeldBack() == 0 && !_animation.IsRunning(); }
 
 private:
     void AddItem(int64_t points) override;
@@ -31,6 +31,6 @@ private:
     void OnProgressClicked();
 
     CardTreasuryOffer _shown;
-    std::vector<int> _arrived;  // thimbles that the bar doesn't show yet, one entry for each gift
+    std::vector<int> _pendingPoints;  // thimbles that the bar doesn't show yet, one entry for each gift
     RunningRoutine _animation;
 };

@@ -106,7 +106,7 @@ Tween TreasuryOfferRenderer::MoveTo(Ref<SceneObject> place, float duration) {
 }
 
 void TreasuryOfferRenderer::ShowBuyAnimation(Ref<SceneObject> source) {
-    _isTaken = true;
+    _isClaimed = true;
     buyButtonHolder->Object().SetActive(false);
     checkImage->SetActive(true);
     checkImage->SetLocalScale(0);

@@ -38,7 +38,7 @@ public:
 
     // Lets the rewards rise, as children of `source`. From then on this gift only waits to be removed.
     void ShowBuyAnimation(Ref<SceneObject> source);
-    bool IsTaken() const { return _isTaken; }
+    bool IsClaimed() const { return _isClaimed; }
 
 private:
     void UpdateSkin();
@@ -49,5 +49,5 @@ private:
     int _place = 0;
     TreasurySlot _slot;
     std::vector<Ref<class RewardRenderer>> _rewards;
-    bool _isLocked = false, _isTaken = false;
+    bool _isLocked = false, _isClaimed = false;
 };

@@ -24,7 +24,7 @@ struct FirstMeeting {
 
     static std::span<const FirstMeeting> All();
     static void FinishAllOn(TableController& table);
-    bool IsWith(TableElement& element) const;
+    bool Matches(TableElement& element) const;
     bool CanBeSeen(TableElement& element) const;  // returns whether it can be explained now, see When
     std::string Term(TableElement& element) const;  // key of the text, made from the name of the step
 };

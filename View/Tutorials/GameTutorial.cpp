@@ -17,7 +17,7 @@ Routine GameTutorial::Show(Ref<HomeScreenController> home, GameTutorial game) {
     RunningTutorial tutorial(game.Step, /*isRecorded=*/true);
     if (game.Prepare)
         game.Prepare();
-    co_await TutorialHighlight::Show({.Target = icon, .AnchorPosition = AnchorPosition::RightCenter, .BlocksOthers = true},
+    co_await TutorialHighlight::Show({.Target = icon, .AnchorPosition = AnchorPosition::RightCenter, .BlocksOtherTouches = true},
                                      [&game] { return PopupManager::Instance().NumOfPopups() > 0 || !game.CanStart(); });
 
     auto popup = PopupManager::Instance().TopPopup();
@@ -40,7 +40,7 @@ Ref<LiveEventTutorialComponent> GameTutorial::AddMessages(Popup& popup, std::str
     return messages->Get<LiveEventTutorialComponent>();
 }
 
-Answer<bool> GameTutorial::Tell(Ref<LiveEventTutorialComponent> messages, std::vector<Ref<SceneObject>> parts) {
+Answer<bool> GameTutorial::ShowMessages(Ref<LiveEventTutorialComponent> messages, std::vector<Ref<SceneObject>> parts) {
     if (!messages)
         co_return false;
 

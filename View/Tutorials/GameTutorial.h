@@ -27,7 +27,7 @@ struct GameTutorial {
     // Shows a hint in the popup until isDone() is true. Returns false if the popup was closed, or if another popup covers it.
     static Answer<bool> Hint(Ref<Popup> popup, TutorialInfo info, std::function<bool()> isDone);
     // Shows the next message in front of the popup. Dims everything in the popup except `parts`.
-    static Answer<bool> Tell(Ref<LiveEventTutorialComponent> messages, std::vector<Ref<SceneObject>> parts);
+    static Answer<bool> ShowMessages(Ref<LiveEventTutorialComponent> messages, std::vector<Ref<SceneObject>> parts);
     static Ref<LiveEventTutorialComponent> AddMessages(Popup& popup, std::string_view path);
     static Routine Pause(float seconds);
 

@@ -17,7 +17,7 @@ AreasModel& Rooms() { return AreasModel::Instance(); }
 
 // Returns the price tag of a piece of furniture that the player can buy, or an empty Ref. At the start of the first room there is always
 // one.
-Ref<AreaTaskCompleteButton> FindPiece(AreaTasksController& tasks) {
+Ref<AreaTaskCompleteButton> FindBuildButton(AreaTasksController& tasks) {
     auto buttons = tasks.Object().FindAllInSubtree<AreaTaskCompleteButton>();
     return buttons.empty() ? Ref<AreaTaskCompleteButton>() : buttons.front();
 }
@@ -58,7 +58,7 @@ Answer<bool> LeadToPiece(Ref<AreaTasksController> tasks) {
             auto confirm = choices->Object().FindDescendant("Confirm");
             co_await TutorialHighlight::Show({.Target = confirm, .AnchorPosition = AnchorPosition::RightCenter},
                                              [=] { return isLeft() || isBuilt() || !choices->IsOpen(); });
-        } else if (auto piece = FindPiece(*tasks)) {
+        } else if (auto piece = FindBuildButton(*tasks)) {
             co_await TutorialHighlight::Show({.Target = piece->Object(), .AnchorPosition = AnchorPosition::BottomCenter},
                                              [=] { return isLeft() || isBuilt() || choices->IsOpen(); });
         }
@@ -85,7 +85,7 @@ Routine ShowTasks(Ref<HomeScreenController> home, LevelOutcome) {
     auto area = AreaController::Instance;
     auto tasks = area->areaTasksController;
     bool hasOpenedTasks =
-        co_await TutorialHighlight::Show({.Target = area->btnTasks, .Message = "Tutorials/tasks_introduction", .BlocksOthers = true},
+        co_await TutorialHighlight::Show({.Target = area->btnTasks, .Message = "Tutorials/tasks_introduction", .BlocksOtherTouches = true},
                                          [tasks] { return tasks->IsBuildingActive(); });
     if (!hasOpenedTasks)
         co_return;
@@ -103,7 +103,7 @@ Routine ShowTasks(Ref<HomeScreenController> home, LevelOutcome) {
     co_await home->WaitForPlayer();
 }
 
-const char* WhatTheNextStarBrings() {
+const char* FindPlayButtonHint() {
     auto openPieces = Rooms().GetAllUncompletedTaskSettings(/*sortInCompletionOrder=*/true);
     auto builtIds = Rooms().CurrentAreaData().CompletedIds();
     bool isSofa = std::any_of(openPieces.begin(), openPieces.end(), [&](auto* piece) {
@@ -126,7 +126,7 @@ Routine ShowPlay(Ref<HomeScreenController> home, TutorialStep step, int userLeve
     co_await home->WaitForPlayer();
     auto findPopup = [] { return PopupManager::Instance().GetPopup<StartLevelPopup>(); };
     bool hasOpenedPopup = co_await TutorialHighlight::Show(
-        {.Target = home->playButtonController->Object(), .Message = WhatTheNextStarBrings(), .BlocksOthers = true},
+        {.Target = home->playButtonController->Object(), .Message = FindPlayButtonHint(), .BlocksOtherTouches = true},
         [] { return PopupManager::Instance().NumOfPopups() > 0; });
     if (!hasOpenedPopup)
         co_return;
@@ -134,7 +134,7 @@ Routine ShowPlay(Ref<HomeScreenController> home, TutorialStep step, int userLeve
     tutorial.End();
     co_await Seconds(0.5);
     if (auto popup = findPopup())
-        co_await TutorialHighlight::Show({.Target = popup->Object().FindDescendant("PlayLevel"), .BlocksOthers = true},
+        co_await TutorialHighlight::Show({.Target = popup->Object().FindDescendant("PlayLevel"), .BlocksOtherTouches = true},
                                          [findPopup] { return !findPopup(); });
 }
 Routine ShowFirstPlay(Ref<HomeScreenController> home, LevelOutcome) { co_await ShowPlay(home, TutorialStep::PlayLevelTutorial, 2); }

@@ -10,28 +10,28 @@ struct TutorialInfo;
 // it would help for the first time, and only one at a time.
 class LevelToolTutorials : public LevelPart {
 public:
-    static void FinishEarlier();  // for a player who starts at a later level: finishes the tutorials of earlier levels
+    static void FinishEarlierTutorials();  // for a player who starts at a later level: finishes the tutorials of earlier levels
 
     void Initialize(LevelViewController& level) override;
     void OnMissingCards(const List<int32_t>& cardIds) override;
     void OnBeforeStartViewAction(BaseUserAction& action) override;
     void OnLevelSettled() override;
-    bool IsAtRest() const;  // true if something can be explained now
+    bool CanExplainNow() const;  // true if something can be explained now
 
 private:
-    Routine ShowDeck();
-    Routine ShowUndo();
-    Routine ShowWildcard();
-    Routine ShowExtraCards();
-    Routine ShowStreak();
-    Routine ShowBars();
-    Routine ShowBoosters();
-    Routine ShowBooster(TutorialStep step, RewardType booster);
-    Answer<bool> PointUntilMove(TutorialInfo info);  // shows the hint until the next move; returns false if something else ended it
-    Routine CallOut(TutorialStep step, Ref<SceneObject> target, std::string term);
+    Routine ExplainDeck();
+    Routine ExplainUndo();
+    Routine ExplainWildcard();
+    Routine ExplainExtraCards();
+    Routine ExplainStreak();
+    Routine ExplainBars();
+    Routine ExplainBoosters();
+    Routine ExplainBooster(TutorialStep step, RewardType booster);
+    Answer<bool> ShowHintUntilMove(TutorialInfo info);  // shows the hint until the next move; returns false if something else ended it
+    Routine ExplainObject(TutorialStep step, Ref<SceneObject> target, std::string term);
 
     Routine Begin();
-    bool IsAiming() const;  // the player is choosing a card for a booster or a power-up
+    bool IsChoosingTarget() const;  // the player is choosing a card for a booster or a power-up
     bool IsStuck() const;  // there are cards on the table, but none fits the waste
     bool IsStreakNearlyFull() const;
     bool IsWildcardDue() const;
@@ -39,6 +39,6 @@ private:
     Card* FindCardFor(RewardType booster) const;
 
     Ref<LevelViewController> _levelViewController;
-    bool _hasMissed = false;  // the player drew from the stock although a card of the table fitted
+    bool _hasMissedCard = false;  // the player drew from the stock although a card of the table fitted
     int _moves = 0;
 };

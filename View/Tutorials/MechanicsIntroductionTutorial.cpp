@@ -19,7 +19,7 @@ void MechanicsIntroductionTutorial::Initialize(LevelViewController& level) {
         return;
     }
 
-    level.levelTableViewController->HoldsFaces = true;
+    level.levelTableViewController->KeepsCardsFaceDown = true;
     settingsButton->SetActive(false);
     coinsHolder->SetActive(false);
     seat->SetActive(false);
@@ -30,7 +30,7 @@ Routine MechanicsIntroductionTutorial::Greet() {
         co_return;
     Finally startLevel([this] {  // lets the player play the level even if the greeting fails
         seat->SetActive(true);
-        _levelViewController->levelTableViewController->HoldsFaces = false;
+        _levelViewController->levelTableViewController->KeepsCardsFaceDown = false;
     });
 
     auto greeting = IntroductionCharacterComponent::Make("UI/Tutorial/IntroductionTutorialFirst", _levelViewController->Object());
@@ -39,7 +39,7 @@ Routine MechanicsIntroductionTutorial::Greet() {
     greeting->Hide();
 
     seat->SetActive(true);
-    _levelViewController->levelTableViewController->HoldsFaces = false;
+    _levelViewController->levelTableViewController->KeepsCardsFaceDown = false;
     co_await _levelViewController->levelTableViewController->RevealOpenCards();
 
     _tansy = IntroductionCharacterComponent::Make("UI/Tutorial/IntroductionTutorialSecond", _levelViewController->Object());

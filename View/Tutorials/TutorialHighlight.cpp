@@ -73,12 +73,12 @@ bool IsBehindPopup(const SceneObject& target) {
 }
 
 // Returns whether the target can be seen. If the target is in a list, it is enough to see the list: the hint scrolls to the target.
-bool IsInSight(SceneObject& target) {
+bool IsVisible(SceneObject& target) {
     auto list = target.FindInAncestors<ScrollRect>();
-    return target.IsActive() && DrawOrder::IsInSight(list ? list->Object() : target);
+    return target.IsActive() && DrawOrder::IsVisible(list ? list->Object() : target);
 }
 
-Vector3 AwayFrom(AnchorPosition side) {
+Vector3 DirectionOf(AnchorPosition side) {
     switch (side) {
     case AnchorPosition::LeftCenter: return {-1, 0, 0};
     case AnchorPosition::RightCenter: return {1, 0, 0};
@@ -88,7 +88,7 @@ Vector3 AwayFrom(AnchorPosition side) {
     default: return {0, 1, 0};
     }
 }
-AnchorPosition MiddleOf(Vector3 away) {
+AnchorPosition SideInDirection(Vector3 away) {
     if (away.x != 0)
         return away.x < 0 ? AnchorPosition::LeftCenter : AnchorPosition::RightCenter;
     return away.y < 0 ? AnchorPosition::BottomCenter : AnchorPosition::TopCenter;
@@ -111,7 +111,7 @@ std::function<bool()> TutorialHighlight::TapAnywhere() {
 
 bool TutorialHighlight::Follow(bool alsoByChoice) {
     for (auto& hint : TutorialOverlay::Instance().Object().FindAllInSubtree<TutorialHighlight>())
-        if ((hint->_info.BlocksOthers || alsoByChoice) && hint->_info.Target) {
+        if ((hint->_info.BlocksOtherTouches || alsoByChoice) && hint->_info.Target) {
             Input::Tap(hint->_info.Target->WorldRect().Centre());
             return true;
         }
@@ -129,11 +129,11 @@ Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> is
             arrivalDeadline = Time::Now() + ArrivalSeconds;
             return false;
         }
-        return IsInSight(*info.Target) || Time::Now() > arrivalDeadline;
+        return IsVisible(*info.Target) || Time::Now() > arrivalDeadline;
     });
     if (!info.Target || isOver())
         co_return static_cast<bool>(info.Target);
-    if (!IsInSight(*info.Target))
+    if (!IsVisible(*info.Target))
         co_return false;
 
     auto hint = SceneObject::FromTemplate("UI/Tutorial/TutorialOverlay", overlay.Object())->Get<TutorialHighlight>();
@@ -144,9 +144,9 @@ Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> is
     hint->Initialize(info);
 
     std::list<Lift> lifts;
-    if (info.BlocksOthers || !info.Message.empty()) {
+    if (info.BlocksOtherTouches || !info.Message.empty()) {
         lifts.emplace_back(info.Target);
-        for (auto object : info.OnTarget)
+        for (auto object : info.AlsoHighlighted)
             if (object)
                 lifts.emplace_back(object);
     }
@@ -156,12 +156,12 @@ Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> is
         if (!hint || !info.Target)
             return true;
         hasEnded = isOver();
-        return hasEnded || !IsInSight(*info.Target) || IsBehindPopup(*info.Target);
+        return hasEnded || !IsVisible(*info.Target) || IsBehindPopup(*info.Target);
     });
     co_return hasEnded;
 }
 
-Answer<bool> TutorialHighlight::Tell(TutorialInfo info) {
+Answer<bool> TutorialHighlight::ShowUntilTap(TutorialInfo info) {
     while (true) {
         bool isRead = co_await Show(info, TapAnywhere());
         bool isInterrupted = !isRead && info.Target && IsBehindPopup(*info.Target);
@@ -172,9 +172,9 @@ Answer<bool> TutorialHighlight::Tell(TutorialInfo info) {
 
 void TutorialHighlight::Initialize(const TutorialInfo& info) {
     _info = info;
-    bool isDimmed = info.BlocksOthers || !info.Message.empty();
+    bool isDimmed = info.BlocksOtherTouches || !info.Message.empty();
     raycastImage->Object().SetActive(isDimmed);
-    raycastImage->takesTouches = info.BlocksOthers;
+    raycastImage->takesTouches = info.BlocksOtherTouches;
     tutorialMessage->SetActive(!info.Message.empty());
     if (!info.Message.empty())
         messageLabel->SetText(StringExtensions::SwapPlaceholders(Words::Translate(info.Message), info.Parameters));
@@ -198,7 +198,7 @@ void TutorialHighlight::Place() {
     auto screen = World::Get().SafeArea();
     if (_screen != screen) {
         _screen = screen;
-        _away = AwayFrom(_info.AnchorPosition);
+        _direction = DirectionOf(_info.AnchorPosition);
         _lastPress = Input::LastPressFrame();
     }
     // In a level, the hint follows its target only until a finger touches the screen. After that it stays in its place, so that the player
@@ -212,19 +212,19 @@ void TutorialHighlight::Place() {
     float arrowLength = tutorialArrow->Size().y;
     Vector2 messageSize = tutorialMessage->IsActiveSelf() ? tutorialMessage->Size() : Vector2{};
     // The length doesn't include the gap between arrow and text, so that hints also fit into narrow places.
-    float length = arrowLength + (_away.x != 0 ? messageSize.x : messageSize.y);
-    auto tipAt = [this](Vector3 away) { return TutorialUtil::GetAnchorPosition(*_info.Target, MiddleOf(away)); };
+    float length = arrowLength + (_direction.x != 0 ? messageSize.x : messageSize.y);
+    auto tipAt = [this](Vector3 away) { return TutorialUtil::GetAnchorPosition(*_info.Target, SideInDirection(away)); };
     auto hasRoom = [&](Vector3 away) { return screen.Contains((tipAt(away) + away * length).Flat()); };
-    if (!hasRoom(_away) && hasRoom(_away * -1))
-        _away = _away * -1;
+    if (!hasRoom(_direction) && hasRoom(_direction * -1))
+        _direction = _direction * -1;
 
-    auto arrowTip = tipAt(_away);
-    auto arrowCentre = arrowTip + _away * (arrowLength / 2);
+    auto arrowTip = tipAt(_direction);
+    auto arrowCentre = arrowTip + _direction * (arrowLength / 2);
     arrowCentre.x = std::clamp(arrowCentre.x, screen.min.x + arrowLength / 2, screen.max.x - arrowLength / 2);
     tutorialArrow->SetPosition(arrowCentre);
-    float degrees = _away.y < 0 ? 180.0f : 0.0f;
-    if (_away.x != 0)
-        degrees = _away.x * -90;
+    float degrees = _direction.y < 0 ? 180.0f : 0.0f;
+    if (_direction.x != 0)
+        degrees = _direction.x * -90;
     tutorialArrow->SetLocalDegrees({0, 0, degrees});
 
     if (messageSize.y > 0)
@@ -236,7 +236,7 @@ void TutorialHighlight::Place() {
 void TutorialHighlight::PlaceMessage(Vector3 arrowTip) {
     constexpr float Gap = 60, Margin = 20, Step = 20;
     Vector2 size = tutorialMessage->Size();
-    auto position = arrowTip + _away * (tutorialArrow->Size().y + Gap + (_away.x != 0 ? size.x : size.y) / 2);
+    auto position = arrowTip + _direction * (tutorialArrow->Size().y + Gap + (_direction.x != 0 ? size.x : size.y) / 2);
     float left = _screen.min.x + Margin + size.x / 2, right = _screen.max.x - Margin - size.x / 2;
     float bottom = _screen.min.y + Margin + size.y / 2, top = _screen.max.y - Margin - size.y / 2;
     position.x = std::clamp(position.x, left, std::max(left, right));
@@ -244,10 +244,10 @@ void TutorialHighlight::PlaceMessage(Vector3 arrowTip) {
     tutorialMessage->SetPosition(position);
 
     auto isCovered = [this](auto& object) { return object && UIOverlap::Overlaps(*object, *tutorialMessage); };
-    auto nextPosition = position - _away * (Gap + 2 * Step);
-    while (std::ranges::any_of(_info.OnTarget, isCovered)) {
-        nextPosition += _away * Step;
-        bool isOnScreen = _screen.Contains((nextPosition + _away * (size.y / 2)).Flat());
+    auto nextPosition = position - _direction * (Gap + 2 * Step);
+    while (std::ranges::any_of(_info.AlsoHighlighted, isCovered)) {
+        nextPosition += _direction * Step;
+        bool isOnScreen = _screen.Contains((nextPosition + _direction * (size.y / 2)).Flat());
         if (!isOnScreen) {
             tutorialMessage->SetPosition(position);  // there is no better place
             return;

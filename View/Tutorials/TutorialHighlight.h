@@ -16,8 +16,8 @@ struct TutorialInfo {
     ::AnchorPosition AnchorPosition = ::AnchorPosition::TopCenter;
     std::string Message = {};                                       // key of the text; empty: only an arrow
     std::vector<std::string> Parameters = {};                       // of the text
-    bool BlocksOthers = false;                                      // only the target can be touched
-    std::vector<Ref<SceneObject>> OnTarget = {};                    // objects that stay bright, too; not covered by the text if possible
+    bool BlocksOtherTouches = false;                                      // only the target can be touched
+    std::vector<Ref<SceneObject>> AlsoHighlighted = {};  // objects that stay bright, too; not covered by the text if possible
 };
 
 // The layer that shows hints, above all screens and popups. Shows one hint at a time. When the scene changes, the layer stays, but an open
@@ -48,7 +48,7 @@ public:
     static Answer<bool> Show(TutorialInfo info, std::function<bool()> isOver);
     // Like Show(), but ends with a tap anywhere. For texts that the player must read: if a popup interrupts the hint, it is shown again
     // afterwards.
-    static Answer<bool> Tell(TutorialInfo info);
+    static Answer<bool> ShowUntilTap(TutorialInfo info);
     static std::function<bool()> TapAnywhere();  // returns an isOver for Show(): true after a touch, except in the first moment
 
     Ref<SceneObject> Target() const { return _info.Target; }
@@ -63,7 +63,7 @@ private:
     void PlaceMessage(Vector3 arrowTip);
 
     TutorialInfo _info;
-    Vector3 _away;  // direction from the target to arrow and text
-    Rect _screen;  // the safe area for which _away was chosen
-    uint64_t _lastPress = 0;  // frame of the last touch when _away was chosen
+    Vector3 _direction;  // direction from the target to arrow and text
+    Rect _screen;  // the safe area for which _direction was chosen
+    uint64_t _lastPress = 0;  // frame of the last touch when _direction was chosen
 };

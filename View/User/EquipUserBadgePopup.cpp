@@ -29,7 +29,7 @@ void EquipUserBadgePopup::OnStart() {
 void EquipUserBadgePopup::OnBtnEquipClicked() {
     auto& user = UserModel::Instance();
     if (!user.IsBadgeUnlocked(_badgeId)) {
-        SayWhereItComesFrom();
+        ExplainBadgeSource();
         return;
     }
 
@@ -39,7 +39,7 @@ void EquipUserBadgePopup::OnBtnEquipClicked() {
     Close();
 }
 
-void EquipUserBadgePopup::SayWhereItComesFrom() {
+void EquipUserBadgePopup::ExplainBadgeSource() {
     auto text = BadgeRewardExplanationPopup::Explain(_badgeId);
     if (!text.empty())
         Toast::Show(text);

@@ -17,7 +17,7 @@ public:
 private:
     void OnStart() override;
     void OnBtnEquipClicked();
-    void SayWhereItComesFrom();
+    void ExplainBadgeSource();
 
     int32_t _badgeId = 0;
 };

@@ -35,12 +35,12 @@ void UserProfileComponent::SetProfile(bool isMe, int64_t imageId) {
     constexpr int64_t FirstPhotoId = 10001;
     int64_t pictureCount = VisualSettings::Instance().totalProfilesCount;
 
-    _photo.Stop();
+    _loadingPhoto.Stop();
     _missingPhoto = imageId >= FirstPhotoId ? imageId : 0;
     if (_missingPhoto) {
         ShowSprite(ChalkDrawing);
         if (IsEnabled())
-            _photo = StartRoutine(ShowPhoto());
+            _loadingPhoto = StartRoutine(ShowPhoto());
         return;
     }
 
@@ -62,7 +62,7 @@ void UserProfileComponent::ShowSprite(int64_t number) {
 // Loads the photo if it is still missing: while the object was inactive, loading couldn't start, or was interrupted.
 void UserProfileComponent::OnEnabled() {
     if (_missingPhoto)
-        _photo = StartRoutine(ShowPhoto());
+        _loadingPhoto = StartRoutine(ShowPhoto());
 }
 
 Routine UserProfileComponent::ShowPhoto() {

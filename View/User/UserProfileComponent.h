@@ -29,5 +29,5 @@ private:
 
     User _user;
     int64_t _missingPhoto = 0;  // id of a photo that isn't loaded yet; 0: none
-    RunningRoutine _photo;
+    RunningRoutine _loadingPhoto;
 };

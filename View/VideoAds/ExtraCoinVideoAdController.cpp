@@ -22,4 +22,4 @@ void ExtraCoinVideoAdController::Initialize(double multiplier, int32_t points, V
     cardMasteryExtra->SetText(showMultiplierValue ? Compose("x", multiplier + 1) : Compose(CardMasteryPoints));
 }
 
-void ExtraCoinVideoAdController::GivePoints() const { CardsMasteryModel::Instance().AddPoints(CardMasteryPoints); }
+void ExtraCoinVideoAdController::AddMasteryPoints() const { CardsMasteryModel::Instance().AddPoints(CardMasteryPoints); }

@@ -17,5 +17,5 @@ public:
     // Hides this object if there are no points to offer, and while a bonus multiplies the points anyway.
     void Initialize(double multiplier, int32_t points, VideoAdsPlacement placement);
     static bool CanShow(double multiplier, int32_t points);
-    void GivePoints() const;  // call it after the video
+    void AddMasteryPoints() const;  // call it after the video
 };

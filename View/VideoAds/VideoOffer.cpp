@@ -4,7 +4,7 @@
 #include "Model/Wallet/WalletModel.h"
 #include "View/Common/Toast.h"
 
-Answer<bool> VideoOffer::Take(VideoAdsPlacement placement, RewardSource source) {
+Answer<bool> VideoOffer::EarnReward(VideoAdsPlacement placement, RewardSource source) {
     static bool isBusy = false;
     if (isBusy)
         co_return false;

@@ -63,7 +63,7 @@ static Routine InviteToPond(Ref<HomeScreenController> home, LevelOutcome) {
         if (Path().CanJoin())
             JoinWalkingPathPopup::Show();
     };
-    co_await home->OpenByItself(isNew, invite);
+    co_await home->OpenWhenPlayerIsFree(isNew, invite);
 }
 HOME_STEP(Arrival, ShowLastPond)
 HOME_STEP(Offers, InviteToPond)

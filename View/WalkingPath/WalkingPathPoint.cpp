@@ -126,11 +126,11 @@ Routine WalkingPathPoint::JumpTo(Ref<PathWalker> walker, Slot slot, float delay)
 
 Routine WalkingPathPoint::AnimateLosers() {
     for (size_t i = 0; i < std::min(_players.size(), exitPoints.size()); ++i)
-        StartRoutine(FallIn(_players[i], exitPoints[i]));
+        StartRoutine(FallIntoWater(_players[i], exitPoints[i]));
     co_await Seconds(_players.empty() ? 0 : 0.4);
 }
 
-Routine WalkingPathPoint::FallIn(Ref<PathWalker> walker, Ref<SceneObject> exit) {
+Routine WalkingPathPoint::FallIntoWater(Ref<PathWalker> walker, Ref<SceneObject> exit) {
     FreeRandom random;
     auto& object = walker->Object();
     object.SetParent(exit);

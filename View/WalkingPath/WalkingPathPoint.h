@@ -60,7 +60,7 @@ private:
     };
     Slot FindSlot(int index) const;
     Routine JumpTo(Ref<PathWalker> walker, Slot slot, float delay);
-    Routine FallIn(Ref<PathWalker> walker, Ref<SceneObject> exit);
+    Routine FallIntoWater(Ref<PathWalker> walker, Ref<SceneObject> exit);
 
     Players _players;  // from back to front
 };

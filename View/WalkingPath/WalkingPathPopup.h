@@ -28,15 +28,15 @@ private:
     void ShowLastRound();
     Routine PlayLastRound(int losers);
     Routine AnimatePlayersChange(int from);
-    void InviteToTap();
+    void ShowTapToContinue();
     void ShowStage(int stage);
     void ShowPlayers(int count);
-    void OnSecond();
+    void OnSecondPassed();
     Ref<WalkingPathPoint> GetPointByIndex(int index) const;
     void OnTap();
     void OnBtnInfoClicked();
 
     WalkingPathState _run;  // a copy, because the next run may begin at any time
-    Ref<LevelViewController> _givenUp;
+    Ref<LevelViewController> _givenUpLevel;
     bool _leadsToLevel = false, _canCloseOnTap = false;
 };

@@ -30,7 +30,7 @@ COMPONENT(WalkingPathRewardsPopup, Popup, myHeader, title, bannerHolder, rewardH
 
 static WalkingPathModel& Path() { return WalkingPathModel::Instance(); }
 
-static Tween PopUp(SceneObject& object, float rise, float settle, float delay) {
+static Tween PopIn(SceneObject& object, float rise, float settle, float delay) {
     return TweenExtensions::DOFullScale(object, Vector3::All(1.05f), rise, settle, delay);
 }
 
@@ -113,17 +113,17 @@ void WalkingPathMatchmakingPopup::OnStart() {
 
     for (auto& hiddenObject : {rewardHolder, findingPlayersHolder, lblTapToContinue})
         hiddenObject->SetLocalScale(0);
-    StartRoutine(Gather());
+    StartRoutine(ShowFoundPlayers());
 }
 
-Routine WalkingPathMatchmakingPopup::Gather() {
+Routine WalkingPathMatchmakingPopup::ShowFoundPlayers() {
     constexpr size_t MaxOtherPlayers = 24;
     auto titlePosition = titleHolder->LocalPosition();
     titleHolder->SetLocalPosition(titlePosition + Vector3{0, 2 * titleHolder->Size().y, 0});
     co_await Seconds(0.2);
     StartRoutine(DropTitle(titlePosition));
-    PopUp(*rewardHolder, 0.3f, 0.1f, 0.2f);
-    PopUp(*findingPlayersHolder, 0.3f, 0.1f, 0.4f);
+    PopIn(*rewardHolder, 0.3f, 0.1f, 0.2f);
+    PopIn(*findingPlayersHolder, 0.3f, 0.1f, 0.4f);
     MoveMagnifier();
     co_await Seconds(0.5);
 
@@ -149,7 +149,7 @@ Routine WalkingPathMatchmakingPopup::Gather() {
     ShowCount(_totalPlayers);
     TweenExtensions::DOFullScale(lblPlayersCnt->Object(), Vector3::All(1.1f), 0.2f, 0.1f);
     co_await Seconds(1);
-    PopUp(*lblTapToContinue, 0.2f, 0.1f, 0);
+    PopIn(*lblTapToContinue, 0.2f, 0.1f, 0);
     _canClose = true;
 }
 
@@ -191,7 +191,7 @@ Ref<WalkingPathRewardsPopup> WalkingPathRewardsPopup::Show(const Reward& mainRew
 }
 
 void WalkingPathRewardsPopup::OnStart() {
-    myHeader->Object().Get<CanvasGroup>()->SetSeen(false);
+    myHeader->Object().Get<CanvasGroup>()->SetVisible(false);
     _held = myHeader->HoldBack({_reward});
     if (auto home = MainScreenController::Instance) {  // leave out amounts that are still flying on the home screen
         auto& homeHeader = *home->homeScreen->header;
@@ -224,27 +224,27 @@ Routine WalkingPathRewardsPopup::Celebrate() {
     Finally allowTap([this] { _canTap = true; });
     title->PlayAnimation();
     AudioManager::Instance().PlaySfx("LiveEvents/WalkingPath/walking_path_success");
-    PopUp(*bannerHolder, 0.4f, 0.1f, 0.2f);
-    PopUp(lblYouWin->Object(), 0.4f, 0.1f, 0.65f);
-    PopUp(myUserProfile->Object(), 0.4f, 0.2f, 1.6f);
+    PopIn(*bannerHolder, 0.4f, 0.1f, 0.2f);
+    PopIn(lblYouWin->Object(), 0.4f, 0.1f, 0.65f);
+    PopIn(myUserProfile->Object(), 0.4f, 0.2f, 1.6f);
 
     auto reward = RewardRenderer::Make(_reward, rewardHolder);
     reward->Object().SetSize(rewardHolder->Size());
     reward->PrepareForAnimation();
-    co_await PopUp(*rewardHolder, 0.4f, 0.1f, 1);
+    co_await PopIn(*rewardHolder, 0.4f, 0.1f, 1);
     StartRoutine([reward]() -> Routine { co_await reward->StartAnimation(); });
     co_await Seconds(1);
 
-    co_await PopUp(lblOtherWinners->Object(), 0.4f, 0.2f, 0);
+    co_await PopIn(lblOtherWinners->Object(), 0.4f, 0.2f, 0);
     for (size_t i = 0; i < std::min(_otherWinners.size(), MaxShownWinners); ++i) {
         auto walker = SceneObject::FromTemplate("UI/Popup/HomeScreen/WalkingPath/PathWalker", otherWinnersHolder)->Get<PathWalker>();
         walker->SetUser(_otherWinners[i]);
         walker->Object().SetLocalScale(0);
-        PopUp(walker->Object(), 0.4f, 0.1f, 0);
+        PopIn(walker->Object(), 0.4f, 0.1f, 0);
         co_await Seconds(0.15);
     }
     co_await Seconds(0.3);
-    co_await PopUp(lblClaim->Object(), 0.3f, 0.1f, 0);
+    co_await PopIn(lblClaim->Object(), 0.3f, 0.1f, 0);
 }
 
 void WalkingPathRewardsPopup::OnTap() {
@@ -252,10 +252,10 @@ void WalkingPathRewardsPopup::OnTap() {
         return;
 
     _canTap = false;
-    StartRoutine(HandOver());
+    StartRoutine(HandOverRewards());
 }
 
-Routine WalkingPathRewardsPopup::HandOver() {
+Routine WalkingPathRewardsPopup::HandOverRewards() {
     if (_reward.RewardType != RewardType::Coins) {
         Close();
         co_return;

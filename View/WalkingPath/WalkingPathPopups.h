@@ -40,7 +40,7 @@ public:
 
 private:
     void OnStart() override;
-    Routine Gather();
+    Routine ShowFoundPlayers();
     Routine DropTitle(Vector3 place);
     void MoveMagnifier();
     void ShowCount(int count);
@@ -64,7 +64,7 @@ public:
 private:
     void OnStart() override;
     Routine Celebrate();
-    Routine HandOver();
+    Routine HandOverRewards();
     void OnTap();
 
     Reward _reward;

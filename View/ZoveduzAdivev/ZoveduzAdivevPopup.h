@@ -58,7 +58,7 @@ private:
     void OnClose() override { _unseen.Show("ZoveduzAdivev/popup_title"); }
     void ShowTime();
     void BuildStages(int32_t shownStreak);
-    float NormalizedOf(int32_t streak) const;
+    float BarValue(int32_t streak) const;
     void SetRibbonValue(float value);
     void ShowStreak(int32_t streak);
     Routine AnimateStreakChange(ZoveduzAdivevPopupShownState shown);

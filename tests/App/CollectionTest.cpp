@@ -20,7 +20,7 @@ protected:
     Albums() {
         SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
         EXPECT_TRUE(LogIn());
-        ProgressionModel::Instance().Reach(90);
+        ProgressionModel::Instance().ReachLevel(90);
         ProgressionModel::Instance().SaveState();
         world.Step(0.1f);
         EXPECT_TRUE(StartAgain());

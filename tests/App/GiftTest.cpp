@@ -140,8 +140,8 @@ TEST_F(Gifts, WelcomeBackGiftsAreGivenOnceWhenLoginIsLateOrLost) {
         SCOPED_TRACE(what);
         Use(what);
         LogInAndWait();
-        ProgressionModel::Instance().Reach(80);
-        EXPECT_TRUE(WelcomeBackUtil::TakeGifts().empty());
+        ProgressionModel::Instance().ReachLevel(80);
+        EXPECT_TRUE(WelcomeBackUtil::ClaimGifts().empty());
         world.Step(0.01f);
         SwitchOff();
         GameTime::SetServerTimeInitialized(false);  // as in a new process
@@ -157,13 +157,13 @@ TEST_F(Gifts, WelcomeBackGiftsAreGivenOnceWhenLoginIsLateOrLost) {
         if (endsBeforeHome)
             LogInAndWait();
         if (trouble.delay > 0)
-            EXPECT_TRUE(WelcomeBackUtil::TakeGifts().empty()) << "the server hasn't reported the date yet";
+            EXPECT_TRUE(WelcomeBackUtil::ClaimGifts().empty()) << "the server hasn't reported the date yet";
         EXPECT_TRUE(StepUntil([] { return DailyCoinsModel::Instance().IsEnabled(); }));
-        EXPECT_FALSE(WelcomeBackUtil::TakeGifts().empty());
-        EXPECT_TRUE(WelcomeBackUtil::TakeGifts().empty());
+        EXPECT_FALSE(WelcomeBackUtil::ClaimGifts().empty());
+        EXPECT_TRUE(WelcomeBackUtil::ClaimGifts().empty());
         world.Step(0.01f);
         LogInAndWait();
-        EXPECT_TRUE(WelcomeBackUtil::TakeGifts().empty());
+        EXPECT_TRUE(WelcomeBackUtil::ClaimGifts().empty());
         server->ClearTroubles();
         DeviceClock::SetAhead(0);
     }

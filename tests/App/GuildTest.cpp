@@ -58,21 +58,21 @@ protected:
         EXPECT_TRUE(Ask<LoginResponse>(device, LoginRequest::Url, Compose(R"({"userId": )", UserModel::UserId(), "}")));
         return device;
     }
-    Friend Meet(const std::string& name) {
+    Friend CreateFriend(const std::string& name) {
         Friend who;
         auto login = Ask<LoginResponse>(who, LoginRequest::Url, Compose(R"({"username": ")", name, "\"}"));
         who.id = login.value().user.id;
         return who;
     }
-    Friend MeetLeader(const std::string& name, int32_t guildType = GuildType::Public) {
-        auto who = Meet(name);
+    Friend CreateTeamLeader(const std::string& name, int32_t guildType = GuildType::Public) {
+        auto who = CreateFriend(name);
         GuildInfo guild{.name = name, .guildType = guildType, .logo = "emblem_1"};
         who.guild = Ask(who, CreateGuildRequest{.guildInfo = guild}).value().guildInfo;
         return who;
     }
-    void Say(Friend& who, std::string text) { ASSERT_TRUE(Ask(who, SendChatMessageRequest{.message = std::move(text)})); }
+    void SendChatMessage(Friend& who, std::string text) { ASSERT_TRUE(Ask(who, SendChatMessageRequest{.message = std::move(text)})); }
     std::vector<GuildMessage> Fetch(Friend& who) { return Ask(who, FetchRecentGuildMessagesRequest{}).value().messages; }
-    void AnswerAll(Friend& who, bool accepted) {
+    void AnswerJoinRequests(Friend& who, bool accepted) {
         for (auto& message : Fetch(who))
             if (message.pendingJoinRequest)
                 Ask(who, AnswerPendingRequest{.requestId = message.id, .accepted = accepted});
@@ -95,17 +95,17 @@ protected:
                 texts += message->chatMessage->message + " ";
         return texts;
     }
-    bool Hears(const std::string& texts) {
+    bool WaitForChat(const std::string& texts) {
         StepUntil([&] { return Chat() == texts; });
         EXPECT_EQ(Chat(), texts);
         return Chat() == texts;
     }
     // Checks that game and server agree on the player's team.
-    void ExpectAgreement() {
+    void ExpectSameTeamOnServer() {
         auto me = Wait(UserModel::Instance().GetFullProfile(UserModel::UserId())).value();
         EXPECT_EQ(me.user.myGuild ? me.user.myGuild->id : 0, guilds.MyGuild() ? guilds.MyGuild()->id : 0);
     }
-    void Rest() {
+    void RunForAWhile() {
         for (int i = 0; i < 30; ++i) {
             world.Step(0.1f);
             Http::Finish(10);
@@ -143,14 +143,14 @@ TEST_F(Teams, MembersChatAndDonateLives) {
     EXPECT_TRUE(guilds.MyMemberInfo()->IsLeader());
     EXPECT_EQ(wallet.Coins(), coins -= 100);
 
-    auto anna = Meet("Anna");
+    auto anna = CreateFriend("Anna");
     ASSERT_TRUE(Ask(anna, JoinGuildRequest{.guildId = guilds.MyGuild()->id}).value().guildInfo);
     ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
     guilds.SendMessage("  Hi ");
-    ASSERT_TRUE(Hears("Hi "));
-    Say(anna, "<3");
+    ASSERT_TRUE(WaitForChat("Hi "));
+    SendChatMessage(anna, "<3");
     guilds.SendMessage("Hi");
-    ASSERT_TRUE(Hears("Hi <3 Hi "));
+    ASSERT_TRUE(WaitForChat("Hi <3 Hi "));
 
     guilds.CreateDonationRequest();
     int64_t request = 0;
@@ -173,7 +173,7 @@ TEST_F(Teams, MembersChatAndDonateLives) {
 
 TEST_F(Teams, SeasonPassGivesOneGiftWhenReportedTwice) {
     ASSERT_TRUE(LogIn());
-    auto anna = MeetLeader("Anna");
+    auto anna = CreateTeamLeader("Anna");
     ASSERT_TRUE(Join(anna));
     int64_t end = BattlePassModel::Instance().EndTimestamp(), coins = wallet.Coins();
     EXPECT_FALSE(Ask(anna, BuyBattlePassRequest{.endTimestamp = end + 1})) << "there is no season with this end";
@@ -187,8 +187,8 @@ TEST_F(Teams, SeasonPassGivesOneGiftWhenReportedTwice) {
         return found;
     };
     ASSERT_TRUE(StepUntil([&] { return !gifts().empty(); }));
-    Say(anna, "Enjoy!");
-    Hears("Enjoy! ");
+    SendChatMessage(anna, "Enjoy!");
+    WaitForChat("Enjoy! ");
     ASSERT_EQ(gifts().size(), 1u);
     guilds.ClaimBattlePassGift(gifts()[0]);
     EXPECT_TRUE(StepUntil([&] { return wallet.Coins() == coins + 50; }));
@@ -221,11 +221,11 @@ TEST_F(Teams, LeavingOnFriendsServerKeepsTeamOnOwnServer) {
 }
 
 TEST_F(Teams, ChatIsCompleteAfterConnectionWasLost) {
-    auto anna = MeetLeader("Anna");
+    auto anna = CreateTeamLeader("Anna");
     ASSERT_TRUE(LogIn());
-    Say(anna, "one");
+    SendChatMessage(anna, "one");
     ASSERT_TRUE(Join(anna));
-    ASSERT_TRUE(Hears("one "));
+    ASSERT_TRUE(WaitForChat("one "));
     guilds.CreateDonationRequest();
     ASSERT_TRUE(StepUntil([&] { return guilds.Messages().back()->donationMessage && server->CountSockets(ChatPath()) == 1; }));
     int64_t request = guilds.Messages().back()->id;
@@ -233,12 +233,12 @@ TEST_F(Teams, ChatIsCompleteAfterConnectionWasLost) {
     server->AddTrouble({.path = ChatPath(), .times = 1, .status = 503});
     server->CloseSockets(ChatPath(), 1001);
     ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 0; }));
-    Say(anna, "two");
+    SendChatMessage(anna, "two");
     guilds.SendMessage("three");
     ASSERT_TRUE(StepUntil([&] { return Fetch(anna).back().chatMessage->message == "three"; }));
     ASSERT_TRUE(Ask(anna, SendDonationRequest{.donationId = request}));
-    Say(anna, "four");
-    ASSERT_TRUE(Hears("one two three four "));
+    SendChatMessage(anna, "four");
+    ASSERT_TRUE(WaitForChat("one two three four "));
     EXPECT_TRUE(StepUntil([&] { return wallet.Wallet().FreeLives.size() == 1; }, 0.1f))
         << "the life must arrive even if its message got lost";
 
@@ -246,13 +246,13 @@ TEST_F(Teams, ChatIsCompleteAfterConnectionWasLost) {
     UseOtherDevice();
     ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }, 0.1f));
     server->SendToSockets(ChatPath(), "{broken");
-    Say(anna, "five");
-    EXPECT_TRUE(Hears("one two three four five "));
+    SendChatMessage(anna, "five");
+    EXPECT_TRUE(WaitForChat("one two three four five "));
 }
 
 // The message is refused, never arrives, or arrives but isn't answered.
 TEST_F(Teams, FailedMessagesAndLifeRequestsCanBeRepeated) {
-    auto anna = MeetLeader("Anna");
+    auto anna = CreateTeamLeader("Anna");
     ASSERT_TRUE(LogIn());
     ASSERT_TRUE(Join(anna));
     ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
@@ -265,12 +265,12 @@ TEST_F(Teams, FailedMessagesAndLifeRequestsCanBeRepeated) {
     guilds.SendMessage("Hi");
     ASSERT_TRUE(StepUntil([&] { return guilds.RefusedMessage() == "Hi"; }));
     guilds.SendMessage("Hi!", "Hi");
-    ASSERT_TRUE(Hears("Hi! "));
+    ASSERT_TRUE(WaitForChat("Hi! "));
     EXPECT_EQ(guilds.RefusedMessage(), "");
     twice(std::string(SendChatMessageRequest::Url), {.isDropped = true});
     guilds.SendMessage("Hm");
-    ASSERT_TRUE(Hears("Hi! Hm "));
-    Rest();
+    ASSERT_TRUE(WaitForChat("Hi! Hm "));
+    RunForAWhile();
     EXPECT_EQ(guilds.RefusedMessage(), "");
 
     int unanswered = 0;
@@ -281,7 +281,7 @@ TEST_F(Teams, FailedMessagesAndLifeRequestsCanBeRepeated) {
         twice(std::string(CreateDonationRequest::Url), {.isLost = !isReceived, .isDropped = isReceived});
         guilds.CreateDonationRequest();
         EXPECT_FALSE(guilds.IsLifeRequestTimeAvailable());
-        Rest();
+        RunForAWhile();
         EXPECT_EQ(StepUntil([&] { return guilds.IsLifeRequestTimeAvailable(); }, 0.1f, 300), !isReceived);
     }
     EXPECT_EQ(unanswered, 1) << "only the lost request can be repeated";
@@ -290,7 +290,7 @@ TEST_F(Teams, FailedMessagesAndLifeRequestsCanBeRepeated) {
 }
 
 TEST_F(Teams, DonatedLifeArrivesAfterTimeInBackground) {
-    auto anna = MeetLeader("Anna");
+    auto anna = CreateTeamLeader("Anna");
     ASSERT_TRUE(LogIn());
     ASSERT_TRUE(Join(anna));
     guilds.CreateDonationRequest();
@@ -305,7 +305,7 @@ TEST_F(Teams, DonatedLifeArrivesAfterTimeInBackground) {
 }
 
 TEST_F(Teams, RemovedPlayerCanJoinAgainAsMember) {
-    auto anna = MeetLeader("Anna");
+    auto anna = CreateTeamLeader("Anna");
     ASSERT_TRUE(LogIn());
     for (bool isLineCut : {false, true}) {
         ASSERT_TRUE(Join(anna));
@@ -321,8 +321,8 @@ TEST_F(Teams, RemovedPlayerCanJoinAgainAsMember) {
         server->ClearTroubles();
     }
     ASSERT_TRUE(Join(anna));
-    Say(anna, "Welcome");
-    ASSERT_TRUE(Hears("Welcome "));
+    SendChatMessage(anna, "Welcome");
+    ASSERT_TRUE(WaitForChat("Welcome "));
     EXPECT_EQ(guilds.MyMemberInfo()->memberType, GuildMemberType::Member);
 
     // The game remembers the new team also without the server.
@@ -333,23 +333,23 @@ TEST_F(Teams, RemovedPlayerCanJoinAgainAsMember) {
 }
 
 TEST_F(Teams, PrivateTeamsAcceptOrRejectJoinRequests) {
-    auto anna = MeetLeader("Anna", GuildType::Private), ben = MeetLeader("Ben", GuildType::Private);
+    auto anna = CreateTeamLeader("Anna", GuildType::Private), ben = CreateTeamLeader("Ben", GuildType::Private);
     ASSERT_TRUE(LogIn());
     auto& requests = PendingJoinGuildModel::Instance();
     EXPECT_FALSE(Join(anna));
     EXPECT_FALSE(Join(ben));
     ASSERT_TRUE(StartAgain());
     EXPECT_TRUE(requests.IsPendingRequest(anna.guild->id));
-    AnswerAll(anna, false);
+    AnswerJoinRequests(anna, false);
     EXPECT_TRUE(StepUntil([&] { return !requests.IsPendingRequest(anna.guild->id); }));
     EXPECT_TRUE(requests.IsPendingRequest(ben.guild->id));
-    AnswerAll(ben, true);
+    AnswerJoinRequests(ben, true);
     EXPECT_TRUE(StepUntil([&] { return IsIn(ben); }));
     EXPECT_FALSE(requests.IsPendingRequest(ben.guild->id));
 }
 
 TEST_F(Teams, RecommendedTeamsAreCachedForFifteenMinutes) {
-    auto anna = MeetLeader("Anna");
+    auto anna = CreateTeamLeader("Anna");
     ASSERT_TRUE(LogIn());
     auto& model = GuildRecommendedModel::Instance();
     GuildRecommendedModel::Guilds found;
@@ -379,27 +379,27 @@ TEST_F(Teams, RecommendedTeamsAreCachedForFifteenMinutes) {
 
 // The leader accepts the player, but the game only learns this after the player has asked another team. That request no longer counts.
 TEST_F(Teams, FirstAcceptedJoinRequestCancelsLaterOne) {
-    auto anna = MeetLeader("Anna", GuildType::Private), ben = MeetLeader("Ben", GuildType::Private);
+    auto anna = CreateTeamLeader("Anna", GuildType::Private), ben = CreateTeamLeader("Ben", GuildType::Private);
     ASSERT_TRUE(LogIn());
     EXPECT_FALSE(Join(anna));
     auto answers = Compose("/guilds/joint_requests/", UserModel::UserId());
     server->AddTrouble({.path = answers, .times = -1, .status = 503});
     server->CloseSockets(answers, 1001);
     ASSERT_TRUE(StepUntil([&] { return server->CountSockets(answers) == 0; }));
-    AnswerAll(anna, true);
+    AnswerJoinRequests(anna, true);
     server->ClearTroubles();
     guilds.JoinGuild(ben.guild->id, true);
     EXPECT_TRUE(StepUntil([&] { return IsIn(anna); }));
-    AnswerAll(ben, true);
+    AnswerJoinRequests(ben, true);
     for (int i = 0; i < 100; ++i)
         world.Step(0.01f);
-    ExpectAgreement();
+    ExpectSameTeamOnServer();
     EXPECT_TRUE(IsIn(anna));
 }
 
 // The server makes the change even if its answer gets lost.
 TEST_F(Teams, MembershipIsCorrectWhenAnswersGetLost) {
-    auto anna = MeetLeader("Anna"), ben = MeetLeader("Ben", GuildType::Private);
+    auto anna = CreateTeamLeader("Anna"), ben = CreateTeamLeader("Ben", GuildType::Private);
     ASSERT_TRUE(LogIn());
     int64_t coins = wallet.Coins();
     server->AddTrouble({.path = "/guilds/join", .times = 2, .isDropped = true});
@@ -423,14 +423,14 @@ TEST_F(Teams, MembershipIsCorrectWhenAnswersGetLost) {
     server->AddTrouble({.path = "/guilds/join", .times = 2, .isDropped = true});
     Run(guilds.JoinGuild(ben.guild->id, true));
     EXPECT_FALSE(PendingJoinGuildModel::Instance().IsPendingRequest(ben.guild->id)) << "the player must be able to ask this team again";
-    AnswerAll(ben, true);
+    AnswerJoinRequests(ben, true);
     EXPECT_TRUE(StepUntil([&] { return IsIn(ben); }));
 }
 
 // The request to leave the old team never reaches the server, but the request to join the next team does. The server's answer would still
 // name the old team.
 TEST_F(Teams, LeftTeamDoesNotReturnWhenLeaveRequestIsLost) {
-    auto anna = MeetLeader("Anna"), ben = MeetLeader("Ben", GuildType::Private);
+    auto anna = CreateTeamLeader("Anna"), ben = CreateTeamLeader("Ben", GuildType::Private);
     ASSERT_TRUE(LogIn());
     ASSERT_TRUE(Join(anna));
     server->AddTrouble({.path = "/guilds/leave", .times = 4, .isLost = true});
@@ -440,7 +440,7 @@ TEST_F(Teams, LeftTeamDoesNotReturnWhenLeaveRequestIsLost) {
         EXPECT_FALSE(guilds.MyGuild());
         EXPECT_EQ(PendingJoinGuildModel::Instance().IsPendingRequest(ben.guild->id), isReceived);
     }
-    AnswerAll(ben, true);
+    AnswerJoinRequests(ben, true);
     EXPECT_TRUE(StepUntil([&] { return IsIn(ben); }));
 }
 
@@ -462,15 +462,15 @@ TEST_F(Teams, CoinsAreGivenAndTakenOnceWhenRequestsFail) {
             server->AddTrouble(here);
         };
         auto startAgainWith = [&](int64_t coins) {
-            Rest();
+            RunForAWhile();
             server->ClearTroubles();
             ASSERT_TRUE(StartAgain());
             StepUntil([&] { return wallet.Coins() == coins; }, 0.1f);
-            Rest();
+            RunForAWhile();
             EXPECT_EQ(wallet.Coins(), coins);
         };
         int64_t coins = wallet.Coins();
-        auto mate = MeetLeader(name);
+        auto mate = CreateTeamLeader(name);
         ASSERT_TRUE(JoinForGift(mate));
         int64_t asked = Ask(mate, CreateDonationRequest{}).value().donationMessage.value().id;
         for (auto path : {"/guilds/send_donation", "/guilds/claim_battle_pass_gift"})
@@ -502,7 +502,7 @@ TEST_F(Teams, DonationsAndGiftsCompleteWhenServerOrDiskRecovers) {
     ASSERT_TRUE(LogIn());
     for (bool isDiskFull : {false, true}) {
         SCOPED_TRACE(isDiskFull ? "after a full disk" : "after a silent server");
-        auto mate = MeetLeader(isDiskFull ? "Anna" : "Ben");
+        auto mate = CreateTeamLeader(isDiskFull ? "Anna" : "Ben");
         server->AddTrouble({.path = "/guilds/fetch_msg", .delay = 0.5});  // this answer doesn't contain the gift yet
         ASSERT_TRUE(Join(mate) && StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
         Ask(mate, BuyBattlePassRequest{.endTimestamp = BattlePassModel::Instance().EndTimestamp()});
@@ -520,7 +520,7 @@ TEST_F(Teams, DonationsAndGiftsCompleteWhenServerOrDiskRecovers) {
             guilds.ClaimBattlePassGift(gift);
             ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
             server->CloseSockets(ChatPath(), 1001);
-            Rest();
+            RunForAWhile();
             EXPECT_EQ(wallet.Coins(), coins + 5);
         }
         server->ClearTroubles();
@@ -534,7 +534,7 @@ TEST_F(Teams, DonationsAndGiftsCompleteWhenServerOrDiskRecovers) {
 
 // After a failure, the chat may offer again what the player has already got.
 TEST_F(Teams, RewardsAreGivenOnceWhenChatOffersThemAgain) {
-    auto anna = MeetLeader("Anna");
+    auto anna = CreateTeamLeader("Anna");
     ASSERT_TRUE(LogIn());
     int64_t coins = wallet.Coins();
     ASSERT_TRUE(JoinForGift(anna));
@@ -546,7 +546,7 @@ TEST_F(Teams, RewardsAreGivenOnceWhenChatOffersThemAgain) {
         ASSERT_TRUE(request && gift);
         guilds.DonateLife(request);
         guilds.ClaimBattlePassGift(gift);
-        Rest();
+        RunForAWhile();
         EXPECT_EQ(wallet.Coins(), coins + 55) << start;
         for (auto& row : chat)
             database.Ask("UPDATE guildMessages SET message = ? WHERE id = ?", {row["message"], row["id"]});
@@ -556,7 +556,7 @@ TEST_F(Teams, RewardsAreGivenOnceWhenChatOffersThemAgain) {
 
 // The game doesn't know whether the gift was taken. When the player comes back to the team, the gift is offered again.
 TEST_F(Teams, GiftIsGivenOnceAfterLeavingAndRejoining) {
-    auto anna = MeetLeader("Anna");
+    auto anna = CreateTeamLeader("Anna");
     ASSERT_TRUE(LogIn());
     int64_t coins = wallet.Coins();
     ASSERT_TRUE(JoinForGift(anna));
@@ -566,7 +566,7 @@ TEST_F(Teams, GiftIsGivenOnceAfterLeavingAndRejoining) {
         if (visit < 2)
             server->AddTrouble({.path = "/guilds/claim_battle_pass_gift", .times = 2, .isLost = true});
         guilds.ClaimBattlePassGift(gift);
-        Rest();
+        RunForAWhile();
         server->ClearTroubles();
         ASSERT_TRUE(Run(guilds.LeaveGuild()));
         EXPECT_EQ(wallet.Coins(), coins + 50) << visit;
@@ -577,23 +577,23 @@ TEST_F(Teams, GiftIsGivenOnceAfterLeavingAndRejoining) {
 
 // The player changes the team on a tablet. No message tells this device about it.
 TEST_F(Teams, ChangeOnOtherDeviceUpdatesTeamAndChat) {
-    auto anna = MeetLeader("Anna"), ben = MeetLeader("Ben");
+    auto anna = CreateTeamLeader("Anna"), ben = CreateTeamLeader("Ben");
     ASSERT_TRUE(LogIn());
     ASSERT_TRUE(Join(anna));
-    Say(anna, "Anna's");
-    Say(ben, "Ben's");
-    ASSERT_TRUE(Hears("Anna's "));
+    SendChatMessage(anna, "Anna's");
+    SendChatMessage(ben, "Ben's");
+    ASSERT_TRUE(WaitForChat("Anna's "));
     ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
     auto tablet = UseOtherDevice();
     ASSERT_TRUE(Ask(tablet, LeaveGuildRequest{.guildId = anna.guild->id}));
     ASSERT_TRUE(Ask(tablet, JoinGuildRequest{.guildId = ben.guild->id}));
     EXPECT_TRUE(StepUntil([&] { return IsIn(ben); }));
-    EXPECT_TRUE(Hears("Ben's "));
+    EXPECT_TRUE(WaitForChat("Ben's "));
 }
 
 // The player has joined another team on a tablet. This device only notices when the player leaves the old team here.
 TEST_F(Teams, LeavingOldTeamKeepsTeamJoinedOnOtherDevice) {
-    auto anna = MeetLeader("Anna"), ben = MeetLeader("Ben");
+    auto anna = CreateTeamLeader("Anna"), ben = CreateTeamLeader("Ben");
     ASSERT_TRUE(LogIn());
     ASSERT_TRUE(Join(anna));
     server->AddTrouble({.path = std::string(FetchRecentGuildMessagesRequest::Url), .times = -1, .status = 503});
@@ -606,7 +606,7 @@ TEST_F(Teams, LeavingOldTeamKeepsTeamJoinedOnOtherDevice) {
 // Without the server, the game begins with the last login, which has the old role. The new role comes with the chat, or else with the next
 // login.
 TEST_F(Teams, NewRoleArrivesAfterStartWithoutServer) {
-    auto anna = MeetLeader("Anna");
+    auto anna = CreateTeamLeader("Anna");
     ASSERT_TRUE(LogIn());
     ASSERT_TRUE(Join(anna));
     int64_t me = UserModel::UserId();
@@ -627,7 +627,7 @@ TEST_F(Teams, NewRoleArrivesAfterStartWithoutServer) {
 }
 
 TEST_F(Teams, LateLoginAnswerDoesNotRevertNewRole) {
-    auto anna = MeetLeader("Anna");
+    auto anna = CreateTeamLeader("Anna");
     ASSERT_TRUE(LogIn());
     ASSERT_TRUE(Join(anna));
     ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
@@ -646,7 +646,7 @@ TEST_F(Teams, LateLoginAnswerDoesNotRevertNewRole) {
 
 // At each login, the server deletes the answers to the player's requests to join. So a login for a new token must handle them, too.
 TEST_F(Teams, JoinRequestAnswersArriveWhenTokenIsRenewed) {
-    auto anna = MeetLeader("Anna", GuildType::Private), ben = MeetLeader("Ben", GuildType::Private);
+    auto anna = CreateTeamLeader("Anna", GuildType::Private), ben = CreateTeamLeader("Ben", GuildType::Private);
     ASSERT_TRUE(LogIn());
     for (bool isAccepted : {false, true}) {
         Join(anna);
@@ -654,7 +654,7 @@ TEST_F(Teams, JoinRequestAnswersArriveWhenTokenIsRenewed) {
         auto answers = Compose("/guilds/joint_requests/", UserModel::UserId());
         server->AddTrouble({.path = answers, .times = -1, .status = 503});
         server->CloseSockets(answers, 1001);
-        AnswerAll(anna, isAccepted);
+        AnswerJoinRequests(anna, isAccepted);
         Database(folder + "/players.sqlite").Ask("DELETE FROM tokens WHERE userId = ?", {UserModel::UserId()});
         DeviceClock::SetAhead(isAccepted ? 60'000 : 0);  // the game requests a new token every 30 seconds at most
         server->ClearTroubles();
@@ -667,14 +667,14 @@ TEST_F(Teams, JoinRequestAnswersArriveWhenTokenIsRenewed) {
 }
 
 TEST_F(Teams, RemovalIsNoticedWhenNetworkReturns) {
-    auto anna = MeetLeader("Anna");
+    auto anna = CreateTeamLeader("Anna");
     ASSERT_TRUE(LogIn());
     ASSERT_TRUE(Join(anna));
     ASSERT_TRUE(StepUntil([&] { return server->CountSockets(ChatPath()) == 1; }));
     for (auto& path : {ChatPath(), std::string(FetchRecentGuildMessagesRequest::Url)})
         server->AddTrouble({.path = path, .times = -1, .isLost = true});
     server->CloseSockets(ChatPath(), 1001);
-    Rest();
+    RunForAWhile();
     ASSERT_TRUE(Ask(anna, KickGuildMemberRequest{.userId = UserModel::UserId()}));
     server->ClearTroubles();
     EXPECT_TRUE(StepUntil([&] { return !guilds.MyGuild(); }, 0.1f));
@@ -684,7 +684,7 @@ TEST_F(Teams, RemovalIsNoticedWhenNetworkReturns) {
 TEST_F(Teams, FailedLeaderRequestsAreReportedAndChangeNothing) {
     ASSERT_TRUE(LogIn());
     ASSERT_TRUE(Run(guilds.CreateGuild({.name = "Owls", .guildType = GuildType::Private, .logo = "emblem_2"})));
-    auto anna = Meet("Anna");
+    auto anna = CreateFriend("Anna");
     ASSERT_TRUE(Ask(anna, JoinGuildRequest{.guildId = guilds.MyGuild()->id}));
     int unanswered = 0;
     struct : Trackable {
@@ -719,26 +719,26 @@ TEST_F(Teams, FailedLeaderRequestsAreReportedAndChangeNothing) {
 
 // The chat can't be loaded at the moment when the player becomes a leader.
 TEST_F(Teams, NewLeaderSeesPendingJoinRequests) {
-    auto anna = MeetLeader("Anna", GuildType::Private), ben = Meet("Ben");
+    auto anna = CreateTeamLeader("Anna", GuildType::Private), ben = CreateFriend("Ben");
     ASSERT_TRUE(LogIn());
     Join(anna);
-    AnswerAll(anna, true);
+    AnswerJoinRequests(anna, true);
     ASSERT_TRUE(StepUntil([&] { return IsIn(anna) && server->CountSockets(ChatPath()) == 1; }));
     ASSERT_TRUE(Ask(ben, JoinGuildRequest{.guildId = anna.guild->id}));
-    Say(anna, "Hi");
-    ASSERT_TRUE(Hears("Hi "));
+    SendChatMessage(anna, "Hi");
+    ASSERT_TRUE(WaitForChat("Hi "));
     server->AddTrouble({.path = std::string(FetchRecentGuildMessagesRequest::Url), .times = 2, .status = 503});
     ASSERT_TRUE(Ask(anna, PromoteUserRequest{.promote = true, .userId = UserModel::UserId()}));
     ASSERT_TRUE(StepUntil([&] { return guilds.MyMemberInfo()->IsCoLeader(); }));
-    Rest();
+    RunForAWhile();
     server->CloseSockets(ChatPath(), 1001);
     EXPECT_TRUE(WaitFor([&](auto& message) { return message.pendingJoinRequest && message.userMsg.id == ben.id; }));
 }
 
 // The player joins and leaves teams at random, answers are slow or get lost, and leaders accept requests at any time.
 TEST_F(Teams, GameAndServerAgreeAfterRandomChanges) {
-    std::vector<Friend> leaders = {MeetLeader("Anna"), MeetLeader("Ben"), MeetLeader("Carla", GuildType::Private),
-                                   MeetLeader("Dora", GuildType::Private)};
+    std::vector<Friend> leaders = {CreateTeamLeader("Anna"), CreateTeamLeader("Ben"), CreateTeamLeader("Carla", GuildType::Private),
+                                   CreateTeamLeader("Dora", GuildType::Private)};
     ASSERT_TRUE(LogIn());
     FreeRandom random(7);
     auto expectOwnChat = [&] {
@@ -757,8 +757,8 @@ TEST_F(Teams, GameAndServerAgreeAfterRandomChanges) {
         case 0:
         case 1: guilds.JoinGuild(leader.guild->id, leader.guild->IsPrivate()); break;
         case 2: guilds.LeaveGuild(); break;
-        case 3: Say(leader, leader.guild->name); break;
-        case 4: AnswerAll(leader, true); break;
+        case 3: SendChatMessage(leader, leader.guild->name); break;
+        case 4: AnswerJoinRequests(leader, true); break;
         }
         for (int64_t frames = random.Range(0, 20); frames > 0; --frames)
             world.Step(0.01f);
@@ -766,7 +766,7 @@ TEST_F(Teams, GameAndServerAgreeAfterRandomChanges) {
     }
     server->ClearTroubles();
     for (int i = 0; i < 7; ++i)
-        Rest();
+        RunForAWhile();
     expectOwnChat();
-    ExpectAgreement();
+    ExpectSameTeamOnServer();
 }

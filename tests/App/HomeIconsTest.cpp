@@ -23,19 +23,19 @@ protected:
 
     // Starts the game on this day, counted from today, and closes everything that home opens by itself.
     Ref<HomeScreenController> ComeHome(int wonLevels, int day) {
-        ProgressionModel::Instance().Reach(wonLevels + 1);
+        ProgressionModel::Instance().ReachLevel(wonLevels + 1);
         world.Step(0.1f);
         DeviceClock::SetAhead(day * Millis::Day);
         EXPECT_TRUE(StartAgain());
         EXPECT_TRUE(StepUntil([] { return !LiveEventSyncer::Instance().ShouldSync(); }));
         world.LoadScene("MainScene");
         world.Step(0.1f);
-        auto seeing = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotHomePlayer::ClickThrough());
+        auto seeing = AutoBotLevelPlayer::Instance().StartRoutine(AutoBotHomePlayer::TapUntilIdle());
         EXPECT_TRUE(StepUntil([&] { return !seeing.IsRunning(); }, 0.1f));
         return MainScreenController::Instance->homeScreen;
     }
     // Returns how much of the column is empty; below 0 if it must be scrolled.
-    static float RoomIn(const HomeScreenController& home, std::string_view name) {
+    static float FreeSpaceIn(const HomeScreenController& home, std::string_view name) {
         auto column = home.Object().FindDescendant(name)->Get<ScrollRect>();
         return column->ViewLength() - column->content->Size().y;
     }
@@ -57,7 +57,7 @@ TEST_F(HomeIconsOfCalendar, HidesNoneWhileOtherColumnHasRoom) {
                 shown += Compose(" ", icon->Object().Name());
             for (auto& icon : home->icons->FindAll<EventIcon>())
                 eventsOnTheRight += home->icons->IsOnTheRight(icon->Object());
-            float left = RoomIn(*home, "LeftColumn"), right = RoomIn(*home, "RightColumn");
+            float left = FreeSpaceIn(*home, "LeftColumn"), right = FreeSpaceIn(*home, "RightColumn");
             EXPECT_FALSE(std::min(left, right) < 0 && std::max(left, right) >= OneMore)
                 << "in " << i << " days, " << wonLevels << " levels, " << size.x << "x" << size.y << ":" << shown;
         }

@@ -49,7 +49,7 @@ protected:
 
 TEST_F(KilledLevels, CostOneLifeAndNothingElse) {
     Database database(folder + "/players.sqlite");
-    LetOnlyRun("none", 0, database);  // events would change the document
+    RunOnlyEvent("none", 0, database);  // events would change the document
     ASSERT_TRUE(LogIn());
     Data().Get<ProgressionData>().wonLevel = 6;
     Data().Get<ProgressionData>().currentUserJourneyLevel = 7;

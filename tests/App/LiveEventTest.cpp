@@ -135,9 +135,9 @@ TEST_F(LiveEventSync, ReplacesEventOnlyWhenNoPopupShowsIt) {
         Screen screen;
         if (isWatched)
             trail.Watch(screen);
-        auto lastTry = syncer.LastTry();
+        auto lastTry = syncer.LastTryTime();
         syncer.SyncIfNeeded(LiveEventSyncReason::TimePassed);
-        EXPECT_TRUE(StepUntil([&] { return syncer.LastTry() != lastTry; }));
+        EXPECT_TRUE(StepUntil([&] { return syncer.LastTryTime() != lastTry; }));
         EXPECT_EQ(trail.Offer()->id == id, isWatched);
     }
     DeviceClock::SetAhead(0);
@@ -150,7 +150,7 @@ TEST_F(LiveEventSync, EventKeepsItsStateWhenClockOrAnswerIsWrong) {
     LiveEvents(database).Change({"cardTreasuryOffer", 1000}, DeviceClock::UtcNow());
     auto& trail = CardTreasuryOfferModel::Instance();
     ASSERT_TRUE(LogIn());
-    ProgressionModel::Instance().Reach(90);
+    ProgressionModel::Instance().ReachLevel(90);
     ASSERT_TRUE(trail.IsActive());
     trail.BuyNextOffer(0);
     world.Step(0.01f);

@@ -38,20 +38,20 @@ protected:
             Reward{RewardType::UserBadge, patch, 0, {}}.Assign(RewardSource::Debug);
         picture = SceneObject::FromTemplate("UI/Common/UserPicture", world.SceneRoot())->Get<UserProfileComponent>();
         picture->SetUser(user.Me);
-        Rest();
+        RunForAWhile();
     }
     ~Profiles() {
         PopupManager::Instance().RemoveAllPopups();
         SetLogListener(nullptr);
     }
 
-    void Rest(float seconds = 0.6f) {
+    void RunForAWhile(float seconds = 0.6f) {
         for (float time = 0; time < seconds; time += 0.05f)
             world.Step(0.05f);
     }
     void Tap(SceneObject& object) {
         Input::Tap(object.WorldRect().Centre());
-        Rest();
+        RunForAWhile();
     }
     template <class T>
     Ref<T> Open() {
@@ -62,7 +62,7 @@ protected:
         auto popup = UserProfilePopup::Show(userId);
         world.Step(0.01f);
         EXPECT_TRUE(StepUntil([&] { return !popup || popup->mainContent->IsActive(); }));
-        Rest();
+        RunForAWhile();
         return popup;
     }
     template <class T>
@@ -78,7 +78,7 @@ protected:
                        shown.imgBadge->Object().IsActive() ? shown.imgBadge->spriteName : "");
     }
     // Returns the player's picture, frame and badge as other players see them.
-    std::string LookAtServer() {
+    std::string LookOnServer() {
         auto profile = Wait(user.GetFullProfile(UserModel::UserId()));
         return profile ? LookOf(profile->user) : "";
     }
@@ -91,7 +91,7 @@ protected:
 
 TEST_F(Profiles, OnlyOwnProfileCanBeEdited) {
     auto now = DeviceClock::UtcNow();
-    auto other = Population::Instance().FindNear(200, 1, 1, now).at(0);
+    auto other = Population::Instance().FindPlayersNearLevel(200, 1, 1, now).at(0);
     auto popup = Visit(other);
     ASSERT_TRUE(popup);
     auto expected = Population::Instance().FindProfile(other, now);
@@ -107,7 +107,7 @@ TEST_F(Profiles, OnlyOwnProfileCanBeEdited) {
 
     Tap(picture->Object());
     ASSERT_TRUE(StepUntil([&] { return Open<UserProfilePopup>() && Open<UserProfilePopup>()->btnEdit->IsActive(); }));
-    Rest();
+    RunForAWhile();
     EXPECT_FALSE(Open<UserProfilePopup>()->guildHolder->IsActive() || Open<UserProfilePopup>()->gardenLeagueHolder->IsActive());
     Tap(Open<UserProfilePopup>()->userProfileComponent->Object());
     EXPECT_TRUE(Open<EditProfilePopup>());
@@ -139,7 +139,7 @@ TEST_F(Profiles, ProfileClosesWithoutUserButAcceptsMissingValues) {
 
 TEST_F(Profiles, BadgeChangesAtOnceButPictureAndFrameWhenSaved) {
     EditProfilePopup::Show();
-    Rest();
+    RunForAWhile();
     auto& editor = *Open<EditProfilePopup>();
     EXPECT_FALSE(user.HasMissingViewedBadges()) << "new patches are shown first";
     EXPECT_EQ(editor.Object().FindAllInSubtree<ChoseProfileBadgeRenderer>().size(), 3u);
@@ -162,31 +162,31 @@ TEST_F(Profiles, BadgeChangesAtOnceButPictureAndFrameWhenSaved) {
     EXPECT_EQ(LookOf(*picture), "profile_-1 user_frame_1 user_badge_4");
 
     editor.Close();
-    Rest();
+    RunForAWhile();
     Tap(Open<AlertPopup>()->confirmButton->Object());
     EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
     EXPECT_EQ(LookOf(*picture), "profile_7 user_frame_3 user_badge_4");
-    EXPECT_TRUE(StepUntil([&] { return LookAtServer() == "7 3 4"; }, 0.01f, 50));
+    EXPECT_TRUE(StepUntil([&] { return LookOnServer() == "7 3 4"; }, 0.01f, 50));
 
     EditProfilePopup::Show();
-    Rest();
+    RunForAWhile();
     Tap(Choice<ChoseProfilePicRenderer>(5).Object());
     EXPECT_TRUE(Open<EditProfilePopup>()->btnSave->interactable);
     Tap(Choice<ChoseProfilePicRenderer>(7).Object());
     EXPECT_FALSE(Open<EditProfilePopup>()->btnSave->interactable);
     Tap(Choice<ChoseProfilePicRenderer>(5).Object());
     Open<EditProfilePopup>()->Close();
-    Rest();
+    RunForAWhile();
     Tap(Open<AlertPopup>()->cancelButton->Object());
     server->AddTrouble({.path = "/user/update_profile", .times = -1, .isLost = true});
     EquipUserBadgePopup::Show(Fish);
-    Rest();
+    RunForAWhile();
     Tap(Open<EquipUserBadgePopup>()->btnEquip->Object());
     ASSERT_TRUE(StartAgain());
     EXPECT_EQ(LookOf(user.Me), "7 3 0");
     server->ClearTroubles();
     ASSERT_TRUE(StartAgain());
-    EXPECT_TRUE(StepUntil([&] { return LookAtServer() == "7 3 0"; }, 0.01f, 50));
+    EXPECT_TRUE(StepUntil([&] { return LookOnServer() == "7 3 0"; }, 0.01f, 50));
 }
 
 // At first, a friend's server, which may be slow, doesn't know the player's picture, frame and badge. Later it knows old ones. After an
@@ -203,10 +203,10 @@ TEST_F(Profiles, AreTheSameOnAllServers) {
         for (auto* place : {"/friend", "", "/friend"}) {
             user.UpdateUserProfile(++picture, 3, Fish);
             user.UpdateUsername(Compose("Anna ", picture));
-            Rest();
+            RunForAWhile();
             goTo(place, delay);
             auto look = Compose(picture, " 3 4");
-            EXPECT_TRUE(StepUntil([&] { return LookAtServer() == look; }, 0.1f, 50)) << place << " after " << delay;
+            EXPECT_TRUE(StepUntil([&] { return LookOnServer() == look; }, 0.1f, 50)) << place << " after " << delay;
             EXPECT_EQ(LookOf(user.Me), look);
             EXPECT_EQ(Wait(user.GetFullProfile(UserModel::UserId()))->user.username, Compose("Anna ", picture));
             EXPECT_EQ(user.Me.username, Compose("Anna ", picture));
@@ -243,5 +243,5 @@ TEST_F(Profiles, LastSavedProfileIsKeptAfterRandomTaps) {
     auto fresh = SceneObject::FromTemplate("UI/Common/UserPicture", world.SceneRoot())->Get<UserProfileComponent>();
     fresh->SetUser(user.Me);
     EXPECT_EQ(LookOf(*picture), LookOf(*fresh));
-    EXPECT_TRUE(StepUntil([&] { return LookAtServer() == LookOf(user.Me); }, 0.01f, 50));
+    EXPECT_TRUE(StepUntil([&] { return LookOnServer() == LookOf(user.Me); }, 0.01f, 50));
 }

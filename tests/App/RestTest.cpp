@@ -190,7 +190,7 @@ TEST_F(HttpClient, AbortsSlowAndTooLargeAnswers) {
         struct Owner : RoutineOwner {
         } owner;
         auto routine = owner.StartRoutine([&]() -> Routine {
-            answer = co_await Http::Send({.url = server->Address() + "/news", .seconds = seconds, .mostBytes = 100'000});
+            answer = co_await Http::Send({.url = server->Address() + "/news", .seconds = seconds, .maxBytes = 100'000});
         });
         EXPECT_TRUE(StepUntil([&] { return !routine.IsRunning(); }));
         EXPECT_EQ(NameOf(answer.transport), NameOf(status));

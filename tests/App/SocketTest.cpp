@@ -33,7 +33,7 @@ protected:
         socket.Connect();
         return StepUntilStory("open ", listener);
     }
-    void Tell(std::string command) {
+    void SendCommand(std::string command) {
         HttpAnswer answer;
         struct Owner : RoutineOwner {
         } owner;
@@ -231,7 +231,7 @@ TEST_F(SocketClient, ReceivesTeamMessagesUntilPlayerIsRemoved) {
                                {R"("Gives")", "\"battlePassMessage\""},
                                {R"("Promotes")", "\"promoteBroadcastGuildMessage\":{\"newMemberType\":2}"},
                                {R"("Removes")", "\"kickedGuildMemberProto\":{\"userId\":1}"}}) {
-        Tell(std::string("{\"mate\": {\"does\": ") + order + "}}");
+        SendCommand(std::string("{\"mate\": {\"does\": ") + order + "}}");
         EXPECT_TRUE(hears(news)) << order;
     }
     EXPECT_TRUE(StepUntil([&] { return !chat.Connected(); }));

@@ -27,9 +27,9 @@ protected:
     static constexpr int64_t Owls = Population::FirstId, Foxes = Population::FirstId + 12;  // teams that let everybody join
 
     void Begin(const char* event) {
-        LetOnlyRun(event, 5000, database);  // only this event, because others would count the same points
+        RunOnlyEvent(event, 5000, database);  // only this event, because others would count the same points
         ASSERT_TRUE(LogIn());
-        ProgressionModel::Instance().Reach(71);
+        ProgressionModel::Instance().ReachLevel(71);
         world.Step(0.01f);
     }
     void Enter(int64_t guildId) {
@@ -50,7 +50,7 @@ protected:
         UserStateModel::Instance().OnLevelFinished(args);
     }
     // Adds points as if team mates had won them.
-    void WindForTeam(int32_t points) {
+    void AddTeamPoints(int32_t points) {
         database.Ask("INSERT INTO teamGains SELECT groupId, guildId, -1, ? FROM teamCompetitors WHERE userId = ?",
                      {points, UserModel::UserId()});
         auto fetching = yarn.StartRoutine(yarn.FetchLeaderboards());
@@ -66,7 +66,7 @@ protected:
         Enter(Owls);
         ASSERT_TRUE(StepUntil([&] { return yarn.IsJoined(); }));
         Win();
-        WindForTeam(5000);
+        AddTeamPoints(5000);
     }
 
     GuildsModel& guilds = GuildsModel::Instance();
@@ -128,7 +128,7 @@ TEST_F(TeamEvents, ChestIsPaidOnceWhenAnswerIsLateOrLost) {
     Enter(Foxes);
     ASSERT_TRUE(StepUntil([&] { return yarn.IsJoined(); }));
     EXPECT_TRUE(yarn.IsClaimedTeamReward(0));
-    WindForTeam(5000);
+    AddTeamPoints(5000);
     EXPECT_FALSE(yarn.CanClaim(0));
     server->AddTrouble({.path = "/kitty_event/claim_reward", .times = 2, .isDropped = true});
     opening = yarn.ClaimReward(1);
@@ -223,7 +223,7 @@ TEST_F(TeamEvents, AllRewardsArePaidOnceWhenNetworkFails) {
         server->ClearTroubles();
         ASSERT_TRUE(event == 0 ? LogIn() : StartAgain());
         if (event == 0) {
-            ProgressionModel::Instance().Reach(71);
+            ProgressionModel::Instance().ReachLevel(71);
             expected = WalletModel::Instance().Coins();
         }
         competition.SetShownFirstTime(true);

@@ -28,9 +28,9 @@ protected:
     }
     struct Viewer final : RoutineOwner {
         int yes = 0, no = 0;
-        void Take(VideoAdsPlacement placement = VideoAdsPlacement::ExtraMoves) {
+        void EarnReward(VideoAdsPlacement placement = VideoAdsPlacement::ExtraMoves) {
             StartRoutine([this, placement]() -> Routine {
-                bool isWatched = co_await VideoOffer::Take(placement, RewardSource::FreeLifeAd);
+                bool isWatched = co_await VideoOffer::EarnReward(placement, RewardSource::FreeLifeAd);
                 ++(isWatched ? yes : no);
             });
         }
@@ -45,11 +45,11 @@ protected:
 TEST_F(VideoAds, ExtraMovesAllowThreeVideosInTwoHours) {
     Start({{VideoAnswer::Watched, -1}});
     EXPECT_FALSE(videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves));  // not offered to beginners
-    ProgressionModel::Instance().Reach(13);
+    ProgressionModel::Instance().ReachLevel(13);
     for (int i = 1; i <= 3; ++i) {
         EXPECT_TRUE(videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves));
-        viewer.Take();
-        viewer.Take();  // a second tap does nothing
+        viewer.EarnReward();
+        viewer.EarnReward();  // a second tap does nothing
         ASSERT_TRUE(StepUntil([&] { return viewer.yes == i; }));
     }
     EXPECT_EQ(viewer.no, 3);
@@ -62,11 +62,11 @@ TEST_F(VideoAds, ExtraMovesAllowThreeVideosInTwoHours) {
 TEST_F(VideoAds, NextTapWorksAfterFailedVideo) {
     Start({{VideoAnswer::NothingToLoad, 2}, {VideoAnswer::Failed}, {VideoAnswer::ClosedEarly}, {VideoAnswer::Silent}});
     for (int i = 1; i <= 4; ++i) {
-        viewer.Take();
+        viewer.EarnReward();
         // One of the videos never answers. The player must not wait for it for ever.
         ASSERT_TRUE(StepUntil([&] { return viewer.no == i; }, 0.1f)) << i;
     }
-    viewer.Take();
+    viewer.EarnReward();
     ASSERT_TRUE(StepUntil([&] { return bool(PopupManager::Instance().GetPopup<TestVideoPopup>()); }));
     EXPECT_TRUE(MultiPlacementRewardedAd::HasAnyActive);
     EXPECT_TRUE(StepUntil([&] { return viewer.yes == 1; }, 0.1f, 100));
@@ -80,12 +80,12 @@ TEST_F(VideoAds, LoadedVideoIsShownOnlyWhilePopupIsOpen) {
     auto isShown = [] { return bool(PopupManager::Instance().GetPopup<TestVideoPopup>()); };
     auto takeAndLeave = [&] {
         Viewer impatient;
-        impatient.Take();
+        impatient.EarnReward();
         world.Step(0.01f);
         EXPECT_FALSE(isShown());
     };
     takeAndLeave();
-    viewer.Take();
+    viewer.EarnReward();
     ASSERT_TRUE(StepUntil(isShown));
     ASSERT_TRUE(StepUntil([&] { return viewer.yes == 1; }, 0.1f, 100));
     takeAndLeave();
@@ -101,7 +101,7 @@ TEST_F(VideoAds, SkipItReplacesVideoWhenNoAdsAreAvailable) {
     EXPECT_FALSE(videos.CanUseVideoAd(VideoAdsPlacement::FreeLife));
     wallet.AddSkipIts(1);
     EXPECT_TRUE(videos.CanUseVideoAd(VideoAdsPlacement::FreeLife) && videos.IsAnyAdPlacementReady());
-    viewer.Take(VideoAdsPlacement::FreeLife);
+    viewer.EarnReward(VideoAdsPlacement::FreeLife);
     EXPECT_EQ(viewer.yes, 1);
     EXPECT_EQ(wallet.SkipItAmount(), 0);
     EXPECT_EQ(wallet.Wallet().totalAdsWatched, 0);
@@ -117,7 +117,7 @@ TEST_F(VideoAds, AdNetworksReceiveConsentOfPlayer) {
         Answer<std::optional<AdError>> ShowConsentForm() override { co_return error; }
         bool CanRequestAds() const override { return mayAsk; }
         bool HasConsented() const override { return hasConsented; }
-        void TellNetworks(bool hasConsented, bool doNotSell) override {
+        void SendConsentToNetworks(bool hasConsented, bool doNotSell) override {
             heard = std::string(hasConsented ? "agreed" : "refused") + (doNotSell ? "" : ", may be sold");
         }
         Answer<std::vector<AdapterStatus>> Start() override { co_return {}; }

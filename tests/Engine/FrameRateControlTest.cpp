@@ -23,7 +23,7 @@ struct AnimatedScreen {
             bool isBlinkingPictureShown = frame % 14 < 7;
             if (isBlinkingPictureShown)
                 addPicture(500);
-            framesToStay = pace.FramesToStay(list, true, isTouched, 1 / 60.0f);
+            framesToStay = pace.FramesUntilNextDraw(list, true, isTouched, 1 / 60.0f);
             ++frame;
         }
         return framesToStay;
@@ -59,10 +59,10 @@ TEST(FrameRateControl, UsesThirdOfRateWhenNothingChanges) {
     FrameRateControl pace;
     int frames = 0;
     for (int i = 0; i < 20; ++i)
-        frames = pace.FramesToStay({}, false, false, 1 / 60.0f);
+        frames = pace.FramesUntilNextDraw({}, false, false, 1 / 60.0f);
     EXPECT_EQ(frames, 1);
     for (int i = 0; i < 20; ++i)
-        frames = pace.FramesToStay({}, false, false, 1 / 60.0f);
+        frames = pace.FramesUntilNextDraw({}, false, false, 1 / 60.0f);
     EXPECT_EQ(frames, 3);
-    EXPECT_EQ(pace.FramesToStay({}, false, true, 0.05f), 1);
+    EXPECT_EQ(pace.FramesUntilNextDraw({}, false, true, 0.05f), 1);
 }

@@ -9,12 +9,12 @@ namespace {
 struct Card : Component {
     std::string* story;
 
-    void Tell(const char* what) { *story += what; }
+    void Log(const char* what) { *story += what; }
     Routine Fly() {
-        Finally landed([this] { Tell("landed "); });
-        Tell("fly ");
+        Finally landed([this] { Log("landed "); });
+        Log("fly ");
         co_await Seconds(1);
-        Tell("arrived ");
+        Log("arrived ");
     }
     Routine Fail() {
         co_await NextFrame();

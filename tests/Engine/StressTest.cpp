@@ -20,17 +20,17 @@ struct Crowd {
 Crowd* crowd = nullptr;
 
 struct Actor : Component {
-    void OnCreated() override { Meddle(); }
-    void OnEnabled() override { Meddle(); }
-    void OnStarted() override { Meddle(); }
-    void OnUpdate() override { Meddle(); }
-    void OnDisabled() override { Meddle(); }
-    void OnDestroyed() override { Meddle(); }
+    void OnCreated() override { ChangeSomething(); }
+    void OnEnabled() override { ChangeSomething(); }
+    void OnStarted() override { ChangeSomething(); }
+    void OnUpdate() override { ChangeSomething(); }
+    void OnDisabled() override { ChangeSomething(); }
+    void OnDestroyed() override { ChangeSomething(); }
 
-    Routine Wander(int depth) {
-        Finally done([this] { Meddle(); });
+    Routine RunRandomSteps(int depth) {
+        Finally done([this] { ChangeSomething(); });
         for (int i = 0; i < 4; ++i) {
-            Meddle();
+            ChangeSomething();
             switch (crowd->Pick(6)) {
             case 0: co_await NextFrame(); break;
             case 1: co_await Seconds(0.05); break;
@@ -38,12 +38,12 @@ struct Actor : Component {
             case 3:
                 if (auto other = crowd->Any(); other && depth < 3)
                     if (auto actor = other->Find<Actor>())
-                        co_await actor->Wander(depth + 1);
+                        co_await actor->RunRandomSteps(depth + 1);
                 break;
             case 4:
                 if (auto other = crowd->Any(); other && depth < 3)
                     if (auto actor = other->Find<Actor>())
-                        co_await actor->StartRoutine(actor->Wander(depth + 1));
+                        co_await actor->StartRoutine(actor->RunRandomSteps(depth + 1));
                 break;
             default:
                 if (crowd->Pick(4) == 0)
@@ -54,13 +54,15 @@ struct Actor : Component {
 
     Tween MakeTween() {
         auto tween = Tween::Sequence().Append(Tween::Scale(crowd->Any(), 1, 0.05f)).Join(Tween::LocalMove(crowd->Any(), {1, 2}, 0.07f));
-        tween.AppendCallback({*this, &Actor::Meddle}).OnKill({*this, &Actor::Meddle}).OnUpdate({*this, &Actor::Meddle});
+        tween.AppendCallback({*this, &Actor::ChangeSomething})
+            .OnKill({*this, &Actor::ChangeSomething})
+            .OnUpdate({*this, &Actor::ChangeSomething});
         if (crowd->Pick(4) == 0)
             tween.Loop(2, LoopKind::Yoyo);
         return tween;
     }
 
-    void Meddle() {
+    void ChangeSomething() {
         if (crowd->depth > 6 || crowd->Pick(3) != 0)
             return;
         ++crowd->depth;
@@ -75,7 +77,7 @@ struct Actor : Component {
             case 5: Tween::KillAll(*other); break;
             case 6: other->Get<Actor>()->StopRoutines(); break;
             case 7:
-            case 8: StartRoutine(Wander(0)); break;
+            case 8: StartRoutine(RunRandomSteps(0)); break;
             case 9: other->Get<Actor>()->Remove(); break;
             case 10: MakeTween(); break;
             default: crowd->objects[crowd->Pick(40)] = SceneObject::Create("new", crowd->Pick(2) ? other : nullptr);

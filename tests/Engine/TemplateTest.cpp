@@ -49,10 +49,10 @@ struct Templates : testing::Test {
     ~Templates() override {
         std::filesystem::remove_all(folder);
         Resources::SetFolder(oldFolder);
-        Template::ForgetAll();
+        Template::ClearCache();
     }
     void Write(const char* name, const char* text) {
-        Template::ForgetAll();
+        Template::ClearCache();
         std::ofstream(folder / "Resources" / (std::string(name) + ".json")) << text;
     }
 };

@@ -149,7 +149,7 @@ TEST(Text, LettersAndMarksOfAllCommonScriptsAreShapedTogether) {
                                   {"👩‍👧", 2}}) {
         auto& font = Font::Get("Quicksand-Bold");
         for (auto& character : ReadText(text, false, 1))
-            EXPECT_TRUE(font.For(character.code).Has(character.code)) << text << ' ' << std::hex << character.code;
+            EXPECT_TRUE(font.FindFontFor(character.code).Has(character.code)) << text << ' ' << std::hex << character.code;
         EXPECT_EQ(LayOut(text, Box()).Letters().size(), pictures) << text;
     }
 }

@@ -170,7 +170,7 @@ int64_t CountWays(SolitaireEngine& engine, LogicExecutor& executor, int moves) {
         executor.ExecuteUserAction(action);
         ways += CountWays(engine, executor, moves - 1);
         executor.ExecuteUserAction(*engine.UndoLogicController.RemoveLastAction());
-        engine.GiveBack(mark);
+        engine.RestoreMark(mark);
     };
 
     CardActions actions;

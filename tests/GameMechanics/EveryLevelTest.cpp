@@ -61,7 +61,7 @@ public:
             choice = Choice{random.Pick(playableCards)->BaseCard.Id};
         else if (!_engine.StockController.IsStockEmpty())
             choice = Choice{};
-        _engine.GiveBack(mark);
+        _engine.RestoreMark(mark);
         return choice;
     }
     void Play(Choice choice) {
@@ -116,7 +116,7 @@ TEST_P(EveryLevel, UndoRestoresStartAndReplayMatches) {
         }
         game.UndoAll();
         ASSERT_EQ(game.State(), start) << "seed " << seed << ": an undo is missing";
-        game.Engine().GiveBack(mark);
+        game.Engine().RestoreMark(mark);
         game.Engine().Free = chance;
         for (auto& [choice, state] : moves) {
             game.Play(choice);

@@ -106,13 +106,13 @@ TEST(Undo, RestoresStateThatOneMoveChangedTwice) {
     struct Seals : TableElement {
         Seals(SolitaireEngine& engine, TableElementSettings& settings) : TableElement(engine, settings) {}
         std::string Describe() const override { return Compose(broken, " broken"); }
-        void Break(BaseUserAction& move) { _before.Remember(move, broken++); }
+        void Break(BaseUserAction& move) { _undoLog.SaveOldValue(move, broken++); }
         void OnUserAction(BaseUserAction& move) override {
             if (move.AsCardAction())
                 Break(move);
         }
         void OnCardForcedRemovedFromTable(Card&, BaseUserAction& move) override { Break(move); }
-        void OnUndoAction(BaseUndoAction& undo) override { _before.TakeBack(undo, broken); }
+        void OnUndoAction(BaseUndoAction& undo) override { _undoLog.Restore(undo, broken); }
         void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override {
             if (!owner.AsCardAction() || owner.IsChildAction())
                 return;
@@ -122,7 +122,7 @@ TEST(Undo, RestoresStateThatOneMoveChangedTwice) {
             actions.push_back(&pulled);
         }
         int broken = 0;
-        UndoLog<int> _before;
+        UndoLog<int> _undoLog;
     };
     TestLevel level;
     level.Put(R"({"ElementType": "Dough", "Id": 100, "Size": [400, 600]})")
@@ -152,14 +152,14 @@ public:
     void OnTableInitialized() override { deal += Engine.StockController.IsStockEmpty() ? "table " : "?"; }
     void OnStockGenerated() override { deal += "stock "; }
     void OnDealt() override { deal += Engine.StockController.IsStockEmpty() ? "?" : "all"; }
-    void OnUserAction(BaseUserAction& move) override { _before.Remember(move, moves++); }
-    void OnUndoAction(BaseUndoAction& undo) override { _before.TakeBack(undo, moves); }
+    void OnUserAction(BaseUserAction& move) override { _undoLog.SaveOldValue(move, moves++); }
+    void OnUndoAction(BaseUndoAction& undo) override { _undoLog.Restore(undo, moves); }
 
     std::string deal;
     int moves = 0;
 
 private:
-    UndoLog<int> _before;
+    UndoLog<int> _undoLog;
 };
 LEVEL_RULE(CountingRule, LevelRulePlace::CookieRush)
 

@@ -11,7 +11,7 @@ namespace {
 class SeasonPass : public Player {
 protected:
     SeasonPass() {
-        Reach(31);
+        ReachLevel(31);
         Receive(1, Noon + 28 * Day);
         pass.SetShownFirstTime();
     }
@@ -113,7 +113,7 @@ TEST_F(SeasonPass, GivesEachGiftOnce) {
 
 TEST_F(SeasonPass, PurchaseGivesLivesAndFrame) {
     EXPECT_EQ(wallet.MaxTimerLives(), 5);
-    EXPECT_TRUE(pass.FindPromise("pass"));
+    EXPECT_TRUE(pass.FindPurchasePromise("pass"));
     pass.PromiseExtraCards(2 * EconomySettings::Instance().ExtraMovesCardCount);
     EXPECT_TRUE(Pay());
     EXPECT_EQ(wallet.Lives(), 8);
@@ -136,7 +136,7 @@ TEST_F(SeasonPass, PurchaseGivesLivesAndFrame) {
 TEST_F(SeasonPass, IsBoughtOncePerSeasonAndLatePaymentBuysNextOne) {
     EXPECT_TRUE(Pay());
     EXPECT_FALSE(Pay());
-    EXPECT_FALSE(pass.FindPromise("pass"));
+    EXPECT_FALSE(pass.FindPurchasePromise("pass"));
     At(Noon + 28 * Day);
     EXPECT_FALSE(Pay()) << "over";
     Receive(2, Noon + 56 * Day);

@@ -14,7 +14,7 @@ namespace {
 // A player who has just unlocked Secret Recipe and the Hidden Garden, and gets as many jars and gloves as needed.
 class BoardGames : public Player {
 protected:
-    BoardGames() { Reach(77); }
+    BoardGames() { ReachLevel(77); }
 
     // Returns the server's data of an event. `list` can replace the pages of the book, or the beds of the garden.
     static LiveEventSyncResponse News(const char* event, int64_t id, const char* member = "", std::string_view list = "") {
@@ -109,7 +109,7 @@ TEST_F(HappyMeal, KeepsCorrectJarsAndRefundsRepeatedOrder) {
     SetRecipe({1, 2, 3});
     Give(RewardType::RainbowJar, 7);
     auto first = Fill({2, 1, 3});
-    EXPECT_EQ(first.PrevChoices.Hits(), 1);
+    EXPECT_EQ(first.PrevChoices.CountHits(), 1);
     EXPECT_EQ(game.Currency(), 7);
     EXPECT_EQ(game.GetCurrentPoints(), 1);
     ASSERT_EQ(Page().Deck.size(), 2u);

@@ -16,7 +16,7 @@ protected:
     CarRaceEvent() {
         login.user.id = Me;
         LogIn();
-        Reach(42);
+        ReachLevel(42);
     }
 
     static CarRace Of(int64_t id, const std::vector<Racer>& racers) {
@@ -102,10 +102,10 @@ TEST_F(CarRaceEvent, PlayersKeepTheirLanes) {
     };
     Receive(Of(3, {{9, 1}, {8, 2}, {Me, 0}, {7, 15}}));
     EXPECT_EQ(lanes(), (std::vector<int64_t>{Me, 7, 8, 9, 0}));
-    race.KeepLanes();
+    race.SaveLanes();
     Receive(Of(3, {{7, 15}, {9, 15}, {6, 0}, {Me, 3}, {4, 0}}));  // player 8 has left the race
     EXPECT_EQ(lanes(), (std::vector<int64_t>{Me, 7, 4, 9, 6}));
-    race.KeepLanes();
+    race.SaveLanes();
     Receive(Of(4, {{9, 0}, {Me, 0}}));
     EXPECT_EQ(lanes(), (std::vector<int64_t>{Me, 9, 0, 0, 0}));
 }
@@ -120,6 +120,6 @@ TEST_F(CarRaceEvent, ShowsBadgeForEachNewRace) {
     next.eventId = 200;
     Receive(next);
     EXPECT_TRUE(hasBadge());
-    Reach(41);
+    ReachLevel(41);
     EXPECT_FALSE(hasBadge()) << "locked";
 }

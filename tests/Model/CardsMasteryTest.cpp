@@ -13,7 +13,7 @@ namespace {
 class CardsMastery : public Player {
 protected:
     CardsMastery() {
-        Reach(60);
+        ReachLevel(60);
         Receive(Noon + Day);
     }
     void Receive(int64_t end) { mastery.OnSyncResponse(MakeSyncResponse({"cardMastery"}, end)); }
@@ -32,43 +32,43 @@ protected:
 TEST_F(CardsMastery, PaysEachGiftOnceAndKeepsRemainingPoints) {
     auto coins = wallet.Coins();
     Win(150);
-    auto news = mastery.ClaimReached();
+    auto news = mastery.ClaimReachedGifts();
     EXPECT_EQ(news.points, 150);
     EXPECT_EQ(news.gifts.size(), 2u);
     EXPECT_EQ(Progress(), "2: 10");
     EXPECT_EQ(wallet.Coins(), coins + 50);
-    EXPECT_TRUE(mastery.ClaimReached().gifts.empty());
+    EXPECT_TRUE(mastery.ClaimReachedGifts().gifts.empty());
     LogIn();
     Receive(Noon + Day);
-    EXPECT_EQ(mastery.ClaimReached().points, 0);
+    EXPECT_EQ(mastery.ClaimReachedGifts().points, 0);
     EXPECT_EQ(Progress(), "2: 10");
 
     Win(100'000);
-    EXPECT_EQ(mastery.ClaimReached().gifts.size(), 8u);
+    EXPECT_EQ(mastery.ClaimReachedGifts().gifts.size(), 8u);
     EXPECT_TRUE(mastery.IsFinished());
     EXPECT_EQ(mastery.GetNextMilestonePoints(), INT32_MAX);
     Win(100);
-    EXPECT_EQ(mastery.ClaimReached().points, 0);
+    EXPECT_EQ(mastery.ClaimReachedGifts().points, 0);
 }
 
 TEST_F(CardsMastery, MultipliesLevelPointsAndSavedPointsOnce) {
     Reward{RewardType::CardTreasuryMultiplier, 3, 10, {}}.Assign(RewardSource::CardMasteryReward);
     mastery.AddPoints(1);
     Win(3);
-    auto news = mastery.ClaimReached();
+    auto news = mastery.ClaimReachedGifts();
     EXPECT_EQ(news.points, 4);
     EXPECT_EQ(news.multiplier, 3);
     EXPECT_EQ(Progress(), "0: 12");
-    mastery.ClaimReached();
+    mastery.ClaimReachedGifts();
     EXPECT_EQ(Progress(), "0: 12");
 
     // The third gift is a multiplier. It counts for the next points, not for those that won it.
     At(Noon + 11 * Minute);
     Win(250);
-    EXPECT_EQ(mastery.ClaimReached().multiplier, 1);
+    EXPECT_EQ(mastery.ClaimReachedGifts().multiplier, 1);
     EXPECT_EQ(Progress(), "3: 22");
     Win(10);
-    EXPECT_EQ(mastery.ClaimReached().multiplier, 2);
+    EXPECT_EQ(mastery.ClaimReachedGifts().multiplier, 2);
 }
 
 TEST_F(CardsMastery, PaysReachedGiftsAfterEnd) {
@@ -77,7 +77,7 @@ TEST_F(CardsMastery, PaysReachedGiftsAfterEnd) {
     At(Noon + Day);
     mastery.State() = FromJson<CardMastery>(ToJson(*mastery.State()));  // the game was closed before the player came home
     Win(100);                                                           // too late: the event is over
-    auto news = mastery.ClaimReached();
+    auto news = mastery.ClaimReachedGifts();
     EXPECT_EQ(news.points, 60);
     EXPECT_EQ(wallet.Coins(), coins + 50);
 

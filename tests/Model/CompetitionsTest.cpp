@@ -20,7 +20,7 @@ protected:
     Competitions() {
         login.user.id = Me;
         LogIn();
-        Reach(21);
+        ReachLevel(21);
     }
 
     template <class Row>
@@ -67,7 +67,7 @@ protected:
         Player::End(std::move(config), isWon);
         return cup.EarnedPoints;
     }
-    static int32_t KeptTotal(int64_t id) { return EventScore("SolitaireCupClientPointsKey").Find(id).value_or(-1); }
+    static int32_t SavedTotal(int64_t id) { return EventScore("SolitaireCupClientPointsKey").Find(id).value_or(-1); }
 
     SolitaireCupModel& cup = SolitaireCupModel::Instance();
     SolitaireLeagueModel& league = SolitaireLeagueModel::Instance();
@@ -86,7 +86,7 @@ TEST_F(Competitions, StageDependsOnLevelTimeAndJoining) {
          {Case{0, 7, Noon, Stage::None}, Case{0, 8, Noon, Stage::Announced}, Case{0, 9, Noon, Stage::Offered},
           Case{0, 9, End - 1, Stage::Offered}, Case{0, 9, End, Stage::None}, Case{3, 9, Noon, Stage::Joined},
           Case{3, 9, End, Stage::Joined}, Case{3, 9, End + 1, Stage::Finished}}) {
-        Reach(wonLevels + 1);
+        ReachLevel(wonLevels + 1);
         Receive(Cup(id));
         At(time);
         EXPECT_EQ(cup.Stage(), stage) << id << " after " << wonLevels << " levels at " << time - End;
@@ -187,14 +187,14 @@ TEST_F(Competitions, EachCupCountsItsOwnPoints) {
     PlayLevel(true, LevelDifficulty::Hard);  // counts as much as any other level
     PlayLevel(true, LevelDifficulty::Bonus);
     PlayLevel(false);
-    EXPECT_EQ(KeptTotal(3), 22);
+    EXPECT_EQ(SavedTotal(3), 22);
     EXPECT_EQ(cup.Me()->points, 22);
     Receive(Cup(4, {{Me, 7}}));
     PlayLevel(true);
-    EXPECT_EQ(KeptTotal(4), 8);
+    EXPECT_EQ(SavedTotal(4), 8);
     Receive(Cup(4, {{Me, 30}}));  // the player has won on another device, too
     PlayLevel(true);
-    EXPECT_EQ(KeptTotal(4), 31);
+    EXPECT_EQ(SavedTotal(4), 31);
 }
 
 TEST_F(Competitions, GiveTheirWelcomeGiftOnce) {
@@ -256,7 +256,7 @@ TEST_F(Competitions, TheLeagueWaitsForTheEndOfTheJourneyAndForAllRooms) {
     auto asks = [&] { return std::pair(league.ShouldJoin(), league.ForceToFinishTasks()); };
     Receive(offered);
     EXPECT_EQ(asks(), std::pair(false, false));
-    Reach(levels + 1);
+    ReachLevel(levels + 1);
     EXPECT_EQ(asks(), std::pair(false, true));
     while (!AreasModel::Instance().IsFullyCompleted()) {
         AreasModel::Instance().AutoCompleteFully();

@@ -11,7 +11,7 @@ protected:
     CookieRushEvent() {
         login.user.id = Me;
         LogIn();
-        Reach(60);
+        ReachLevel(60);
     }
 
     static CookieRush Of(int64_t id, int32_t points = 0) {
@@ -37,7 +37,7 @@ protected:
         args.LevelConfig = std::make_shared<const LevelConfig>();
         UserStateModel::Instance().OnLevelFinished(args);
     }
-    bool BringsCookies(LevelDifficulty difficulty = LevelDifficulty::Regular) {
+    bool EnablesCookieRush(LevelDifficulty difficulty = LevelDifficulty::Regular) {
         LevelConfig config;
         config.LevelJourneySettings.UserDifficulty = difficulty;
         rush.PrepareLevel(config);
@@ -51,11 +51,11 @@ protected:
 TEST_F(CookieRushEvent, LastsOneHourAndPaysPrizeOnce) {
     Receive(Of(0));
     EXPECT_EQ(rush.EndTimestamp(), End);
-    EXPECT_FALSE(BringsCookies());
+    EXPECT_FALSE(EnablesCookieRush());
     Receive(Of(3));
     EXPECT_EQ(rush.EndTimestamp(), Noon + Hour);
-    EXPECT_TRUE(BringsCookies());
-    EXPECT_FALSE(BringsCookies(LevelDifficulty::Bonus));
+    EXPECT_TRUE(EnablesCookieRush());
+    EXPECT_FALSE(EnablesCookieRush(LevelDifficulty::Bonus));
     Win(20);
     Win(11);
     EXPECT_EQ(rush.Position(), 0);
@@ -63,7 +63,7 @@ TEST_F(CookieRushEvent, LastsOneHourAndPaysPrizeOnce) {
     EXPECT_EQ(rush.Me()->points, 31);
 
     At(Noon + Hour + 1);
-    EXPECT_FALSE(BringsCookies());
+    EXPECT_FALSE(EnablesCookieRush());
     Win(50);
     EXPECT_EQ(rush.EarnedPoints, 0);
     int64_t coins = wallet.Coins();

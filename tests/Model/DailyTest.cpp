@@ -27,7 +27,7 @@ protected:
     DailyGifts() {
         setenv("TZ", "XXX-2", 1);
         tzset();
-        Reach(40);
+        ReachLevel(40);
         LogIn();
     }
     ~DailyGifts() {

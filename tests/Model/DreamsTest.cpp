@@ -8,7 +8,7 @@ namespace {
 class ZoveduzAdivev : public Player {
 protected:
     ZoveduzAdivev() {
-        Reach(80);
+        ReachLevel(80);
         Receive(Noon + Day);
         dreams.Join();
     }

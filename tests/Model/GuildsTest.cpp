@@ -97,11 +97,11 @@ TEST_F(Guild, ButtonBadgeCountsUnreadMessagesAndRequests) {
     Receive(3, Me, 3, R"({"chatMessage": {"message": "Hi"}})");
     EXPECT_EQ(badge.GetData().Amount, 2);
     At(Noon + 5 * Minute);
-    guilds.SetIsInSight(true);
+    guilds.SetIsVisible(true);
     Receive(4, Anna, 6, R"({"chatMessage": {"message": "How are you?"}})");
     EXPECT_EQ(badge.GetData().Amount, 1) << "only the request counts";
     At(Noon + 7 * Minute);
-    guilds.SetIsInSight(false);
+    guilds.SetIsVisible(false);
     EXPECT_EQ(badge.GetData().Amount, 1) << "messages that arrived while the chat was visible count as read";
     guilds.DonateLife(guilds.Messages()[0]);
     EXPECT_EQ(badge.GetData().Amount, 0);

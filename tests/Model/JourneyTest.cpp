@@ -33,7 +33,7 @@ TEST_F(Journey, WinsAndLossesAreCounted) {
 TEST_F(Journey, OldLevelsRepeatAfterLastLevel) {
     auto& journey = UserJourneySettings::Instance();
     int last = static_cast<int>(journey.levelJourneySettingsList.size());
-    Reach(last);
+    ReachLevel(last);
     Play(true);
     ASSERT_TRUE(progression.IsEndGame());
     std::vector<int> played;
@@ -66,7 +66,7 @@ TEST_F(Journey, EachToolUnlocksAtItsLevel) {
                                                                        {4, true, true, true, true, false},
                                                                        {12, true, true, false, true, false},
                                                                        {28, true, true, true, true, true}}) {  // 12 is a bonus level
-        Reach(level);
+        ReachLevel(level);
         auto config = Begin();
         EXPECT_EQ(config.LevelWallet.UndoEnabled, undo) << level;
         EXPECT_EQ(config.LevelWallet.BuyExtraCardsEnabled, buyCards) << level;
@@ -167,7 +167,7 @@ TEST_F(Journey, MomsGiftGrowsWithWinsAndIsLostAfterDefeat) {
         End(LevelModel::Instance().CreateLevelConfig({}, 0), isWon);
         return gift.CurrentValue();
     };
-    Reach(MomsGiftSettings::Instance().UnlockLevel);
+    ReachLevel(MomsGiftSettings::Instance().UnlockLevel);
     EXPECT_EQ(play(true), 0);  // locked until this level is won
     for (int value : {1, 2, 3, 3})
         EXPECT_EQ(play(true), value);
@@ -178,7 +178,7 @@ TEST_F(Journey, MomsGiftGrowsWithWinsAndIsLostAfterDefeat) {
 
 TEST_F(Journey, APurchaseMakesLevelsEasierAfterTheNextWin) {
     auto& difficulty = DynamicDifficultyModel::Instance();
-    Reach(10);
+    ReachLevel(10);
     Play(false);
     difficulty.OnPaymentSuccess(12, false);
     EXPECT_EQ(Data().Get<ProgressionData>().ddaInfo.CurrentWinningStreakPenaltyDelay, 20);
@@ -204,7 +204,7 @@ TEST_F(Journey, FirstLoginOfDayGivesOneEasyLevel) {
          {Case{29, Noon - Day, 0}, {30, Noon - Day, 1}, {30, Noon - 11 * Hour, 0}, {30, 0, 1}, {101, Noon - Day, 0}}) {
         info = {};
         Data().Get<UserInfo>().LastFirstLogin = 0;
-        Reach(level);
+        ReachLevel(level);
         login.lastLoginTimestamp = lastLogin;
         LogIn();
         EXPECT_EQ(info.OptimalFlowLevels, easyLevels) << level << " " << lastLogin;
@@ -212,7 +212,7 @@ TEST_F(Journey, FirstLoginOfDayGivesOneEasyLevel) {
     // Without a network the time of the last login is unknown.
     info = {};
     Data().Get<UserInfo>().LastFirstLogin = 0;
-    Reach(30);
+    ReachLevel(30);
     login.lastLoginTimestamp = 0;
     for (auto [hours, easyLevels] : {std::pair{0, 1}, {1, 1}, {24, 2}, {25, 2}}) {
         At(Noon + hours * Hour);
@@ -242,7 +242,7 @@ TEST_F(Journey, TheZeppelinComesAfterTenWins) {
     login.superCopterSettings.emplace();
     LogIn();
     auto& copter = SuperCopterModel::Instance();
-    Reach(99);
+    ReachLevel(99);
     EXPECT_TRUE(copter.ShowPreview());
     Play(true);
     EXPECT_EQ(copter.CurrentWins(), 0);

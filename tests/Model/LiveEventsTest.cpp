@@ -22,7 +22,7 @@ std::set<std::string> Wanted() {
 TEST_F(LiveEventSync, RequestsEveryMissingEventExceptTwoOffers) {
     constexpr auto Far = 95;
     for (int level : {1, Far}) {
-        Reach(level);
+        ReachLevel(level);
         auto wanted = Wanted();
         EXPECT_EQ(wanted.size(), ILiveEvent::All().Values().size() - 2);
         EXPECT_FALSE(wanted.contains("ThreeWayOfferModel") || wanted.contains("OnePlusOneOfferModel"));
@@ -39,13 +39,13 @@ TEST_F(LiveEventSync, RequestsNextEventOnlyAfterCurrentOneEnds) {
     for (auto& event : ILiveEvent::All().Values())
         event.instance().OnSyncResponse(news);
     for (int level : {1, 95}) {  // the event is announced, or can be played
-        Reach(level);
+        ReachLevel(level);
         for (auto& name : Wanted())
             EXPECT_FALSE(models.contains(name)) << name << " at level " << level;
     }
     At(Noon + Day);
     for (int level : {1, 95}) {
-        Reach(level);
+        ReachLevel(level);
         auto wanted = Wanted();
         for (auto& name : models)
             EXPECT_TRUE(wanted.contains(name)) << name << " at level " << level;
@@ -61,7 +61,7 @@ TEST_F(LiveEventSync, KnowsAllCalendarFieldsAndLogsUnknownOnes) {
         for (auto& event : ILiveEvent::All().Values())
             event.instance().OnSyncResponse(news);
     };
-    Reach(95);
+    ReachLevel(95);
     Database database(":memory:");
     for (auto& [name, entries] : LiveEvents(database).Calendar())
         for (size_t entry = 0; entry < entries.size() && !FindEventAnswer(name); ++entry)  // the server itself reads the other events

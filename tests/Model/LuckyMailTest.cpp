@@ -9,7 +9,7 @@ namespace {
 class LuckyMailEvent : public Player {
 protected:
     LuckyMailEvent() {
-        Reach(90);
+        ReachLevel(90);
         wallet.Wallet().Coins.Amount = 5000;
         TutorialModel::Instance().FinishTutorial(TutorialStep::LuckyMail, true);
         TutorialModel::Instance().FinishTutorial(TutorialStep::LuckyMailFirstFail, true);

@@ -8,7 +8,7 @@ namespace {
 class MarketEvent : public Player {
 protected:
     MarketEvent() {
-        Reach(84);
+        ReachLevel(84);
         Receive(7, Noon + Day);
     }
 
@@ -45,9 +45,9 @@ TEST_F(MarketEvent, LimitsPurchasesOfEachItem) {
 
 TEST_F(MarketEvent, PaymentGivesTappedItemOrFirstAvailableOne) {
     EXPECT_EQ(Pay("something"), -1);
-    EXPECT_TRUE(market.FindPromise("undo"));
+    EXPECT_TRUE(market.FindPurchasePromise("undo"));
     market.MarkForShopping(TwoUndos());
-    EXPECT_EQ(market.FindPromise("undo")->rewards[0].Amount, 2);
+    EXPECT_EQ(market.FindPurchasePromise("undo")->rewards[0].Amount, 2);
     Receive(7, Noon + Day);  // arrives while the store asks for the payment
     {
         Screen screen;
@@ -57,7 +57,7 @@ TEST_F(MarketEvent, PaymentGivesTappedItemOrFirstAvailableOne) {
     }
     for (int undos : {2, 1, 2, -1})
         EXPECT_EQ(Pay(), undos);
-    EXPECT_FALSE(market.FindPromise("undo"));
+    EXPECT_FALSE(market.FindPurchasePromise("undo"));
 }
 
 TEST_F(MarketEvent, ReportsCoinsWhenAlbumPackWasConverted) {

@@ -7,7 +7,7 @@
 namespace {
 class Offers : public Player {
 protected:
-    Offers() { Reach(89); }
+    Offers() { ReachLevel(89); }
 
     void Receive(std::string_view offers) {
         LiveEventSyncResponse response;

@@ -7,7 +7,7 @@ namespace {
 class PiggyBankEvent : public Player {
 protected:
     PiggyBankEvent() {
-        Reach(59);
+        ReachLevel(59);
         Receive(7, Noon + Day);
     }
 

@@ -48,7 +48,7 @@ protected:
     static void At(int64_t time) { GameTime::InitializeServerTime(time, 0); }
     void LogIn() { UserStateModel::Instance().Initialize(login); }
     UserData& Data() { return *UserStateModel::Instance().Data; }
-    void Reach(int level) { progression.Reach(level); }
+    void ReachLevel(int level) { progression.ReachLevel(level); }
 
     LevelConfig Begin() {
         LevelModel::Instance().StartLevel(progression.NexLevel(), std::nullopt, false, 0, {}, std::nullopt);

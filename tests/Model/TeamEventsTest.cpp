@@ -17,7 +17,7 @@ protected:
         DnsResolver::MainServerAddress = "http://127.0.0.1:1";
         login.user.id = Me;
         Enter(7);
-        Reach(71);
+        ReachLevel(71);
     }
     ~TeamEvents() {
         login.guildInfo.reset();

@@ -94,9 +94,9 @@ TEST(LiveEvents, GiveOtherGiftsOrNoneWithoutAnAlbum) {
 }
 
 TEST(LiveEvents, SecondAnswerForSameEventThrowsWithBothFileNames) {
-    ASSERT_TRUE(EnterEventAnswer("fireflyJar", "Fireflies.cpp", [](RequestContext&) { return std::string(); }));
+    ASSERT_TRUE(RegisterEventAnswer("fireflyJar", "Fireflies.cpp", [](RequestContext&) { return std::string(); }));
     try {
-        EnterEventAnswer("fireflyJar", "Moths.cpp", [](RequestContext&) { return std::string(); });
+        RegisterEventAnswer("fireflyJar", "Moths.cpp", [](RequestContext&) { return std::string(); });
         FAIL();
     } catch (const std::logic_error& error) {
         EXPECT_STREQ(error.what(), "answers about events: fireflyJar has one in Fireflies.cpp and one in Moths.cpp");

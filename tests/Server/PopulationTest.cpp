@@ -14,13 +14,13 @@ constexpr int64_t Now = 1'790'000'000'000;
 
 const Population& people = Population::Instance();
 
-int64_t SomeId(FreeRandom& random) { return Population::FirstId + Now / Millis::Hour - random.Range(0, 5000); }
+int64_t RandomId(FreeRandom& random) { return Population::FirstId + Now / Millis::Hour - random.Range(0, 5000); }
 }  // namespace
 
 TEST(Population, WonLevelsOnlyGrowWhilePlayersAreAwake) {
     FreeRandom random(1);
     for (int i = 0; i < 1000; ++i) {
-        int64_t id = SomeId(random), time = Now - 250 * Millis::Day, before = 0;
+        int64_t id = RandomId(random), time = Now - 250 * Millis::Day, before = 0;
         for (int step = 0; step < 50; ++step) {
             int64_t pause = random.Range(1, 10 * 24 * 60) * Millis::Minute;
             int64_t won = people.LevelsWon(id, time += pause) - before;
@@ -45,11 +45,11 @@ TEST(Population, FillsAllLevelsAndTeamsForYears) {
         EXPECT_NEAR(onLevel.back(), 500, 60) << time;
 
         for (int32_t level = 0; level <= 300; level += 20) {
-            auto near = people.FindNear(level, 50, 1, time);
+            auto near = people.FindPlayersNearLevel(level, 50, 1, time);
             EXPECT_EQ(near.size(), 50u);
             for (int64_t id : near)
                 EXPECT_NEAR(std::min<int64_t>(300, people.LevelsWon(id, time)), level, level < 300 ? 50 : 0) << time;
-            EXPECT_NE(near, people.FindNear(level, 50, 2, time));
+            EXPECT_NE(near, people.FindPlayersNearLevel(level, 50, 2, time));
         }
         for (auto& team : people.RankTeams(time)) {
             auto members = people.FindTeam(team.id, time)->members;
@@ -79,7 +79,7 @@ TEST(Population, HasSamePlayersInEveryVersion) {
 TEST(Population, HasRowsTeamsAndProfilesThatAgree) {
     FreeRandom random(2);
     for (int i = 0; i < 1000; ++i) {
-        int64_t id = SomeId(random);
+        int64_t id = RandomId(random);
         auto row = people.Find(id, Now);
         auto profile = people.FindProfile(id, Now);
         ASSERT_TRUE(row && profile);

@@ -25,11 +25,11 @@ protected:
     std::string Send(std::string_view path, const std::string& request) {
         RequestContext context{server, database, now, me};
         Database::Change change(database);
-        Mates(context).CatchUp();
+        Mates(context).RunDueActions();
         auto answer = MessageFamily::Find(path)->answer(context, Json::Parse(request));
-        change.Keep();
+        change.Commit();
         me = context.userId;
-        broadcasts.insert(broadcasts.end(), context.news.begin(), context.news.end());
+        broadcasts.insert(broadcasts.end(), context.broadcasts.begin(), context.broadcasts.end());
         return answer;
     }
     template <class Request>

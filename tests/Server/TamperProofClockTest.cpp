@@ -12,7 +12,7 @@
 
 namespace {
 constexpr int64_t Day = Millis::Day, Begin = 1'800'000'000'000;
-constexpr int64_t Year2000 = 946'684'800'000 - Begin, GameMade = 1'796'083'200'000 - Begin, Year2099 = 4'070'908'800'000 - Begin;
+constexpr int64_t Year2000 = 946'684'800'000 - Begin, GameReleaseTime = 1'796'083'200'000 - Begin, Year2099 = 4'070'908'800'000 - Begin;
 
 struct Start {
     int64_t after;         // since the last start
@@ -36,7 +36,7 @@ TEST(TamperProofClock, ContinuesAfterDeviceClockChanges) {
          {0, 61 * Day, 62 * Day, 63 * Day, 64 * Day}},
         {"an empty battery", {{0}, {Day, Year2000, true}, {Day, Year2000}, {Day}, {Day, 60 * Day}}, {0, 0, Day, 3 * Day, 4 * Day}},
         {"2099 after a restart", {{0}, {Day, Year2099, true}, {Day}}, {0, 0, 2 * Day}},
-        {"an empty battery at the first start", {{0, Year2000}, {Day}, {Day, 60 * Day}}, {GameMade, Day, 2 * Day}},
+        {"an empty battery at the first start", {{0, Year2000}, {Day}, {Day, 60 * Day}}, {GameReleaseTime, Day, 2 * Day}},
         {"a first start behind", {{0, -9 * Day}, {Day}, {Day, 0, true}}, {-9 * Day, -8 * Day, 2 * Day}},
     };
     for (auto& [name, starts, times] : stories) {
@@ -44,22 +44,22 @@ TEST(TamperProofClock, ContinuesAfterDeviceClockChanges) {
         Database database(":memory:");
         int64_t passed = 0;
         for (size_t i = 0; i < starts.size(); ++i) {
-            DeviceClock::LetPass(starts[i].after);
+            DeviceClock::AdvanceTime(starts[i].after);
             passed += starts[i].after;
-            DeviceClock::StandStillAt(Begin + passed + starts[i].error);
+            DeviceClock::FreezeAt(Begin + passed + starts[i].error);
             if (starts[i].isNew)
                 DeviceClock::Reboot();
             TamperProofClock clock(database);
             EXPECT_EQ(clock.Now() - Begin, times[i]) << "start " << i;
-            clock.Remember();
+            clock.StoreTime();
         }
     }
-    DeviceClock::StandStillAt(0);
+    DeviceClock::FreezeAt(0);
 }
 
 TEST(TamperProofClock, BeginsAnewWhenItsRowIsDamaged) {
     Database database(":memory:");
-    TamperProofClock(database).Remember();
+    TamperProofClock(database).StoreTime();
     database.Run("UPDATE clock SET moment = substr(moment, 1, 20)");
     EXPECT_NEAR(static_cast<double>(TamperProofClock(database).Now()), static_cast<double>(DeviceClock::UtcNow()), 1000);
 }
@@ -68,7 +68,7 @@ TEST(TamperProofClock, IsUsedOnlyOnPlayersDeviceAndForgetsMovedTime) {
     for (bool isOnPlayersDevice : {true, false}) {
         TempFolder folder;
         auto ask = [&](int64_t device) {
-            DeviceClock::StandStillAt(device);
+            DeviceClock::FreezeAt(device);
             GameServer server({.folder = folder.path, .isOnPlayersDevice = isOnPlayersDevice});
             auto logIn = [&] {
                 auto answer =
@@ -83,5 +83,5 @@ TEST(TamperProofClock, IsUsedOnlyOnPlayersDeviceAndForgetsMovedTime) {
         EXPECT_EQ(ask(Begin), Begin);
         EXPECT_EQ(ask(Begin + 60 * Day), isOnPlayersDevice ? Begin : Begin + 60 * Day);
     }
-    DeviceClock::StandStillAt(0);
+    DeviceClock::FreezeAt(0);
 }

@@ -114,7 +114,7 @@ TEST(Simulation, WinsTheLevelsWithTheirStoredSeeds) {
     for (auto& name : LevelFiles::OfTheJourney()) {
         int number = std::stoi(name.substr(5));
         auto level = LevelSettingsLoader::Load(number).Input;
-        auto input = WinRateBotFactory::CreateInput(UserJourneySettings::Instance().FindPlaceOf(number).value(), level.Board);
+        auto input = WinRateBotFactory::CreateInput(UserJourneySettings::Instance().FindLevelWithFile(number).value(), level.Board);
         input.maxTopIdealDeckSize = 100;
         // Add cards below the deck, for the solver's attempts that don't win with this deck.
         int deck = level.Seeds.startDeckSize;

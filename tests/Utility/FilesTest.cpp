@@ -10,10 +10,10 @@
 
 TEST(FileUtils, NamesStayInsideTheirFolder) {
     for (auto name : {"save", "a/b.json", "..hidden", "a..b"})
-        EXPECT_TRUE(FileUtils::StaysInside(name)) << name;
+        EXPECT_TRUE(FileUtils::IsSafeRelativePath(name)) << name;
     for (auto name : {"", "/etc/passwd", "..", "../save", "a/../../b", "a//b", "./a", "a/", "a\\b"})
-        EXPECT_FALSE(FileUtils::StaysInside(name)) << name;
-    EXPECT_FALSE(FileUtils::StaysInside(std::string_view("a\0b", 3)));
+        EXPECT_FALSE(FileUtils::IsSafeRelativePath(name)) << name;
+    EXPECT_FALSE(FileUtils::IsSafeRelativePath(std::string_view("a\0b", 3)));
 }
 
 TEST(FileUtils, AFailedWriteLeavesTheOldFile) {

@@ -18,7 +18,7 @@ TEST(SocketFrames, ArriveAsTheyWereSent) {
             std::vector<std::string> heard;
             for (size_t place = 0; place < bytes.size(); place += piece) {
                 reader.Add(std::string_view(bytes).substr(place, piece));
-                while (reader.Take(message))
+                while (reader.ReadNext(message))
                     heard.push_back(message.payload);
             }
             EXPECT_TRUE(heard == sent) << piece;

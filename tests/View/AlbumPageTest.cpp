@@ -13,9 +13,9 @@ class AlbumPagePlayer : public Collector {
 public:
     AlbumPagePlayer() {
         album.State()->IsStarted = true;
-        TurnToAlbum();
+        OpenAlbumPage();
     }
-    void TurnToAlbum() {
+    void OpenAlbumPage() {
         ComeHome({});
         Main().navigationBar->Select(1);
         Wait(1);
@@ -50,7 +50,7 @@ TEST(AlbumPage, ShowsTheAlbumOrSaysWhyThereIsNone) {
             message->settings.themeKey = theme;
         }
         player.ReceiveAlbum(message);
-        player.TurnToAlbum();
+        player.OpenAlbumPage();
         EXPECT_TRUE(player.Page().FindAllInSubtree<CollectionScreenMainContent>().empty());
         EXPECT_EQ(player.Page().FindDescendant("Explanation")->Get<Label>()->ShownText(), says);
         EXPECT_EQ(!player.Page().FindAllInSubtree<CollectionScreenDownloadResourcesContent>().empty(), offersUpdate);
@@ -90,7 +90,7 @@ TEST(AlbumPage, SellsChestsForScraps) {
     EXPECT_EQ(player.album.Shards(), 49);
 
     player.album.AddShards(1);
-    FindAllBut(*player.album.State(), {});  // so all new pieces will be duplicates
+    MarkFoundExcept(*player.album.State(), {});  // so all new pieces will be duplicates
     auto coins = player.wallet.Coins();
     int32_t yield = 0;
     player.album.OnPiecesClaimed.Subscribe(player.Content(), [&](const Reward& pack) {

@@ -29,7 +29,7 @@ TEST(AutoPlay, ContinuesAfterLossWinAndPopupThatCannotBeClosed) {
     int level = ProgressionModel::Instance().NexLevel().InternalLevel;
     WalletModel::Instance().Wallet().WildcardWallet.Amount = 0;
     auto& bot = AutoBotPlayer::Instance();
-    auto& results = bot.SoFar();
+    auto& results = bot.ResultsSoFar();
     {
         // All cards are kings, and no king fits another. So the level is lost.
         Download kings(level, LevelOf(9, R"(, "isRigged": true, "RiggedCard": {"Rank": 13, "CardSuit": "Hearts"})"));
@@ -45,7 +45,7 @@ TEST(AutoPlay, ContinuesAfterLossWinAndPopupThatCannotBeClosed) {
         if (logLevel >= LogLevel::Warning)
             warnings += text;
     });
-    AlertPopup::ShowTrouble("has no button")->Object().DestroyChildren();
+    AlertPopup::ShowError("has no button")->Object().DestroyChildren();
     EXPECT_TRUE(PlayUntil(player, [&] { return results.won == 1 && IsAtHome(); }));
     EXPECT_EQ(warnings, "auto player: AlertPopup stays open and is taken away");
     EXPECT_EQ(results.failed, 0);

@@ -42,7 +42,7 @@ public:
             Tap(*random.Pick(places));
     }
     // Closes popups until the board is on top. A page takes a while to turn.
-    void ComeToTheBoard() {
+    void ReturnToBoard() {
         for (int calm = 0; calm < 10; ++calm) {
             Wait(1);
             if (PopupManager::Instance().TopPopup() != board && board) {
@@ -56,7 +56,7 @@ public:
     // Checks that the popup looks like a newly opened one. Ignores the shelves, because only a new popup has a second shelf for an order
     // that was tried twice.
     void ExpectScreenMatchesRules() {
-        ComeToTheBoard();
+        ReturnToBoard();
         if (game == Game::Recipe && HappyMealModel::Instance().State()->FullyCompleted)
             return;  // a finished game can't be opened again
         auto shown = board;
@@ -91,7 +91,7 @@ TEST(BoardGames, PopupMatchesModelFromFirstToLastMove) {
         }
         EXPECT_FALSE(player.Model().ShowEvent());
         if (game == BoardPlayer::Game::Recipe) {
-            player.TakeRewards();  // the gifts for the whole book
+            player.ClaimRewards();  // the gifts for the whole book
             player.Wait(1);
             Input::Tap(World::Get().ScreenSize() * 0.5f);
             EXPECT_FALSE(player.board);

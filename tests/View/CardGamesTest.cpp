@@ -32,7 +32,7 @@ public:
         table = game == Game::LuckyGuess ? Ref<Popup>(LuckyGuessEventPopup::Show()) : Ref<Popup>(BlackJackEventPopup::Show());
         Wait(1);
     }
-    void EndNow() {
+    void EndEvent() {
         int64_t now = GameTime::UtcNowTimestamp();
         if (game == Game::LuckyGuess)
             LuckyGuessEventModel::Instance().State()->EndTimestamp = now;
@@ -94,7 +94,7 @@ TEST(CardGames, PopupMatchesModelAfterRandomTapsAndEndOfEvent) {
             if (i == 200)
                 player.Receive({game == CardPlayer::Game::LuckyGuess ? "luckyGuess" : "blackJack"}, 120);
             if (i == 300)
-                player.EndNow();
+                player.EndEvent();
             if (!player.table)
                 player.Open();
             Input::Tap(player.AnyButton());
@@ -133,7 +133,7 @@ TEST(CardGames, OfferClosesOnlyAfterItsOwnPurchase) {
             player.ClosePopup();
         ASSERT_TRUE(popup);
         player.Buy("Buy", StoreAnswer::Bought);
-        player.TakeRewards();
+        player.ClaimRewards();
         EXPECT_FALSE(popup);
         EXPECT_EQ(player.Model().Currency(), before + 20);
         EXPECT_FALSE(player.FindShown(button)->IsActive());

@@ -9,13 +9,13 @@ TEST(RedCarpet, RollsUpFromItsLeftEnd) {
         {"ElementType": "Card", "Id": 1, "BlockedBy": [100, 100]},
         {"ElementType": "Card", "Id": 2, "position": [0, -250], "CardType": "DoubleJoker"}]}}, "Seeds": {"startDeckSize": 5}})");
     LevelPlayer player(910);
-    player.WaitForRest();
+    player.WaitForAnimations();
     player.Wait(3);
     auto carpet = player.screen->FindView<RedCarpetView>(player.Engine().TableController.GetElement(100));
     auto before = carpet->mainHolder->Object().WorldRect();
     EXPECT_NEAR(before.Centre().x, carpet->Object().WorldRect().Centre().x, 1);
     player.TapCard(2);
-    player.WaitForRest();
+    player.WaitForAnimations();
     auto after = carpet->mainHolder->Object().WorldRect();
     EXPECT_LT(after.Size().x, before.Size().x * 0.6f);
     EXPECT_NEAR(after.max.x, before.max.x, 1);
@@ -26,7 +26,7 @@ TEST(PlayedCards, FlyBelowLevelGoals) {
         {"ElementType": "Card", "Id": 1, "position": [0, 325], "CardType": "DoubleJoker"},
         {"ElementType": "Card", "Id": 2, "position": [0, -325]}]}}, "Seeds": {"startDeckSize": 5}})");
     LevelPlayer player(910);
-    player.WaitForRest();
+    player.WaitForAnimations();
     auto view = player.screen->GetCardViewRenderer(1);
     player.TapCard(1);
     float highest = 0;

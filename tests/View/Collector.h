@@ -26,7 +26,7 @@ public:
         SeeWhatOpens();
         album.MarkSetAsSeen(album.State()->Sets.front());
     }
-    void ExpectCalm() {
+    void ExpectPlayButtonWorks() {
         WaitUntilIdle();
         TapPlay();
         EXPECT_TRUE(PopupManager::Instance().GetPopup<StartLevelPopup>());

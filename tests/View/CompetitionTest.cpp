@@ -348,7 +348,7 @@ TEST(SolitaireCup, QuitPopupWarnsOnlyBeforeStreakIsLost) {
 // Hard levels bring more points only in the Button Jar.
 TEST(SolitaireCup, BonusTooltipShowsItsMultiplier) {
     CupPlayer player;
-    ProgressionModel::Instance().Reach(101);
+    ProgressionModel::Instance().ReachLevel(101);
     int hard = ProgressionModel::Instance().GetNextLevelBannerData().Multiplier;
     for (bool hasBonus : {false, true}) {
         if (hasBonus)

@@ -14,7 +14,7 @@
 class Customer : public RestlessHomePlayer {
 public:
     explicit Customer(const std::vector<std::string>& events, int64_t minutes = 60) {
-        ProgressionModel::Instance().Reach(95);
+        ProgressionModel::Instance().ReachLevel(95);
         ProgressionModel::Instance().NumberOfLevelsThisSession = 0;
         PaymentModel::Instance().OnLogin();
         if (!PaymentModel::Instance().InitializedStore)
@@ -73,7 +73,7 @@ public:
         Tap(button);
         Wait(1);
     }
-    void TakeRewards() {
+    void ClaimRewards() {
         auto rewards = WaitForPopup<RewardsPopup>();
         ASSERT_TRUE(rewards);
         Tap(*rewards->claimButton);

@@ -10,7 +10,7 @@ using enum FamilyCharacterId;
 class FamilyPlayer : public RestlessHomePlayer {
 public:
     FamilyPlayer() {
-        ProgressionModel::Instance().Reach(100);
+        ProgressionModel::Instance().ReachLevel(100);
         UserStateModel::Instance().Initialize({});
         family.UnlockFamily();
         for (auto id : family.Characters())
@@ -22,9 +22,9 @@ public:
     }
 
     static FamilyData& Data() { return UserStateModel::Instance().Data->Get<FamilyData>(); }
-    QuestData& WishOf(FamilyCharacterId id) { return const_cast<QuestData&>(*family.Find(id)->QuestData); }
-    void Fulfil(FamilyCharacterId id) {
-        auto& wish = WishOf(id);
+    QuestData& QuestOf(FamilyCharacterId id) { return const_cast<QuestData&>(*family.Find(id)->QuestData); }
+    void CompleteQuest(FamilyCharacterId id) {
+        auto& wish = QuestOf(id);
         wish.Progress = wish.Target;
         wish.RerollTimestamp = 0;
         wish.ExpirationTimestamp = GameTime::UtcNowTimestamp() + Millis::Hour;
@@ -48,7 +48,7 @@ public:
 
 TEST(FamilyPopup, OpensChestWhenTreatBringsEnoughNotes) {
     FamilyPlayer player;
-    player.Fulfil(Grandma);
+    player.CompleteQuest(Grandma);
     auto& card = player.Open(Grandma);
     for (int i = 0; i < 2; ++i)
         player.Tap(card.btnClaim->Object());
@@ -62,7 +62,7 @@ TEST(FamilyPopup, OpensChestWhenTreatBringsEnoughNotes) {
 
 TEST(FamilyPopup, OpensChestNextTimeWhenClosedTooEarly) {
     FamilyPlayer player;
-    player.Fulfil(Grandma);
+    player.CompleteQuest(Grandma);
     player.Tap(player.Open(Grandma).btnClaim->Object());
     player.Wait(0.2f);
     player.ClosePopup();
@@ -76,8 +76,8 @@ TEST(FamilyPopup, OpensChestNextTimeWhenClosedTooEarly) {
 TEST(FamilyPopup, TakesNoCoinsForRerollThatIsOver) {
     FamilyPlayer player;
     for (auto id : player.family.Characters())
-        player.WishOf(id).StartReroll();
-    player.WishOf(Grandma).RerollTimestamp -= 1000;  // so that she comes first
+        player.QuestOf(id).StartReroll();
+    player.QuestOf(Grandma).RerollTimestamp -= 1000;  // so that she comes first
     auto& card = player.Open(Grandma);
     ASSERT_TRUE(card.btnBuy->Object().IsActive());
     auto& coins = player.wallet.Wallet().Coins.Amount;
@@ -89,11 +89,11 @@ TEST(FamilyPopup, TakesNoCoinsForRerollThatIsOver) {
     player.Wait(2);
 
     coins = 600;
-    player.WishOf(Grandma).RerollTimestamp = player.WishOf(Grandma).ExpirationTimestamp = GameTime::UtcNowTimestamp() - 1;
+    player.QuestOf(Grandma).RerollTimestamp = player.QuestOf(Grandma).ExpirationTimestamp = GameTime::UtcNowTimestamp() - 1;
     player.Tap(card.btnBuy->Object());
     EXPECT_EQ(coins, 600);
     EXPECT_FALSE(card.btnBuy->Object().IsActive());
-    player.WishOf(Grandma).StartReroll();
+    player.QuestOf(Grandma).StartReroll();
     for (int i = 0; i < 3; ++i) {  // a player who goes on tapping after a treat hasn't seen the price
         player.Wait(1.1f);
         player.Tap(card.btnBuy->Object());
@@ -111,19 +111,19 @@ TEST(FamilyPopup, GivesEachTreatOnceWithRandomTaps) {
     struct : RoutineOwner {
     } witness;
     player.family.OnClaimedTreat.Subscribe(witness, [&](auto) { ++given; });
-    player.family.OnBuyTreat.Subscribe(witness, [&](auto id) { player.WishOf(id).Target = 1000; });  // so that no level fulfils it
+    player.family.OnBuyTreat.Subscribe(witness, [&](auto id) { player.QuestOf(id).Target = 1000; });  // so that no level fulfils it
     for (int round = 0; round < 25; ++round) {
         if (!MainScreenController::Instance)
             player.WaitUntilIdle();
         for (auto id : player.family.Characters())
             if (!player.family.Find(id)->CanClaim()) {
-                player.Fulfil(id);
+                player.CompleteQuest(id);
                 ++fulfilled;
             }
         FamilyPopup::Show();  // closes again if a level begins now
         player.Wait(1);
         for (int i = 0; i < 12; ++i)
-            player.DoAnything();
+            player.DoRandomAction();
     }
     player.WaitUntilIdle();
     int waiting = 0;

@@ -105,7 +105,7 @@ TEST(GameTutorials, LeaveHomeUsableAfterRandomTaps) {
     Newcomer player(events);
     for (int i = 0; i < 600; ++i) {
         if (player.random.Range(0, 3) > 0 || !player.Follow())
-            player.DoAnything();
+            player.DoRandomAction();
         if (player.random.Range(0, 30) == 0)
             PopupManager::Instance().RemoveAllPopups();
         float untouchable = 0;

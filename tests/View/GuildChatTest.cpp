@@ -19,12 +19,12 @@ class GuildChat : public Guild {
 protected:
     GuildChat() {
         Sound::UseNoDevice();
-        AlbumGifts::Ask = [] { return AlbumGifts{.canBeUsed = true}; };
+        AlbumGifts::Provider = [] { return AlbumGifts{.canBeUsed = true}; };
         _page = SceneObject::Create("Page");
         _page->SetSize({1080, 1400});
         view = OpenChat();
     }
-    ~GuildChat() { AlbumGifts::Ask = _askAlbum; }
+    ~GuildChat() { AlbumGifts::Provider = _askAlbum; }
 
     Ref<GuildChatView> OpenChat() {
         auto chat = SceneObject::FromTemplate("UI/HomeScreen/Guilds/GuildChatView", _page)->Get<GuildChatView>();
@@ -50,10 +50,10 @@ protected:
 
 private:
     Ref<SceneObject> _page;
-    decltype(AlbumGifts::Ask) _askAlbum = AlbumGifts::Ask;
+    decltype(AlbumGifts::Provider) _askAlbum = AlbumGifts::Provider;
 };
 
-std::string Said(std::string_view text) { return ToJson(GuildMessage{.chatMessage = ChatMessage{text}}); }
+std::string ChatJson(std::string_view text) { return ToJson(GuildMessage{.chatMessage = ChatMessage{text}}); }
 }  // namespace
 
 TEST_F(GuildChat, ShowsEachKindOfMessageAndTextAsTyped) {
@@ -66,10 +66,10 @@ TEST_F(GuildChat, ShowsEachKindOfMessageAndTextAsTyped) {
     };
     int64_t id = 0;
     for (auto& [sender, message, label, text, height] :
-         {Case{Anna, Said("<size=900>{1} <3"), "Message", "<size=900>{1} <3", 186},
-          {Me, Said("{[user]}"), "Message", "{[user]}", 186},
-          {Anna, Said(std::string(60, 'm')), "Message", nullptr, 326},
-          {Me, Said("Level 128 took me three evenings. But now the cat is happy."), "Message", nullptr, 246},
+         {Case{Anna, ChatJson("<size=900>{1} <3"), "Message", "<size=900>{1} <3", 186},
+          {Me, ChatJson("{[user]}"), "Message", "{[user]}", 186},
+          {Anna, ChatJson(std::string(60, 'm')), "Message", nullptr, 326},
+          {Me, ChatJson("Level 128 took me three evenings. But now the cat is happy."), "Message", nullptr, 246},
           {Anna, R"({"donationMessage": {"maxDonations": 5, "donators": [3]}})", "Progress", "1/5", 180},
           {Me, R"({"donationMessage": {"maxDonations": 0}})", "Progress", "0/0", 180},
           {Anna, R"({"collectionDonationMessage": {"maxDonations": 5}})", "Progress", "0/5", 180},
@@ -113,7 +113,7 @@ TEST_F(GuildChat, LooksLikeNewlyOpenedAfterRandomChanges) {
         auto& messages = guilds.Messages();
         switch (random.Range(0, 14)) {
         case 0:
-        case 1: hear(Said(std::string(random.Range(1, 140), 'a'))); break;
+        case 1: hear(ChatJson(std::string(random.Range(1, 140), 'a'))); break;
         case 2: hear(R"({"donationMessage": {"maxDonations": 2}})"); break;
         case 3: hear(R"({"collectionDonationMessage": {"maxDonations": 1}})"); break;
         case 4: hear(R"({"pendingJoinRequest": {}})"); break;
@@ -168,7 +168,7 @@ TEST(TeamChat, GivesAndReceivesLives) {
     player.guilds.AutoJoinGuild();
     auto& chat = player.WaitFor<GuildChatView>();
     for (int mates = 0; mates < 5; ++mates)
-        player.LetMate("Joins");  // only a few of the other team mates may still be playing
+        player.RunMateAction("Joins");  // only a few of the other team mates may still be playing
     auto scrollTo = [&](const GuildsModel::Message& message) {
         auto& items = chat.chatList->Items();
         for (size_t i = 0; i < items.size(); ++i)
@@ -199,7 +199,7 @@ TEST(TeamChat, GivesAndReceivesLives) {
     // The header of the home screen appears here only while coins fly into it.
     auto& wallet = WalletModel::Instance();
     auto& page = player.Main().SelectedScreen()->Object();
-    player.LetMate("AsksForLives");
+    player.RunMateAction("AsksForLives");
     auto asked = waitFor([&](auto& message) { return message.donationMessage && message.id > said->id; });  // the older request disappears
     int64_t coins = wallet.Coins();
     for (int taps = 0; taps < 2; ++taps)
@@ -217,7 +217,7 @@ TEST(TeamChat, GivesAndReceivesLives) {
     player.Tap(chat.requestButton->Object());
     auto request = waitFor([](auto& message) { return message.IsMine() && message.donationMessage; });
     for (int mates = 0; mates < 5; ++mates)
-        player.LetMate("Helps");
+        player.RunMateAction("Helps");
     player.WaitForServer([&] { return request->donationMessage->IsCompleted() && wallet.Wallet().FreeLives.size() == 5; });
     player.WaitForServer([&] { return !chat.chatList->GetGuildVisibleItem(*request); });
 }
@@ -258,7 +258,7 @@ TEST(TeamChat, SaysWhyGiftCannotBeClaimed) {
         TeamPagePlayer player;
         player.guilds.AutoJoinGuild();
         auto& chat = player.WaitFor<GuildChatView>();
-        player.LetMate("Gives");
+        player.RunMateAction("Gives");
         player.guilds.FetchMessages();
         player.Wait(1);  // older gifts move up
         Ref<SceneObject> claim;

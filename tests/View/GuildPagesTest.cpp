@@ -16,7 +16,7 @@ TEST(GuildPages, UnlockAtRequiredLevel) {
     TeamPagePlayer early(17, false);
     EXPECT_FALSE(early.Find<UnlockTeamScreen>()->btnUnlockHolder->IsActive());
     EXPECT_NE(early.Find<UnlockTeamScreen>()->unlockParams->ShownText().find("19"), std::string::npos);
-    ProgressionModel::Instance().Reach(19);
+    ProgressionModel::Instance().ReachLevel(19);
     early.Return();
     auto page = early.Find<UnlockTeamScreen>();
     early.TapOn("Unlock");
@@ -159,7 +159,7 @@ TEST(GuildPages, LeaderCanPromoteRemoveEditAndLeave) {
     TeamPagePlayer leader;
     leader.CreateTeam("Owls");
     for (int i = 0; i < 3; ++i)
-        leader.LetMate("Joins");
+        leader.RunMateAction("Joins");
     auto& popup = leader.Visit(leader.guilds.MyGuild());
     auto row = [&](int index) { return popup.membersList->RowOf(index)->Object().Get<GuildMemberEntry>(); };
     ASSERT_EQ(popup.membersList->Items().size(), 4u);

@@ -16,7 +16,7 @@ public:
 
     explicit LeaguePlayer(Rooms rooms = Rooms::Finished) {
         auto levels = static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());
-        ProgressionModel::Instance().Reach(levels + 1);
+        ProgressionModel::Instance().ReachLevel(levels + 1);
         WalletModel::Instance().AddStars(levels - WalletModel::Instance().Stars());
         Furnish(rooms);
         for (auto key : {"GardenLeagueKey", "SolitaireLeagueClientPointsKey"})  // left by earlier leagues
@@ -109,9 +109,9 @@ TEST(SolitaireLeague, IsAnnouncedOnlyWhenLastLevelIsWon) {
     auto& progression = ProgressionModel::Instance();
     int last = static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());
     for (int level : {last - 1, last, last + 1}) {
-        progression.Reach(level);
+        progression.ReachLevel(level);
         player.Begin(7);
-        progression.Reach(level + 1);
+        progression.ReachLevel(level + 1);
         auto popup = LevelEndedPopup::Show(*player.screen, true);
         EXPECT_EQ(popup->journeyWonHolder->IsActive(), level == last) << level;
         EXPECT_EQ(popup->titleParam->ShownText(), level > last ? "Just for fun" : Compose("Level ", level));
@@ -127,20 +127,20 @@ TEST(SolitaireLeague, LevelCanStartWithoutJoiningWhenServerIsSilent) {
     player.WaitFor([&] { return player.IsOpen<StartLevelPopup>(); });
     EXPECT_FALSE(player.IsOpen<JoinSolitaireLeaguePopup>());
     EXPECT_EQ(ButtonAtHome(), "league");
-    player.GoOn();
+    player.GoToNextLevel();
 }
 
 TEST(SolitaireLeague, DoesNotReplaceRetryOfLostLevel) {
     LeaguePlayer player;
     player.WaitUntilIdle();
     player.TapPlay();
-    player.GoOn();
+    player.GoToNextLevel();
     player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
     LeaguePlayer::Receive(0);  // the league begins during the level
     player.GiveUp();
     player.WaitFor([&] { return player.IsOpen<StartLevelPopup>(); });
     EXPECT_FALSE(player.IsOpen<JoinSolitaireLeaguePopup>());
-    player.GoOn();
+    player.GoToNextLevel();
     EXPECT_EQ(errors, "");
 }
 
@@ -155,7 +155,7 @@ TEST(SolitaireLeague, CountsItsLevelsInRounds) {
         EXPECT_EQ(reads("LevelLabel"), Compose("League round ", round));
         player.TapPlay();
         EXPECT_EQ(reads("Title"), Compose("League round ", round));
-        player.GoOn();
+        player.GoToNextLevel();
         auto& level = player.Engine().LevelConfig();
         EXPECT_EQ(level.LevelLiveEvents.SolitaireLeagueRound, round);
         EXPECT_EQ(level.LevelWallet.CoinReward->MaxCoins, EconomySettings::Instance().gardenLeagueCoinReward.MaxCoins);
@@ -182,7 +182,7 @@ TEST(SolitaireLeague, PaysEachPrizeOnceWithRandomTaps) {
         for (auto [heard, end] : {std::pair(int64_t{0}, now + 100'000), {id, now + 100'000}, {id, now - 1}}) {
             LeaguePlayer::Receive(heard, end);
             for (int i = 0; i < 12; ++i)
-                player.DoAnything();
+                player.DoRandomAction();
         }
         player.WaitUntilIdle();
         player.ComeHome({});  // if the last level was won, home shows the result only now

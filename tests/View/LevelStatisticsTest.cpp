@@ -54,7 +54,7 @@ TEST(LevelStatistics, ReportMovesAndResult) {
     player.Engine().LevelConfig().LevelAnalytics.TrackUserActions = true;
     auto then = [&](auto act) {
         act();
-        player.WaitForRest();
+        player.WaitForAnimations();
     };
     then([&] { player.TapCard(3); });  // a five on a nine, which doesn't fit
     then([&] { player.Draw(); });
@@ -109,9 +109,9 @@ TEST(LevelStatistics, NameUndosOfAutomaticMoves) {
     LevelPlayer player(908);
     player.Engine().LevelConfig().LevelAnalytics.TrackUserActions = true;
     player.Draw();
-    player.WaitForRest();
+    player.WaitForAnimations();
     player.Undo();
-    player.WaitForRest();
+    player.WaitForAnimations();
     std::set<std::string> undos;
     for (auto& move : analytics.All("LevelAction"))
         if (move["isUndo"].AsBool())

@@ -60,7 +60,7 @@ TEST_F(Popups, TheScreenStaysDimmedFromOneToTheNext) {
 
 TEST(LevelStart, ClosesOpenPopups) {
     LevelPlayer player(1);
-    player.AskForTheEnd();
+    player.RequestToQuit();
     EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 2);  // the pause menu, and the question
     player.Begin(2);
     EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);

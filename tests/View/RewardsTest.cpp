@@ -89,9 +89,9 @@ TEST_F(RewardsScreen, CounterShowsHeldCoinsAsSoonAsNothingHoldsThemBack) {
     Credit(100);
     auto held = Counter().HoldBack(100);
     EXPECT_EQ(Counter().Shown(), 1000);
-    { auto part = held.Take(10); }
+    { auto part = held.SplitOff(10); }
     EXPECT_EQ(Counter().Shown(), 1010);
-    header->coinEffectController->CollectItem(held.Take(20));
+    header->coinEffectController->CollectItem(held.SplitOff(20));
     EXPECT_EQ(Counter().Shown(), 1010);
     Wait(4);
     EXPECT_EQ(Counter().Shown(), 1030);
@@ -99,7 +99,7 @@ TEST_F(RewardsScreen, CounterShowsHeldCoinsAsSoonAsNothingHoldsThemBack) {
     auto moved = std::move(held);
     held = {};
     EXPECT_EQ(Counter().Shown(), 1030);
-    held = moved.Take(1000);
+    held = moved.SplitOff(1000);
     EXPECT_EQ(held.Amount(), 70);
     held = Counter().HoldBack(5);
     EXPECT_EQ(Counter().Shown(), 1095);

@@ -62,7 +62,7 @@ TEST(Rooms, ShowBuiltPiecesAndAvailableOnesInChalk) {
     // Show a preview of a variant, then cancel it.
     room.view->Get(2)->ShowPreview(1);
     EXPECT_EQ(room.Picture(2).spriteName, "sofa_2");
-    EXPECT_FALSE(room.view->Get(2)->IsStanding());
+    EXPECT_FALSE(room.view->Get(2)->IsBuilt());
     room.view->Get(2)->ShowChalk();
     room.Wait(0.5f);
     EXPECT_EQ(room.Picture(2).spriteName, "sofa_chalk");
@@ -92,7 +92,7 @@ TEST(Rooms, PiecesAppearInOrderAndEndComplete) {
         room.Wait(10);
         for (size_t i = 0; i < settings.Graph.size(); ++i) {
             auto piece = view.Get(settings.Graph[i].Id);
-            EXPECT_TRUE(piece->IsStanding());
+            EXPECT_TRUE(piece->IsBuilt());
             EXPECT_EQ(look(piece->id), finished[i]) << piece->picture;
 
             piece->AnimationSequence(1, true, 1);

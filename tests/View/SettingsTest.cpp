@@ -97,7 +97,7 @@ static DebugButtonData FindCommand(std::string_view title) {
 
 TEST(DebugMenu, AcceptsOnlyExistingLevels) {
     LevelPlayer player(1);
-    ProgressionModel::Instance().Reach(7);
+    ProgressionModel::Instance().ReachLevel(7);
     auto command = FindCommand("Change User Level");
     for (auto typed : {"", "x", "0", "-3", "12x", "99999", "7", "12"}) {
         command.Callback();

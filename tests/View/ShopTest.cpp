@@ -61,7 +61,7 @@ TEST(Shop, OpensInLevelWhenCoinsForUndoAreMissing) {
     Customer player(tooFew);
     WalletModel::Instance().AddUndo(-WalletModel::Instance().Wallet().UndoWallet.Amount);
     player.Draw();
-    player.WaitForRest();
+    player.WaitForAnimations();
     int left = player.Engine().StockController.CardCount();
     player.Undo();
     auto shop = player.Find<ShopPopup>();
@@ -88,7 +88,7 @@ TEST(Shop, OpensInLevelWhenCoinsForUndoAreMissing) {
     player.LeaveShop();
     player.Wait(0.5f);
     player.Undo();
-    player.WaitForRest();
+    player.WaitForAnimations();
     EXPECT_EQ(player.Engine().StockController.CardCount(), left + 1);
     EXPECT_EQ(Coins(), 2199);
     player.ExpectScreenMatchesRules();
@@ -97,7 +97,7 @@ TEST(Shop, OpensInLevelWhenCoinsForUndoAreMissing) {
 
 TEST(Shop, SellsFullPiggyBank) {
     Customer player(0);
-    ProgressionModel::Instance().Reach(80);
+    ProgressionModel::Instance().ReachLevel(80);
     auto& pig = PiggyBankModel::Instance();
     constexpr auto product = "quilted_lantern.piggy_bank.1000";
     LiveEventSyncResponse news;
@@ -124,7 +124,7 @@ TEST(Shop, ShowsFewProductsFirstAndAllOnRequest) {
     auto count = [](Ref<ShopPopup> shop, auto type) {
         size_t rows = 0;
         for (auto& row : shop->Object().FindAllInSubtree<typename decltype(type)::type>())
-            rows += !row->Object().IsEnding();
+            rows += !row->Object().IsBeingDestroyed();
         return rows;
     };
     constexpr std::type_identity<ShopOfferRenderer> Offers;
@@ -156,7 +156,7 @@ TEST(Shop, ShowsFewProductsFirstAndAllOnRequest) {
 // The stock is empty. Cards that are paid after the popup has closed are kept for the next time.
 TEST(Shop, SellsCardsBeforeALevelIsGivenUp) {
     Customer player(0);
-    ProgressionModel::Instance().Reach(30);
+    ProgressionModel::Instance().ReachLevel(30);
     auto& packs = WalletModel::Instance().Wallet().ExtraMoves.Amount;
     WalletModel::Instance().AddExtraMoves(-packs);
     for (bool isThere : {true, false}) {
@@ -171,7 +171,7 @@ TEST(Shop, SellsCardsBeforeALevelIsGivenUp) {
         EXPECT_FALSE(player.Find<QuitLevelPopup>());
         EXPECT_EQ(player.Engine().StockController.CardCount(), isThere ? 5 : 0);
         EXPECT_EQ(packs, isThere ? 0 : 1);
-        EXPECT_EQ(PaymentModel::Instance().TakeUnseen().size(), isThere ? 0u : 1u) << "home shows the pack";
+        EXPECT_EQ(PaymentModel::Instance().TakeUnseenRewards().size(), isThere ? 0u : 1u) << "home shows the pack";
     }
     player.ExpectScreenMatchesRules();
     EXPECT_EQ(errors, "");

@@ -40,7 +40,7 @@ public:
         auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());
         WaitForServer([&] { return !login.IsRunning(); });
 
-        ProgressionModel::Instance().Reach(wonLevels + 1);
+        ProgressionModel::Instance().ReachLevel(wonLevels + 1);
         TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
         if (knowsTeams)
             TutorialModel::Instance().ClearAll();
@@ -132,8 +132,8 @@ public:
         return text;
     }
 
-    // Lets a simulated team mate do something now. MateDeed lists all actions.
-    void LetMate(std::string_view deed) {
+    // Lets a simulated team mate do something now. MateAction lists all actions.
+    void RunMateAction(std::string_view deed) {
         auto call = Http::Send(CommandFor(server, Compose(R"({"mate": {"does": ")", deed, R"("}})")));
         WaitForServer([&] { return call.IsOver(); });
     }

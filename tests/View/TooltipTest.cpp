@@ -158,7 +158,7 @@ TEST(BonusTooltip, ListsMultipliersOfNextLevel) {
     };
     auto& journey = UserJourneySettings::Instance().levelJourneySettingsList;
     auto hard = std::find_if(journey.begin(), journey.end(), [](auto& level) { return level.UserDifficulty == LevelDifficulty::Hard; });
-    ProgressionModel::Instance().Reach(static_cast<int>(hard - journey.begin()) + 1);
+    ProgressionModel::Instance().ReachLevel(static_cast<int>(hard - journey.begin()) + 1);
     hear(CupType::ScoreMultiplier);
     EXPECT_EQ(shown(), "ButtonJar x3");
     hear(CupType::LevelWin);  // each level is worth the same there

@@ -40,7 +40,7 @@ TEST(VideoCards, AreOfferedInThreeLevelsAndThenNotForTwoHours) {
             player.Tap(button);
             player.WaitFor([&] { return player.Engine().StockController.CardCount() == 3; });
             EXPECT_EQ(wallet.SkipItAmount(), 0);
-            player.WaitForRest();
+            player.WaitForAnimations();
             player.ExpectScreenMatchesRules();
             player.DrawAll();
             EXPECT_FALSE(button.IsActive());
@@ -65,7 +65,7 @@ TEST(VideoBeforeLevel, GivesLifeAndStartsLevelOnce) {
     player.Wait(1.6f);
     player.TapTwice("StartVideoAd");
     player.WaitFor([&] { return !player.screen; });
-    player.GoOn();
+    player.GoToNextLevel();
     player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
     EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
     EXPECT_EQ(player.screen->LevelConfig().LevelProgressionStats.VideoAdBonusCard, 1);

@@ -11,7 +11,7 @@ CARD_EFFECT(Airplane, AirplaneCardEffect)
 AirplaneCardEffect::AirplaneCardEffect(CardEffectSettings& settings, Card& card) : BaseCardEffect(settings, card) {
     if (!settings.AirplaneSettings)
         settings.AirplaneSettings.emplace();  // a card of the deck may lack these settings
-    WaitAnew();
+    RestartWait();
 }
 
 void AirplaneCardEffect::DecrementCounter() {
@@ -33,7 +33,7 @@ std::string AirplaneCardEffect::Validate(const CardEffectSettings& settings, con
                                [](auto& effect) { return effect.EffectType == CardEffectType::Runway; });
     if (runway == owner.EffectsList.end())
         return "Runway should be added on card where airplane is placed!";
-    if (!runway->AirplaneColorsList || !runway->AirplaneColorsList->Takes(color))
+    if (!runway->AirplaneColorsList || !runway->AirplaneColorsList->Accepts(color))
         return "Runway needs to include color of placed Airplane!";
     if (wait <= 0)
         return "Airplane Wait Counter should be greater than zero!";

@@ -19,7 +19,7 @@ public:
     bool HasOwnCard() const { return MyCard && MyCard->InTable(); }
     bool ShouldChangeCard() const { return !HasOwnCard() || _counter == 0 || !MyCard->IsOpen(); }
 
-    void WaitAnew() { _counter = MySettings.AirplaneSettings->WaitCounter - 1; }
+    void RestartWait() { _counter = MySettings.AirplaneSettings->WaitCounter - 1; }
     void ResetCounter(int value) { _counter = value; }
     void DecrementCounter();
 

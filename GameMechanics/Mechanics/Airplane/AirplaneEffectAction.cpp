@@ -26,7 +26,7 @@ AirplaneEffectAction::AirplaneEffectTarget AirplaneEffectAction::FindNewCard() {
         if (!card.IsInPlay())
             continue;
         ++runwaysInPlay;
-        if (!runway->Takes(AirplaneCardEffect.Color()))
+        if (!runway->Accepts(AirplaneCardEffect.Color()))
             continue;
         ++target.NumOfColoredRunways;
         if (wantsToFly && CanLandOn(card))
@@ -59,7 +59,7 @@ void AirplaneEffectAction::ExecuteLogic(SolitaireEngine&) {
     if (mayFlyOn && target.NewCard) {
         NewCard = target.NewCard;
         TakeOff();
-        AirplaneCardEffect.WaitAnew();
+        AirplaneCardEffect.RestartWait();
         AirplaneCardEffect.ChangeOwner(*NewCard);
         NewCard->AddEffect(&AirplaneCardEffect);
     } else if (hasToLeave) {

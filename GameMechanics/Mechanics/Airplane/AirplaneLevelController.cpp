@@ -58,7 +58,7 @@ void AirplaneLevelController::OnTableInitialized() {
 
     AddNewRunways();
     _runwaysAtStart = _runways.size();
-    _elementsAtStart = _known;
+    _elementsAtStart = _knownCount;
 
     // Keep this order of the colours. It decides which planes move first, and saved seeds depend on it.
     for (auto* runway : _runways)
@@ -73,8 +73,8 @@ void AirplaneLevelController::OnTableInitialized() {
 // must be listed only once.
 void AirplaneLevelController::AddNewRunways() {
     auto& elements = Engine.TableController.AllTableElements();
-    for (; _known < elements.size(); ++_known) {
-        auto* card = elements[_known]->AsCard();
+    for (; _knownCount < elements.size(); ++_knownCount) {
+        auto* card = elements[_knownCount]->AsCard();
         auto* runway = card ? RunwayCardEffect::Find(*card) : nullptr;
         if (runway && !_runways.Contains(runway))
             _runways.push_back(runway);
@@ -84,7 +84,7 @@ void AirplaneLevelController::AddNewRunways() {
 // Forgets the runways of dealt cards, because the undo may have removed these cards. The next move searches again.
 void AirplaneLevelController::OnUndoAction(BaseUndoAction&) {
     _runways.resize(_runwaysAtStart);
-    _known = _elementsAtStart;
+    _knownCount = _elementsAtStart;
 }
 
 void AirplaneLevelController::AddAirplane(AirplaneCardEffect& airplane) {
@@ -101,7 +101,7 @@ AirplaneCardEffect& AirplaneLevelController::CreateAirplane(const AirplaneSettin
 
     List<Card*, 8> freeRunways;
     for (auto* runway : _runways)
-        if (runway->Takes(settings.Color) && AirplaneEffectAction::CanLandOn(*runway->MyCard))
+        if (runway->Accepts(settings.Color) && AirplaneEffectAction::CanLandOn(*runway->MyCard))
             freeRunways.push_back(runway->MyCard);
     auto* chosenRunway = Engine.RandomnessProvider.GetRandom(freeRunways);
     if (!chosenRunway)
@@ -116,7 +116,7 @@ AirplaneCardEffect& AirplaneLevelController::CreateAirplane(const AirplaneSettin
 // ---- During play
 
 int AirplaneLevelController::GetValidRunways(AirplaneColor color) const {
-    auto isValid = [&](auto* runway) { return runway->MyCard->InTable() && runway->Takes(color); };
+    auto isValid = [&](auto* runway) { return runway->MyCard->InTable() && runway->Accepts(color); };
     return static_cast<int>(std::count_if(_runways.begin(), _runways.end(), isValid));
 }
 

@@ -15,7 +15,7 @@ public:
     static RunwayCardEffect* Find(const Card& card) { return static_cast<RunwayCardEffect*>(card.GetEffect(CardEffectType::Runway)); }
 
     const std::vector<AirplaneColor>& Colors() const { return MySettings.AirplaneColorsList->AirplaneColors; }
-    bool Takes(AirplaneColor color) const { return MySettings.AirplaneColorsList->Takes(color); }
+    bool Accepts(AirplaneColor color) const { return MySettings.AirplaneColorsList->Accepts(color); }
     bool IsWaitingFor(AirplaneColor color) const;  // true if there still is a plane of this colour
     bool HasTargetAirplanes() const;
 

@@ -45,7 +45,7 @@ int BombCardEffect::GoalCount() const { return MyCard->InTable(); }
 void BombCardEffect::OnUserAction(BaseUserAction& action) {
     if (_amount <= 0 || !action.IsUserTriggeredAction() || !IsActive())
         return;
-    _before.Remember(action, _amount);
+    _undoLog.SaveOldValue(action, _amount);
     --_amount;
 }
 

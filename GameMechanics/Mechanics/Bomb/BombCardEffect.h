@@ -21,7 +21,7 @@ public:
     bool CanBeDeactivatedByPropeller() const override { return true; }
     void AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
     void OnUserAction(BaseUserAction& action) override;
-    void OnUndoAction(BaseUndoAction& undo) override { _before.TakeBack(undo, _amount); }
+    void OnUndoAction(BaseUndoAction& undo) override { _undoLog.Restore(undo, _amount); }
 
     static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
 
@@ -29,5 +29,5 @@ private:
     CardSettingsInfo CreateSpawnCardSettingsInfo() const;
 
     int _amount;
-    UndoLog<int> _before;
+    UndoLog<int> _undoLog;
 };

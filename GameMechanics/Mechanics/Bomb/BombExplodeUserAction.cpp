@@ -27,6 +27,6 @@ void BombExplodeUserAction::FindAutoCompletedActions(SolitaireEngine& engine) {
 BaseUndoAction* BombExplodeUserAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<BombExplodeUndoAction>(*this); }
 
 void BombExplodeUndoAction::ExecuteLogic(SolitaireEngine& engine) {
-    CardUtil::TakeBackCards(engine, *this, Step.SpawnedCards);
+    CardUtil::RemoveSpawnedCards(engine, *this, Step.SpawnedCards);
     engine.ReturnElementToTable(Step.BombCard, Step.OwnerBlockedElements);
 }

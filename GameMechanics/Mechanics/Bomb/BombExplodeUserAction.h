@@ -18,7 +18,7 @@ public:
     const Card& TakenCard() const override { return BombCard; }
     bool HasUndo() const override { return !SpawnedCards.empty(); }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
-    bool IsShowing(const TableElement& element) const override { return &element == &BombCard; }
+    bool IsAnimating(const TableElement& element) const override { return &element == &BombCard; }
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;

@@ -30,7 +30,7 @@ const Booster& Booster::Get(RewardType type) {
     throw std::runtime_error(Compose(type, " is no booster"));
 }
 
-bool Booster::CanTake(const Card& card) const {
+bool Booster::CanBeUsedOn(const Card& card) const {
     if (!card.IsInPlay() || !card.IsOpen())
         return false;
     bool hasColor = const_cast<Card&>(card).AsFilterable();
@@ -39,5 +39,5 @@ bool Booster::CanTake(const Card& card) const {
 
 bool Booster::IsPlayable(SolitaireEngine& engine) const {
     auto cards = engine.TableController.GetTableCards();
-    return std::any_of(cards.begin(), cards.end(), [&](auto* card) { return CanTake(*card); });
+    return std::any_of(cards.begin(), cards.end(), [&](auto* card) { return CanBeUsedOn(*card); });
 }

@@ -22,6 +22,6 @@ struct Booster {
 
     // Returns whether the booster can be used on this card. The booster's button, its move and the selection of further
     // cards all use this function.
-    bool CanTake(const Card& card) const;
+    bool CanBeUsedOn(const Card& card) const;
     bool IsPlayable(SolitaireEngine& engine) const;  // true if it can be used on at least one card of the table
 };

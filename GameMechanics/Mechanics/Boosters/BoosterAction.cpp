@@ -8,7 +8,7 @@
 #include "GameMechanics/UserActions/StockAction.h"
 
 void BoosterAction::ExecuteLogic(SolitaireEngine& engine) {
-    if (!Booster::Get(BoosterType).CanTake(TargetCard))
+    if (!Booster::Get(BoosterType).CanBeUsedOn(TargetCard))
         return;
     Apply(engine);
     _canPlay = true;
@@ -36,7 +36,7 @@ void BoosterAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     StockAction::AddIfWasteIsEmpty(engine, *this);
 }
 
-BaseUserAction& BoosterAction::TakeAway(SolitaireEngine& engine, Card& card, ::PlaceCardTarget target, float visualDelay) {
+BaseUserAction& BoosterAction::AddRemovalMove(SolitaireEngine& engine, Card& card, ::PlaceCardTarget target, float visualDelay) {
     auto& play = engine.Make<PlayRegularCardAction>(card);
     play.PlaceCardTarget = target;
     play.SetForced(ForceActionSource::Booster);
@@ -62,6 +62,6 @@ void BuyBoosterAction::ExecuteLogic(SolitaireEngine& engine) {
 BaseUndoAction* BuyBoosterAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<BuyBoosterUndoAction>(*this); }
 
 void BuyBoosterUndoAction::ExecuteLogic(SolitaireEngine& engine) {
-    engine.Context.TakeBackBoughtBooster(Step.BoosterType, Step.Price);
+    engine.Context.RefundBoughtBooster(Step.BoosterType, Step.Price);
     engine.Rule<LevelStatsController>().LogCurrency(Step.BoosterType, -1, LevelPayment::Coins);
 }

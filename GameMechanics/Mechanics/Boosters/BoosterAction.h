@@ -27,7 +27,7 @@ protected:
     virtual void Apply(SolitaireEngine& engine) = 0;
     virtual void AddFollowUps(SolitaireEngine& engine) {}
     // Adds and returns a follow-up move that takes the card off the table.
-    BaseUserAction& TakeAway(SolitaireEngine& engine, Card& card, PlaceCardTarget target, float visualDelay);
+    BaseUserAction& AddRemovalMove(SolitaireEngine& engine, Card& card, PlaceCardTarget target, float visualDelay);
 
 private:
     bool _canPlay = false;
@@ -69,7 +69,7 @@ public:
     BuyBoosterAction& Step;
 
 protected:
-    void PrepareUserAction(SolitaireEngine&) override { Step.IsTakenBack = true; }
+    void PrepareUserAction(SolitaireEngine&) override { Step.IsUndone = true; }
     void ExecuteLogic(SolitaireEngine& engine) override;
-    void Tell(SolitaireEngine&) override {}
+    void NotifyOfUndo(SolitaireEngine&) override {}
 };

@@ -9,7 +9,7 @@ public:
     explicit BoosterLogicController(SolitaireEngine& engine);
 
     bool HasFree(RewardType type) const { return _free.Contains(type); }
-    void GiveFree(RewardType type) { _free.push_back(type); }
+    void AddFreeBooster(RewardType type) { _free.push_back(type); }
     void OnPlay(RewardType type) { _free.Remove(type); }
     void OnUndo(RewardType type) { _free.push_back(type); }
 

@@ -10,7 +10,7 @@ void BroomDeckCardAction::Apply(SolitaireEngine& engine) {
     if (auto color = TargetCard.AsFilterable()->GetCardColor()) {
         CardFilter sameColor{.FilterType = CardFilterType::Color, .TargetColor = *color};
         for (auto* card : engine.TableController.GetTableCards())
-            if (card != &TargetCard && booster.CanTake(*card) && card->AsFilterable()->IsMatching(sameColor))
+            if (card != &TargetCard && booster.CanBeUsedOn(*card) && card->AsFilterable()->IsMatching(sameColor))
                 AllTargets.push_back(card);
     }
 
@@ -24,7 +24,7 @@ void BroomDeckCardAction::Apply(SolitaireEngine& engine) {
 void BroomDeckCardAction::AddFollowUps(SolitaireEngine& engine) {
     float delay = 0.6f;
     for (auto* card : AllTargets) {
-        TakeAway(engine, *card, PlaceCardTarget::Outside, delay);
+        AddRemovalMove(engine, *card, PlaceCardTarget::Outside, delay);
         delay += 0.1f;
     }
 }

@@ -9,7 +9,7 @@ public:
 
     List<Card*, 8> AllTargets;  // in the order in which they leave
 
-    float SecondsWith(const Card& card) const override { return AllTargets.Contains(const_cast<Card*>(&card)) ? 1 : 0; }
+    float SecondsCardStaysVisible(const Card& card) const override { return AllTargets.Contains(const_cast<Card*>(&card)) ? 1 : 0; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
 protected:

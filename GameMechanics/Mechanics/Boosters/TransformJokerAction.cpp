@@ -36,7 +36,7 @@ void TransformCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     engine.OnCardDeSpawned(joker, *this, step.NotifiedElements);
     engine.RemoveElementFromTable(joker);
 
-    card.TakeBackEffects(joker, step.OldEffects);
+    card.RestoreEffects(joker, step.OldEffects);
     card.Unmark();
     engine.ReturnElementToTable(card, step.BlockingIds);
     engine.OnCardSpawned(card, *this, step.NotifiedElements);

@@ -13,7 +13,7 @@ public:
     List<BaseCardEffect*, 2> OldEffects;
     List<TableElement*, 16> NotifiedElements;  // the elements that are notified of the replacement
 
-    float SecondsWith(const Card& card) const override { return &card == TransformCard ? 1.4f : 0; }
+    float SecondsCardStaysVisible(const Card& card) const override { return &card == TransformCard ? 1.4f : 0; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
 protected:

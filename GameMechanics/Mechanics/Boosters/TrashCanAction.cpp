@@ -10,10 +10,10 @@ void TrashCanAction::Apply(SolitaireEngine&) {
     TargetCard.IgnoreEffectUpdate = true;
 }
 
-void TrashCanAction::AddFollowUps(SolitaireEngine& engine) { TakeAway(engine, TargetCard, PlaceCardTarget::SpecificTarget, 0.3f); }
+void TrashCanAction::AddFollowUps(SolitaireEngine& engine) { AddRemovalMove(engine, TargetCard, PlaceCardTarget::SpecificTarget, 0.3f); }
 
-bool TrashCanAction::IsShowing(const TableElement& element) const {
-    return std::any_of(Executed.begin(), Executed.end(), [&](auto* step) { return step != this && step->IsShowing(element); });
+bool TrashCanAction::IsAnimating(const TableElement& element) const {
+    return std::any_of(Executed.begin(), Executed.end(), [&](auto* step) { return step != this && step->IsAnimating(element); });
 }
 
 BaseUndoAction* TrashCanAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<TrashCanUndoAction>(*this); }

@@ -7,8 +7,8 @@ class TrashCanAction final : public BoosterAction {
 public:
     explicit TrashCanAction(Card& targetCard) : BoosterAction(RewardType::TrashCan, targetCard) { DelayScroll = 2; }
 
-    bool IsShowing(const TableElement& element) const override;  // true for all elements that its follow-up moves show
-    float SecondsWith(const Card& card) const override { return IsApplied() && &card == &TargetCard ? 1 : 0; }
+    bool IsAnimating(const TableElement& element) const override;  // true for all elements that its follow-up moves show
+    float SecondsCardStaysVisible(const Card& card) const override { return IsApplied() && &card == &TargetCard ? 1 : 0; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
 protected:

@@ -13,14 +13,14 @@ BoxCardEffect::BoxCardEffect(CardEffectSettings& settings, Card& card)
 
 bool BoxCardEffect::IsActive() const { return BaseCardEffect::IsActive() && MyCard->InTable() && MyCard->IsOpen(); }
 
-void BoxCardEffect::OnInitialized() { _lid.Begin(MyCard->Controller.RandomnessProvider); }
+void BoxCardEffect::OnInitialized() { _lid.ChooseStartState(MyCard->Controller.RandomnessProvider); }
 
 bool BoxCardEffect::CanBeUsedByBooster(RewardType) const { return MyCard->IsOpen(); }
 bool BoxCardEffect::CanBeUsedByPowerUp(RewardType) const { return MyCard->IsOpen(); }
 
 void BoxCardEffect::OnUserAction(BaseUserAction& action) {
     if (IsActive())
-        _lid.Count(action);
+        _lid.CountMove(action);
 }
 
 void BoxCardEffect::OnBuyWildcard(BuyWildcardAction& action) {

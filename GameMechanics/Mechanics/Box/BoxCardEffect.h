@@ -20,7 +20,7 @@ public:
     bool CanBeUsedByBooster(RewardType) const override;
     bool CanBeUsedByPowerUp(RewardType) const override;
     void OnUserAction(BaseUserAction& action) override;
-    void OnUndoAction(BaseUndoAction& undo) override { _lid.TakeBack(undo); }
+    void OnUndoAction(BaseUndoAction& undo) override { _lid.Restore(undo); }
     void OnBuyWildcard(BuyWildcardAction& action) override;
 
     static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);

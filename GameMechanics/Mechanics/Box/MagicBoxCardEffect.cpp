@@ -20,12 +20,12 @@ void MagicBoxCardEffect::OnUserAction(BaseUserAction& action) {
     bool wasOpen = IsOpen();
     BoxCardEffect::OnUserAction(action);
     if (wasOpen && !IsOpen())
-        _deck.GiveNext(action, *MyCard->AsRanked());
+        _deck.AssignNextRank(action, *MyCard->AsRanked());
 }
 
 void MagicBoxCardEffect::OnUndoAction(BaseUndoAction& undo) {
     BoxCardEffect::OnUndoAction(undo);
-    _deck.TakeBack(undo, *MyCard->AsRanked());
+    _deck.Restore(undo, *MyCard->AsRanked());
 }
 
 std::string MagicBoxCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput& level,

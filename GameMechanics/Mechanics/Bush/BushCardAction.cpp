@@ -67,13 +67,13 @@ List<Card*, 16> BushCardAction::FindTargetCards(SolitaireEngine& engine) {
     return targets;
 }
 
-bool BushCardAction::IsShowing(const TableElement& element) const { return !IsTakenBack && &element == &Bush; }
+bool BushCardAction::IsAnimating(const TableElement& element) const { return !IsUndone && &element == &Bush; }
 
 BaseUndoAction* BushCardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<BushCardUndoAction>(*this); }
 
 void BushCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     for (size_t i = Step.AcquiredEffects.size(); i-- > 0;)
-        Step.AcquiredEffects[i].TakeBack();
+        Step.AcquiredEffects[i].Undo();
     if (Step.HasLeft())
         engine.ReturnElementToTable(Step.Bush, Step.BlockingCards);
     Step.Bush.RandomnessProvider = Step.RandomBefore;

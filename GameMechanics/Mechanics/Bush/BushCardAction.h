@@ -20,7 +20,7 @@ public:
 
     bool HasLeft() const { return _hasLeft; }
     bool HasUndo() const override { return PlayedCard || _hasLeft; }
-    bool IsShowing(const TableElement& element) const override;
+    bool IsAnimating(const TableElement& element) const override;
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
 protected:

@@ -7,7 +7,7 @@
 
 CARD_TYPE(CardCollector, CardCollector)
 
-static constexpr int MostCards = 100;
+static constexpr int MaxCards = 100;
 
 void CardCollector::OnInitialized() {
     if (Settings().isRandomColor)
@@ -58,8 +58,8 @@ std::string CardCollector::Validate(const LevelSettingsInput&, const CardSetting
         return "You need bigger spawn amount for Card Collector";
     if (collector.hitCount < 1)
         return "Hit Count must be bigger than 0!";
-    if (collector.spawnAmount > MostCards)
-        return Compose("A Card Collector can release at most ", MostCards, " cards!");
+    if (collector.spawnAmount > MaxCards)
+        return Compose("A Card Collector can release at most ", MaxCards, " cards!");
     if (!collector.isRandomColor && !collector.hitCondition)
         return "You need to define the hit condition of Card Collector!";
 

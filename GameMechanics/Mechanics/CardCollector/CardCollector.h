@@ -16,10 +16,10 @@ public:
     CardSettingsInfo ToCardSettingsInfo() const;  // settings of a card that it releases
     bool ShouldSpawnCards() const { return HitCount >= Settings().hitCount; }
     void OnHit(const BaseUserAction& action) {
-        _hits.Remember(action, HitCount);
+        _hits.SaveOldValue(action, HitCount);
         ++HitCount;
     }
-    void OnUndo(const BaseUndoAction& undo) { _hits.TakeBack(undo, HitCount); }
+    void OnUndo(const BaseUndoAction& undo) { _hits.Restore(undo, HitCount); }
 
     static std::string Validate(const LevelSettingsInput& level, const CardSettingsInfo& owner);
 

@@ -76,7 +76,7 @@ float CardCollectorAction::SecondsUntilGone() const {
 }
 
 void CardCollectorAction::OnViewEnded(SolitaireEngine& engine) {
-    if (!IsTakenBack)
+    if (!IsUndone)
         engine.TableController.ResumeViewUpdates(BlockingCards);
 }
 

@@ -30,7 +30,7 @@ public:
     bool CanPlay(SolitaireEngine& engine) const override;
     bool Success() const override { return _canPlay; }
     bool HasUndo() const override { return _canPlay; }
-    bool IsShowing(const TableElement& element) const override { return _canPlay && &element == &BaseCard; }
+    bool IsAnimating(const TableElement& element) const override { return _canPlay && &element == &BaseCard; }
     bool ImpactCardMastery() const override { return false; }
     bool ShouldAcquireStockMutex() const override { return Triggered || BaseCardAction::ShouldAcquireStockMutex(); }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
@@ -55,7 +55,7 @@ public:
     CardCollectorAction& Step;
 
     bool IsBlocking() const override { return true; }
-    bool IsShowing(const TableElement& element) const override { return &element == &Step.BaseCard; }
+    bool IsAnimating(const TableElement& element) const override { return &element == &Step.BaseCard; }
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;

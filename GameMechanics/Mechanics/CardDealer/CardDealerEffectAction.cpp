@@ -34,6 +34,6 @@ void CardDealerEffectAction::OnFinish() {
 BaseUndoAction* CardDealerEffectAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<CardDealerUndoAction>(*this); }
 
 void CardDealerUndoAction::ExecuteLogic(SolitaireEngine& engine) {
-    CardUtil::TakeBackCards(engine, *this, Step.CreatedCards);
+    CardUtil::RemoveSpawnedCards(engine, *this, Step.CreatedCards);
     Step.CardDealerEffect.Reactivate();
 }

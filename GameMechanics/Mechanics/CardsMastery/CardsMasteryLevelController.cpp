@@ -35,11 +35,11 @@ void CardsMasteryLevelController::OnUserAction(BaseUserAction& action) {
 
     BaseCard = &play->BaseCard;
     LastClaimedPoints = GetPoints(*BaseCard);
-    _totals.Remember(action, TotalClaimedPoints);
+    _totals.SaveOldValue(action, TotalClaimedPoints);
     TotalClaimedPoints += LastClaimedPoints;
 }
 
 void CardsMasteryLevelController::OnUndoAction(BaseUndoAction& undo) {
-    if (_totals.TakeBack(undo, TotalClaimedPoints))
+    if (_totals.Restore(undo, TotalClaimedPoints))
         LastClaimedPoints = 0;
 }

@@ -26,7 +26,7 @@ void CounterCardEffect::OnUserAction(BaseUserAction& action) {
     if (!_wasOpen || !IsActive() || !card || !card->RankInfo)
         return;
 
-    _before.Remember(action, card->RankInfo);
+    _undoLog.SaveOldValue(action, card->RankInfo);
     auto rank = card->RankInfo;
     for (int step = 0; step < MySettings.CounterValue; ++step)
         rank = MySettings.Increment ? SuitHelper::NextCard(rank) : SuitHelper::PrevCard(rank);
@@ -34,7 +34,7 @@ void CounterCardEffect::OnUserAction(BaseUserAction& action) {
 }
 
 void CounterCardEffect::OnUndoAction(BaseUndoAction& undo) {
-    if (auto rank = _before.TakeBack(undo))
+    if (auto rank = _undoLog.Restore(undo))
         MyCard->AsRanked()->SetRank(*rank);
 }
 

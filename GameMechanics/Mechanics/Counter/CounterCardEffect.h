@@ -22,5 +22,5 @@ public:
 
 private:
     bool _wasOpen = false;
-    UndoLog<CardRankInfo> _before;
+    UndoLog<CardRankInfo> _undoLog;
 };

@@ -36,14 +36,14 @@ void CuttingBoardAction::Step(SolitaireEngine&) {
     }
 
     CuttingBoard.UpdateTouches();
-    Restacking::CoverAnew(ShuffleInfos, [&](auto& above, auto& below) { return CuttingBoard.Touch(above.Place, below.Place); });
+    Restacking::RecalculateCovers(ShuffleInfos, [&](auto& above, auto& below) { return CuttingBoard.Touch(above.Place, below.Place); });
     _canBeSeen = std::any_of(ShuffleInfos.begin(), ShuffleInfos.end(), [](auto& info) { return !info.MyCard->IsOpen(); });
     CuttingBoard.Counter = CuttingBoard.SettingsInfo.ShuffleCounter;
 }
 
 void CuttingBoardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     constexpr float SecondsUntilNewOrderIsSeen = 1.8f;
-    AddActionsOfUncovered(engine, Restacking::FindFreed(ShuffleInfos), SecondsUntilNewOrderIsSeen);
+    AddActionsOfUncovered(engine, Restacking::FindUncoveredSelfActingCards(ShuffleInfos), SecondsUntilNewOrderIsSeen);
 }
 
 BaseUndoAction* CuttingBoardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<CuttingBoardUndoAction>(*this); }
@@ -61,4 +61,4 @@ void CuttingBoardUndoAction::ExecuteLogic(SolitaireEngine&) {
     }
 }
 
-bool CuttingBoardUndoAction::ExecuteUndoBeforeParent() const { return Restacking::ComesBackOver(Step.ShuffleInfos, Parent); }
+bool CuttingBoardUndoAction::ExecuteUndoBeforeParent() const { return Restacking::ReturnsCoveringCard(Step.ShuffleInfos, Parent); }

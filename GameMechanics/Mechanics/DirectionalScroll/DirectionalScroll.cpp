@@ -72,7 +72,7 @@ void DirectionalScroll::AddRider(TableElement& element) {
         return a.distance != b.distance ? a.distance < b.distance : a.card->Id < b.card->Id;
     };
     TargetCards.insert(std::upper_bound(TargetCards.begin(), TargetCards.end(), rider, isNearer), rider);
-    Watch<HiddenByElementEffect>(*card);
+    AddHidingEffect<HiddenByElementEffect>(*card);
 }
 
 void DirectionalScroll::AddCard(Card& card) {
@@ -81,7 +81,7 @@ void DirectionalScroll::AddCard(Card& card) {
         AddRider(card);
 }
 
-void DirectionalScroll::ForgetCard(Card& card) {
+void DirectionalScroll::RemoveCard(Card& card) {
     AllElements.Remove(&card);
     auto isThisCard = [&](const Rider& rider) { return rider.card == &card; };
     TargetCards.erase(std::remove_if(TargetCards.begin(), TargetCards.end(), isThisCard), TargetCards.end());

@@ -34,7 +34,7 @@ public:
 
 protected:
     void AddCard(Card& card) override;
-    void ForgetCard(Card& card) override;
+    void RemoveCard(Card& card) override;
 
 private:
     void AddRider(TableElement& element);

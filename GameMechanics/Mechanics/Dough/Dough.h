@@ -38,10 +38,10 @@ private:
 
     bool RectContainsElement(TableElement& element);
     void AddCard(Card& card);
-    std::optional<Vector3> FindHome(int32_t card) const;
+    std::optional<Vector3> FindOriginalPosition(int32_t card) const;
     void UpdateSiblingIndex();
 
-    Vector2 _way;
+    Vector2 _shrinkDirection;
     std::vector<Home> _originalCardPositions;
     int _doughIndex = 1;
 };

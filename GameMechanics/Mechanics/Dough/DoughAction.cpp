@@ -21,7 +21,7 @@ void DoughAction::Step(SolitaireEngine&) {
         card->InvalidateRotatedRect();
         card->SettingsInfo.BlockedBy.clear();
     }
-    Restacking::CoverAnew(
+    Restacking::RecalculateCovers(
         ShuffleInfos, [](auto& above, auto& below) { return above.MyCard->GetRotatedRect().Intersects(below.MyCard->GetRotatedRect()); });
 
     if (Parent && Parent->HasSpawningCards)
@@ -30,19 +30,19 @@ void DoughAction::Step(SolitaireEngine&) {
 
 void DoughAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     constexpr float SecondsUntilItHasShrunk = 0.8f;
-    AddActionsOfUncovered(engine, Restacking::FindFreed(ShuffleInfos), SecondsUntilItHasShrunk);
+    AddActionsOfUncovered(engine, Restacking::FindUncoveredSelfActingCards(ShuffleInfos), SecondsUntilItHasShrunk);
 }
 
 BaseUndoAction* DoughAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<DoughUndoCardAction>(*this); }
 
-bool DoughAction::IsShowing(const TableElement& element) const { return &element == &MyDough; }
+bool DoughAction::IsAnimating(const TableElement& element) const { return &element == &MyDough; }
 
 void DoughAction::OnViewEnded(SolitaireEngine&) {
     for (auto& info : ShuffleInfos)
         info.MyCard->IgnoreViewUpdates = false;
 }
 
-bool DoughUndoCardAction::ExecuteUndoBeforeParent() const { return Restacking::ComesBackOver(Step.ShuffleInfos, Parent); }
+bool DoughUndoCardAction::ExecuteUndoBeforeParent() const { return Restacking::ReturnsCoveringCard(Step.ShuffleInfos, Parent); }
 
 void DoughUndoCardAction::ExecuteLogic(SolitaireEngine&) {
     Step.MyDough.Counter = Step.CurrentCounter;

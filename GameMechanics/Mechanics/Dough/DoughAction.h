@@ -24,7 +24,7 @@ public:
     float CurrentRetreat = 0;
 
     bool ShouldAcquireUndoMutex() const override { return true; }
-    bool IsShowing(const TableElement& element) const override;
+    bool IsAnimating(const TableElement& element) const override;
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
     void OnViewEnded(SolitaireEngine& engine) override;
 
@@ -42,7 +42,7 @@ public:
     // True if the parent move had removed a card that lay on the cards of the dough. Before that card returns, they must be
     // at their old places again.
     bool ExecuteUndoBeforeParent() const override;
-    bool IsShowing(const TableElement& element) const override { return Step.IsShowing(element); }
+    bool IsAnimating(const TableElement& element) const override { return Step.IsAnimating(element); }
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;

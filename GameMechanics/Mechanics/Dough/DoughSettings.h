@@ -13,7 +13,7 @@ struct DoughSettings final : TableElementSettings {
     RECORD_OF_BASE(DoughSettings, TableElementSettings, Retreats, Orientation, RetreatSize)
 
     // Returns the direction in which the dough shrinks, including its rotation, as a unit vector.
-    Vector2 Way() const {
+    Vector2 ShrinkDirection() const {
         auto right = RotatedRect::DirectionOf(RotationInRadians());
         return Orientation == DoughOrientation::Horizontal ? right : Vector2{-right.y, right.x};
     }

@@ -35,7 +35,7 @@ FactoryElement::FactoryElement(SolitaireEngine& engine, FactoryElementSettings& 
       _module(RotatedRect::Around(settings.ModulePosition, {settings.ModuleSize.x, settings.ModuleSize.y},
                                   TableElementSettings::InRadians(settings.ModuleRotation))) {}
 
-std::string FactoryElement::Describe() const { return Compose(DirectionalScroll::Describe(), " served ", Served); }
+std::string FactoryElement::Describe() const { return Compose(DirectionalScroll::Describe(), " served ", ServedDistance); }
 
 bool FactoryElement::IsHiding(const Card& card) const { return DirectionalScroll::IsHiding(card) || IsBelowModule(card); }
 
@@ -47,20 +47,20 @@ bool FactoryElement::IsBelowModule(const Card& card) const {
     if (distanceToModule > maxDistance)
         return false;
 
-    for (auto& answer : _answers)
+    for (auto& answer : _cachedResults)
         if (answer.movedDistance == movedDistance && answer.card == card.Id)
             return answer.isBelowModule;
 
     auto currentRect =
         RotatedRect::Around(card.GetPosition() - CurrentDistance(), CardUtil::RegularCardSize, card.GetSettings().RotationInRadians());
     bool isBelowModule = currentRect.Intersects(_module);
-    _answers.push_back({movedDistance, card.Id, isBelowModule});
+    _cachedResults.push_back({movedDistance, card.Id, isBelowModule});
     return isBelowModule;
 }
 
 // Returns whether the card can get the factory's effect. Ice can't be removed from pair cards, and copters would fly off with it. A
 // MagicBox changes the rank of its card, which a scarf hides.
-bool FactoryElement::Suits(const Card& card) const {
+bool FactoryElement::CanGetProduct(const Card& card) const {
     auto type = card.CardType();
     switch (FactorySettings.ProductSettings.EffectType) {
     case CardEffectType::Freeze: return type != CardType::PairCard && type != CardType::PropellerCard && type != CardType::ZeppelinCard;
@@ -72,11 +72,11 @@ bool FactoryElement::Suits(const Card& card) const {
 // A card gets the factory's effect only once, even if the player has removed the effect from the card.
 bool FactoryElement::IsDue(const Rider& rider) const {
     auto& [card, distance] = rider;
-    bool wasServed = distance - Served < ModuleNormalDistance;
+    bool wasServed = distance - ServedDistance < ModuleNormalDistance;
     bool hasReachedModule = distance - CurrentNormalDistance() <= ModuleNormalDistance;
     if (wasServed || !hasReachedModule || !card->InTable())
         return false;
-    return !card->GetEffect(FactorySettings.ProductSettings.EffectType) && Suits(*card);
+    return !card->GetEffect(FactorySettings.ProductSettings.EffectType) && CanGetProduct(*card);
 }
 
 // Creates the effect for this card. Raises InitialCounter by 1 for a MagicBox, and for a Box if the card is still covered.

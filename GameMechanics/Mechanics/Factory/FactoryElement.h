@@ -13,7 +13,7 @@ public:
 
     FactoryElementSettings& FactorySettings;
     const float ModuleNormalDistance;  // distance of the machine from the end of the belt
-    float Served = 0;                  // how far the belt had moved when cards last got the effect
+    float ServedDistance = 0;                  // how far the belt had moved when cards last got the effect
 
     bool IsHiding(const Card& card) const override;
     // Returns whether the card has reached the machine since cards last got the effect, and can get it.
@@ -31,8 +31,8 @@ private:
     };
 
     bool IsBelowModule(const Card& card) const;
-    bool Suits(const Card& card) const;
+    bool CanGetProduct(const Card& card) const;
 
     RotatedRect _module;
-    mutable std::vector<Answer> _answers;  // cached results of IsBelowModule(), only for cards near the machine
+    mutable std::vector<Answer> _cachedResults;  // cached results of IsBelowModule(), only for cards near the machine
 };

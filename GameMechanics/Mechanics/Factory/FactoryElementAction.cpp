@@ -24,7 +24,7 @@ void FactoryElementAction::ExecuteLogic(SolitaireEngine& engine) {
     }
 
     float movedDistance = FactoryElement.CurrentNormalDistance();
-    if (movedDistance == FactoryElement.Served)
+    if (movedDistance == FactoryElement.ServedDistance)
         return;
 
     for (auto& rider : FactoryElement.TargetCards)
@@ -32,14 +32,14 @@ void FactoryElementAction::ExecuteLogic(SolitaireEngine& engine) {
             AcquiredTargets.push_back(AcquiredEffect(*rider.card, FactoryElement.CreateProduct(*rider.card)));
     for (auto& acquired : AcquiredTargets)
         acquired.NewEffect->OnInitialized();
-    _servedBefore = FactoryElement.Served;
-    FactoryElement.Served = movedDistance;
+    _servedDistanceBefore = FactoryElement.ServedDistance;
+    FactoryElement.ServedDistance = movedDistance;
 }
 
 BaseUndoAction* FactoryElementAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<FactoryElementUndoAction>(*this); }
 
 void FactoryElementUndoAction::ExecuteLogic(SolitaireEngine&) {
     for (size_t i = Step.AcquiredTargets.size(); i-- > 0;)
-        Step.AcquiredTargets[i].TakeBack();
-    Step.FactoryElement.Served = *Step._servedBefore;
+        Step.AcquiredTargets[i].Undo();
+    Step.FactoryElement.ServedDistance = *Step._servedDistanceBefore;
 }

@@ -12,7 +12,7 @@ public:
     ::FactoryElement& FactoryElement;
     List<AcquiredEffect> AcquiredTargets;
 
-    bool HasUndo() const override { return _servedBefore.has_value(); }
+    bool HasUndo() const override { return _servedDistanceBefore.has_value(); }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
     bool IsAwaitedByFactories() const override { return false; }
 
@@ -23,7 +23,7 @@ private:
     friend class FactoryElementUndoAction;
     bool IsLast() const;
 
-    std::optional<float> _servedBefore;  // empty if the belt hasn't moved
+    std::optional<float> _servedDistanceBefore;  // empty if the belt hasn't moved
 };
 
 class FactoryElementUndoAction final : public BaseUndoAction {

@@ -72,13 +72,13 @@ List<Card*, 16> GeneratorAction::FindTargetCards(SolitaireEngine& engine) const 
     return targets;
 }
 
-bool GeneratorAction::IsShowing(const TableElement& element) const { return _triggered && !IsTakenBack && &element == Generator.MyCard; }
+bool GeneratorAction::IsAnimating(const TableElement& element) const { return _triggered && !IsUndone && &element == Generator.MyCard; }
 
 BaseUndoAction* GeneratorAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<GeneratorUndoAction>(*this); }
 
 void GeneratorUndoAction::ExecuteLogic(SolitaireEngine&) {
     Step.Generator.OnUndo(*this);
     for (size_t i = Step.AcquiredEffects.size(); i-- > 0;)
-        Step.AcquiredEffects[i].TakeBack();
+        Step.AcquiredEffects[i].Undo();
     Step.Generator.Reactivate();
 }

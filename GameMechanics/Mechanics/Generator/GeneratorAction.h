@@ -16,7 +16,7 @@ public:
 
     bool HasThrown() const { return _triggered; }
     bool HasUndo() const override { return _updated; }
-    bool IsShowing(const TableElement& element) const override;
+    bool IsAnimating(const TableElement& element) const override;
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
 protected:

@@ -24,13 +24,13 @@ public:
     void AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
 
     void OnPlay(BaseUserAction& owner) {
-        _before.Remember(owner, Amount);
+        _undoLog.SaveOldValue(owner, Amount);
         --Amount;
     }
-    void OnUndo(BaseUndoAction& undo) { _before.TakeBack(undo, Amount); }
+    void OnUndo(BaseUndoAction& undo) { _undoLog.Restore(undo, Amount); }
 
     static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
 
 private:
-    UndoLog<int> _before;
+    UndoLog<int> _undoLog;
 };

@@ -88,11 +88,11 @@ void AddGoals(std::vector<const LevelGoalKind*>& goals, Condition condition) {
 }
 
 void AddGoalsForEffect(std::vector<const LevelGoalKind*>& goals, const CardEffectSettings& effect) {
-    AddGoals(goals, [&](auto& kind) { return kind.element == TableElementType() && kind.IsOf(effect); });
+    AddGoals(goals, [&](auto& kind) { return kind.element == TableElementType() && kind.MatchesEffect(effect); });
 }
 }  // namespace
 
-bool LevelGoalKind::IsOf(const CardEffectSettings& settings) const {
+bool LevelGoalKind::MatchesEffect(const CardEffectSettings& settings) const {
     if (effect != settings.EffectType)
         return false;
     bool isFruitMatching = fruit == JuiceIngredientType() || fruit == settings.JuiceIngredientType;
@@ -101,7 +101,7 @@ bool LevelGoalKind::IsOf(const CardEffectSettings& settings) const {
     return isFruitMatching && isProductMatching;
 }
 
-bool LevelGoalKind::IsBroughtBy(const TableElementSettings& settings) const {
+bool LevelGoalKind::MatchesElement(const TableElementSettings& settings) const {
     return element == settings.ElementType &&
            (fruit == JuiceIngredientType() || fruit == static_cast<const JuicerSettings&>(settings).IngredientType);
 }
@@ -113,7 +113,7 @@ int LevelGoalKind::Count(const SolitaireEngine& engine) const {
     int sum = 0;
     for (auto* card : engine.TableController.GetTableCards()) {
         auto* cardEffect = card->GetEffect(effect);
-        if (cardEffect && IsOf(cardEffect->MySettings))
+        if (cardEffect && MatchesEffect(cardEffect->MySettings))
             sum += cardEffect->GoalCount();
     }
     return sum;
@@ -139,7 +139,7 @@ std::vector<const LevelGoalKind*> LevelGoalKind::FindAllLevelGoals(const LevelSe
             AddGoalsForEffect(goals, static_cast<const FactoryElementSettings&>(*element).ProductSettings);
             break;
         case TableElementType::Bush: AddGoalsForEffect(goals, CardEffectSettings::CreateDefaultSettings(CardEffectType::Oyster)); break;
-        default: AddGoals(goals, [&](auto& kind) { return kind.IsBroughtBy(*element); });
+        default: AddGoals(goals, [&](auto& kind) { return kind.MatchesElement(*element); });
         }
     }
     return goals;

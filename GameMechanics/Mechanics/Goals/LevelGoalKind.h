@@ -23,8 +23,8 @@ struct LevelGoalKind {
     TableElementType element{};  // the element that collects this effect, if any
     JuiceIngredientType fruit{};
 
-    bool IsOf(const CardEffectSettings& settings) const;
-    bool IsBroughtBy(const TableElementSettings& settings) const;
+    bool MatchesEffect(const CardEffectSettings& settings) const;
+    bool MatchesElement(const TableElementSettings& settings) const;
     int Count(const SolitaireEngine& engine) const;
 
     static const LevelGoalKind& Of(LevelGoalsType type);

@@ -12,7 +12,7 @@ CARD_EFFECT(JuiceIngredient, JuiceIngredientCardEffect)
 
 void JuiceIngredientCardEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     if (DeliveryAction::IsTaking(owner, *MyCard))
-        MyCard->Controller.Make<JuiceIngredientEffectAction>(*this).FollowFrom(owner, actions);
+        MyCard->Controller.Make<JuiceIngredientEffectAction>(*this).AddAsFollowUp(owner, actions);
 }
 
 namespace {

@@ -27,21 +27,21 @@ void LuggageTrackSettings::MoveTo(const Place& place) {
     TableElementSettings::MoveTo(place);
 }
 
-Vector2 LuggageTrackSettings::FromEnd(const Vector3& place) const {
+Vector2 LuggageTrackSettings::ToTrackPosition(const Vector3& place) const {
     auto offset = place - RayCastPosition;
     auto direction = RotatedRect::DirectionOf(RotationInRadians());
     return {offset.x * direction.x + offset.y * direction.y + RayCastSize.x / 2, offset.y * direction.x - offset.x * direction.y};
 }
 
-float LuggageTrackSettings::ReachOf(const TableElementSettings& rider) const {
+float LuggageTrackSettings::HalfLengthOf(const TableElementSettings& rider) const {
     auto size = rider.GetSize();
     auto direction = RotatedRect::DirectionOf(rider.RotationInRadians() - RotationInRadians());
     return (std::abs(size.x * direction.x) + std::abs(size.y * direction.y)) / 2;
 }
 
-bool LuggageTrackSettings::StopsAtItsEnds(const TableElementSettings& rider) const {
-    float distanceFromMiddle = FromEnd(rider.position).x - FromEnd(position).x;
-    float halfLength = ReachOf(rider) - OverlapTolerance / 2;
+bool LuggageTrackSettings::StopsAtWindowEdge(const TableElementSettings& rider) const {
+    float distanceFromMiddle = ToTrackPosition(rider.position).x - ToTrackPosition(position).x;
+    float halfLength = HalfLengthOf(rider) - OverlapTolerance / 2;
     auto stopsAt = [&](float edge) { return std::abs(std::remainder(distanceFromMiddle - edge, Increment())) < halfLength; };
     return stopsAt(-Size.x / 2) || stopsAt(Size.x / 2);
 }
@@ -50,7 +50,7 @@ LuggageTrack::LuggageTrack(SolitaireEngine& engine, LuggageTrackSettings& settin
     : Carrier(engine, settings, CardEffectType::LuggageTrack),
       SettingsInfo(settings),
       _direction(RotatedRect::DirectionOf(settings.RotationInRadians())),
-      _window(settings.FromEnd(settings.position)) {}
+      _window(settings.ToTrackPosition(settings.position)) {}
 
 std::string LuggageTrack::Describe() const { return Compose("ran ", CurrentMovement()); }
 
@@ -65,9 +65,9 @@ float LuggageTrack::CurrentMovement() const {
 // ---- Places
 
 LuggageTrack::Place LuggageTrack::CalculatePlace(const TableElement& rider) const {
-    auto position = SettingsInfo.FromEnd(rider.GetSettings().position);
+    auto position = SettingsInfo.ToTrackPosition(rider.GetSettings().position);
     bool isInRow = std::abs(position.y - _window.y) <= SettingsInfo.Size.y / 2;
-    return {position.x, SettingsInfo.ReachOf(rider.GetSettings()), isInRow};
+    return {position.x, SettingsInfo.HalfLengthOf(rider.GetSettings()), isInRow};
 }
 
 const LuggageTrack::Place& LuggageTrack::StartPlaceOf(const TableElement& rider) const {
@@ -82,24 +82,24 @@ const LuggageTrack::Place& LuggageTrack::StartPlaceOf(const TableElement& rider)
 }
 
 // A rider disappears completely at the end before it comes back at the start.
-float LuggageTrack::PlaceNow(const Place& start) const {
+float LuggageTrack::CurrentPositionOf(const Place& start) const {
     float distance = start.centre - CurrentMovement();
     return distance < -start.halfLength ? distance + SettingsInfo.RayCastSize.x : distance;
 }
 
 Vector3 LuggageTrack::ShiftOf(const TableElement& rider) const {
     auto& start = StartPlaceOf(rider);
-    return _direction * (PlaceNow(start) - start.centre);
+    return _direction * (CurrentPositionOf(start) - start.centre);
 }
 
 bool LuggageTrack::IsInsideVisibleTrack(const TableElement& rider) const {
     auto& start = StartPlaceOf(rider);
-    return start.isInRow && std::abs(PlaceNow(start) - _window.x) <= SettingsInfo.Size.x / 2;
+    return start.isInRow && std::abs(CurrentPositionOf(start) - _window.x) <= SettingsInfo.Size.x / 2;
 }
 
 bool LuggageTrack::IsPartiallyVisible(const TableElement& rider) const {
     auto& start = StartPlaceOf(rider);
-    return std::abs(PlaceNow(start) - _window.x) <= SettingsInfo.Size.x / 2 + start.halfLength;
+    return std::abs(CurrentPositionOf(start) - _window.x) <= SettingsInfo.Size.x / 2 + start.halfLength;
 }
 
 // ---- During play
@@ -111,7 +111,7 @@ void LuggageTrack::OnInitialized() {
         AllElements.push_back(element);
         _places.push_back(CalculatePlace(*element));
         if (auto* card = element->AsCard())
-            Watch<LuggageTrackCardEffect>(*card);
+            AddHidingEffect<LuggageTrackCardEffect>(*card);
     }
 }
 

@@ -29,7 +29,7 @@ public:
 
 protected:
     void AddCard(Card& card) override;
-    void ForgetCard(Card& card) override { AllElements.Remove(&card); }
+    void RemoveCard(Card& card) override { AllElements.Remove(&card); }
 
 private:
     // Where a rider was at the start: the distance of its centre from the end of the track, and half of its length along the track.
@@ -39,10 +39,10 @@ private:
     };
     Place CalculatePlace(const TableElement& rider) const;
     const Place& StartPlaceOf(const TableElement& rider) const;
-    float PlaceNow(const Place& start) const;
+    float CurrentPositionOf(const Place& start) const;
 
     Vector2 _direction;  // from the end of the track to its start
-    Vector2 _window;     // centre of the window, in the coordinates of FromEnd()
+    Vector2 _window;     // centre of the window, in the coordinates of ToTrackPosition()
     std::vector<Place> _places;  // of the riders at the start, in the order of AllElements
     int _steps = 0;
 };

@@ -23,7 +23,8 @@ struct LuggageTrackSettings final : TableElementSettings {
     }
 
     float Increment() const { return RayCastSize.x / static_cast<float>(MovementParts); }  // the length of a step
-    Vector2 FromEnd(const Vector3& place) const;  // x along the track from its end, y above its centre line
-    float ReachOf(const TableElementSettings& rider) const;  // half the rider's length along the track
-    bool StopsAtItsEnds(const TableElementSettings& rider) const;  // true if the rider would stop half inside the window and half outside
+    Vector2 ToTrackPosition(const Vector3& place) const;  // x along the track from its end, y above its centre line
+    float HalfLengthOf(const TableElementSettings& rider) const;  // half the rider's length along the track
+    bool StopsAtWindowEdge(
+        const TableElementSettings& rider) const;  // true if the rider would stop half inside the window and half outside
 };

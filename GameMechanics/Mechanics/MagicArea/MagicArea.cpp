@@ -25,7 +25,7 @@ MagicArea::MagicArea(SolitaireEngine& engine, MagicAreaSettings& settings)
 
 std::string MagicArea::Describe() const { return Compose(AreaTableElement::Describe(), " index ", CurrentIndex); }
 
-bool MagicArea::Takes(Card& card) const { return card.AsRanked(); }
+bool MagicArea::Accepts(Card& card) const { return card.AsRanked(); }
 
 // The ranks are the same in every game of the level, but each mat of a level has different ones.
 void MagicArea::OnInitialized() {
@@ -47,7 +47,7 @@ CardRankInfo MagicArea::NextRank() {
     return _myRanks[static_cast<size_t>(CurrentIndex)];
 }
 
-void MagicArea::GiveNewRank(CardWithRank& card) {
+void MagicArea::AssignNewRank(CardWithRank& card) {
     card.SetRank(NextRank());
     if (card.CardType() != CardType::Domino)
         return;

@@ -14,16 +14,16 @@ public:
     MagicAreaSettings& SettingsInfo;
     int CurrentIndex = 0;  // index of the last rank that was used
 
-    void GiveNewRank(CardWithRank& card);
+    void AssignNewRank(CardWithRank& card);
 
     std::string Describe() const override;
     void OnInitialized() override;
-    void OnCardDeSpawned(Card& card, BaseUserAction& owner) override { FreePlace(card, owner); }
-    void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner) override { FreePlace(card, owner); }
+    void OnCardDeSpawned(Card& card, BaseUserAction& owner) override { ReleasePlace(card, owner); }
+    void OnCardForcedRemovedFromTable(Card& card, BaseUserAction& owner) override { ReleasePlace(card, owner); }
 
 protected:
     StepAction& CreateAction() override;
-    bool Takes(Card& card) const override;
+    bool Accepts(Card& card) const override;
 
 private:
     CardRankInfo NextRank();

@@ -15,7 +15,7 @@ void MagicAreaAction::Step(SolitaireEngine&) {
             continue;
         auto& cardWithRank = *card->AsRanked();
         PreviousRanks.push_back({&cardWithRank, cardWithRank.GetFullCardRankInfo()});
-        MagicArea.GiveNewRank(cardWithRank);
+        MagicArea.AssignNewRank(cardWithRank);
     }
     MagicArea.Counter = MagicArea.SettingsInfo.counter;
 }

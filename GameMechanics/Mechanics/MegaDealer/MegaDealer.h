@@ -7,7 +7,7 @@
 
 // A box that deals new cards onto the table, and waits one move longer each time. The box stays in the table as long as
 // any card has to be played.
-class MegaDealer final : public CountingElement, public IBringsCards {
+class MegaDealer final : public CountingElement, public IAddsCards {
 public:
     MegaDealer(SolitaireEngine& engine, MegaDealerSettings& settings);
 

@@ -27,7 +27,7 @@ void MegaDealerAction::Step(SolitaireEngine& engine) {
     MegaDealer.Counter = MegaDealer.CounterCap;
 }
 
-bool MegaDealerAction::IsShowing(const TableElement& element) const { return HasUndo() && &element == &MegaDealer; }
+bool MegaDealerAction::IsAnimating(const TableElement& element) const { return HasUndo() && &element == &MegaDealer; }
 
 void MegaDealerAction::OnFinish() {
     for (auto& created : CreatedCards)
@@ -39,7 +39,7 @@ BaseUndoAction* MegaDealerAction::GetUndoAction(SolitaireEngine& engine) { retur
 void MegaDealerUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     --Step.MegaDealer.CounterCap;
     Step.MegaDealer.RandomnessProvider.OverrideSeed(Step.SeedBefore);
-    CardUtil::TakeBackCards(engine, *this, Step.CreatedCards);
+    CardUtil::RemoveSpawnedCards(engine, *this, Step.CreatedCards);
 
     for (auto& created : Step.CreatedCards)
         if (created.Card->CardType() == CardType::Regular)

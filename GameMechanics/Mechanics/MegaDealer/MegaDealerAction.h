@@ -15,7 +15,7 @@ public:
     int64_t SeedBefore = 0;
 
     // The view of this move shows the cards coming out first, and only then the new count of the box.
-    bool IsShowing(const TableElement& element) const override;
+    bool IsAnimating(const TableElement& element) const override;
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
 protected:

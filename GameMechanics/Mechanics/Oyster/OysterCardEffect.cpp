@@ -40,7 +40,7 @@ void OysterCardEffect::OnUserAction(BaseUserAction& action) {
     if (isRemovingThisIvy || IsPacked() || !IsActive())
         return;
 
-    _before.Remember(action, {LayerCount, _cycleCounter});
+    _undoLog.SaveOldValue(action, {LayerCount, _cycleCounter});
     --_cycleCounter;
     if (_cycleCounter <= 0) {
         LayerCount = 1;
@@ -49,7 +49,7 @@ void OysterCardEffect::OnUserAction(BaseUserAction& action) {
 }
 
 void OysterCardEffect::OnUndoAction(BaseUndoAction& undo) {
-    if (auto oldState = _before.TakeBack(undo)) {
+    if (auto oldState = _undoLog.Restore(undo)) {
         LayerCount = oldState->layers;
         _cycleCounter = oldState->cycle;
     }

@@ -33,5 +33,5 @@ private:
         int layers, cycle;
     };
     int _cycleCounter;
-    UndoLog<State> _before;
+    UndoLog<State> _undoLog;
 };

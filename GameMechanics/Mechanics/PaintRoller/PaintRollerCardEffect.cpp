@@ -17,12 +17,12 @@ bool PaintRollerCardEffect::IsApplicableOnCard(Card& card) const { return card.A
 void PaintRollerCardEffect::OnUserAction(BaseUserAction& action) {
     auto* card = MyCard->AsRanked();
     if (card && IsActive())
-        _deck.GiveNext(action, *card);
+        _deck.AssignNextRank(action, *card);
 }
 
 void PaintRollerCardEffect::OnUndoAction(BaseUndoAction& undo) {
     if (auto* card = MyCard->AsRanked())
-        _deck.TakeBack(undo, *card);
+        _deck.Restore(undo, *card);
 }
 
 std::string PaintRollerCardEffect::Validate(const CardEffectSettings&, const LevelSettingsInput&, const CardSettingsInfo& owner) {

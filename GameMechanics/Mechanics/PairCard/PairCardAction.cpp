@@ -91,7 +91,7 @@ void UndoPairCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (auto* cactus = Step.NewCactusCard) {
         engine.RemoveElementFromTable(*cactus);
         engine.OnCardDeSpawned(*cactus, *this, Step.NotifiedElements);
-        Step.TargetCard->TakeBackEffects(*cactus, Step.OldEffects);
+        Step.TargetCard->RestoreEffects(*cactus, Step.OldEffects);
     }
     engine.ReturnElementToTable(Step.BaseCard, Step.BaseCardBlocked);
     engine.ReturnElementToTable(*Step.TargetCard, Step.TargetCardBlocked);

@@ -41,13 +41,13 @@ void PaperMergeAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         BaseCardAction::FindAutoCompletedActions(engine);
 }
 
-bool PaperMergeAction::IsShowing(const TableElement& element) const { return TargetCard && !IsTakenBack && &element == &BaseCard; }
+bool PaperMergeAction::IsAnimating(const TableElement& element) const { return TargetCard && !IsUndone && &element == &BaseCard; }
 
 BaseUndoAction* PaperMergeAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<PaperMergeUndoAction>(*this); }
 
 void PaperMergeUndoAction::ExecuteLogic(SolitaireEngine&) {
     if (Step.Crate)
-        Step.Crate->TakeBack();
+        Step.Crate->Undo();
     for (auto* card : {&Step.BaseCard, Step.TargetCard})
         card->GetEffect(CardEffectType::PaperMerge)->Reactivate();
 }

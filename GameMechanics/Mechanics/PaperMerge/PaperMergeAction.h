@@ -18,7 +18,7 @@ public:
     bool Success() const override { return TargetCard; }
     bool HasUndo() const override { return TargetCard; }
     bool ImpactCardMastery() const override { return false; }
-    bool IsShowing(const TableElement& element) const override;
+    bool IsAnimating(const TableElement& element) const override;
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
 protected:

@@ -12,10 +12,10 @@
 
 CARD_EFFECT(PaperMerge, PaperMergeCardEffect)
 
-bool PaperMergeCardEffect::IsThere() const { return !IsDeactivated && MyCard->InTable(); }
+bool PaperMergeCardEffect::IsPresent() const { return !IsDeactivated && MyCard->InTable(); }
 
 // Also counts a half on a covered card, which will be open later.
-bool PaperMergeCardEffect::HasOther() const {
+bool PaperMergeCardEffect::HasOtherHalf() const {
     for (auto* element : MyCard->Controller.TableController.AllTableElements()) {
         if (element == MyCard || !element->IsInPlay())
             continue;

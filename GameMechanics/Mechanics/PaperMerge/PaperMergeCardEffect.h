@@ -8,16 +8,16 @@ class PaperMergeCardEffect final : public BaseCardEffect {
 public:
     using BaseCardEffect::BaseCardEffect;
 
-    bool IsActive() const override { return IsThere() && BaseCardEffect::IsActive() && HasOther(); }
+    bool IsActive() const override { return IsPresent() && BaseCardEffect::IsActive() && HasOtherHalf(); }
     bool OverrideBaseAction() const override { return IsActive(); }
     BaseUserAction* CreateOverrideBaseAction() override;
     std::string Describe() const override { return {}; }
     // False after the merge, too: copters don't take a card in such a box.
-    bool CanBeDeactivatedByPropeller() const override { return IsThere() && !HasOther(); }
+    bool CanBeDeactivatedByPropeller() const override { return IsPresent() && !HasOtherHalf(); }
 
     static std::string Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner);
 
 private:
-    bool IsThere() const;
-    bool HasOther() const;
+    bool IsPresent() const;
+    bool HasOtherHalf() const;
 };

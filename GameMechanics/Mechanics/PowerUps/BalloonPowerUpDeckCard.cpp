@@ -7,7 +7,9 @@
 CARD_TYPE(BalloonPowerUp, BalloonPowerUpDeckCard)
 CARD_TYPE(ZeppelinPowerUp, ZeppelinPowerUpDeckCard)
 
-PowerUpDeckCardAction& BalloonPowerUpDeckCard::TakeCard(Card& tapped) { return Controller.Make<BalloonPowerUpAction>(*this, tapped); }
+PowerUpDeckCardAction& BalloonPowerUpDeckCard::CreateActionFor(Card& tapped) {
+    return Controller.Make<BalloonPowerUpAction>(*this, tapped);
+}
 
 void BalloonPowerUpAction::AddFollowUps(SolitaireEngine& engine) {
     auto& copter = engine.Make<PropellerAction>(

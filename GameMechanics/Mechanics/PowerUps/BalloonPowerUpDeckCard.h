@@ -12,7 +12,7 @@ public:
     RewardType GetMyMappingBaseRewardType() const override { return RewardType::BalloonPowerUp; }
 
 protected:
-    PowerUpDeckCardAction& TakeCard(Card& tapped) override;
+    PowerUpDeckCardAction& CreateActionFor(Card& tapped) override;
 };
 
 // A power-up whose copter removes the tapped card and brings a wildcard to the waste pile instead.
@@ -30,7 +30,7 @@ public:
         : PowerUpDeckCardAction(deckCard, targetCard),
           _isSuperCopter(deckCard.IsSuperCopter()) {}
 
-    float SecondsWith(const Card& card) const override { return &card == &BaseCard ? 1 : 0; }
+    float SecondsCardStaysVisible(const Card& card) const override { return &card == &BaseCard ? 1 : 0; }
 
 protected:
     void AddFollowUps(SolitaireEngine& engine) override;

@@ -5,7 +5,7 @@
 
 CARD_TYPE(MagnetPowerUp, MagnetPowerUpCard)
 
-PowerUpDeckCardAction& MagnetPowerUpCard::TakeCard(Card& tapped) { return Controller.Make<MagnetCardAction>(*this, tapped); }
+PowerUpDeckCardAction& MagnetPowerUpCard::CreateActionFor(Card& tapped) { return Controller.Make<MagnetCardAction>(*this, tapped); }
 
 void MagnetCardAction::AddFollowUps(SolitaireEngine& engine) {
     BaseCard.IgnoreEffectUpdate = true;  // makes all effects on the card inactive

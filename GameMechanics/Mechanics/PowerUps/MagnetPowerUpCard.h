@@ -11,7 +11,7 @@ public:
     RewardType GetMyMappingBaseRewardType() const override { return RewardType::MagnetPowerUp; }
 
 protected:
-    PowerUpDeckCardAction& TakeCard(Card& tapped) override;
+    PowerUpDeckCardAction& CreateActionFor(Card& tapped) override;
 };
 
 class MagnetCardAction final : public PowerUpDeckCardAction {

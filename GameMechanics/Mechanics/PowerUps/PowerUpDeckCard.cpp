@@ -16,16 +16,16 @@ std::optional<::CardType> PowerUpDeckCard::TypeOf(RewardType powerUp) {
     }
 }
 
-bool PowerUpDeckCard::CanTake(const Card& card) const {
+bool PowerUpDeckCard::CanBeUsedOn(const Card& card) const {
     return card.IsInPlay() && card.IsOpen() && card.CanBeUsedByPowerUp(GetMyMappingBaseRewardType());
 }
 
 bool PowerUpDeckCard::IsPlayable() const {
     auto cards = Controller.TableController.GetTableCards();
-    return std::any_of(cards.begin(), cards.end(), [&](auto* card) { return CanTake(*card); });
+    return std::any_of(cards.begin(), cards.end(), [&](auto* card) { return CanBeUsedOn(*card); });
 }
 
-BaseUserAction* PowerUpDeckCard::CreateActionOn(Card& tapped) { return IsPlayable() ? &TakeCard(tapped) : nullptr; }
+BaseUserAction* PowerUpDeckCard::CreateActionOn(Card& tapped) { return IsPlayable() ? &CreateActionFor(tapped) : nullptr; }
 
 bool PowerUpDeckCard::IsImpactingStreakOnPlay() const { return Controller.LevelConfig().LevelStreakSettings.PowerUpsImpactStreaksOnPlay; }
 bool PowerUpDeckCard::ShouldResetStreakOnStock() const { return Controller.LevelConfig().LevelStreakSettings.PowerUpsImpactStreaksOnStock; }

@@ -18,7 +18,7 @@ public:
     virtual RewardType GetMyMappingBaseRewardType() const = 0;
 
     // Returns whether the power-up can take this card. The move and IsPlayable() both use this function, so that they always agree.
-    bool CanTake(const Card& card) const;
+    bool CanBeUsedOn(const Card& card) const;
     bool IsPlayable() const;  // true if there is a card that it can take
     // Returns null if the power-up can't take any card of the table. Then the tapped card is played as usual.
     BaseUserAction* CreateActionOn(Card& tapped) final;
@@ -26,6 +26,6 @@ public:
     bool ShouldResetStreakOnStock() const;
 
 protected:
-    virtual PowerUpDeckCardAction& TakeCard(Card& tapped) = 0;
+    virtual PowerUpDeckCardAction& CreateActionFor(Card& tapped) = 0;
     std::string DescribeKind() const override { return {}; }
 };

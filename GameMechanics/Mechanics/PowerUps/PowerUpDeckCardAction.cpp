@@ -28,7 +28,7 @@ void PowerUpDeckCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
 
 BaseUndoAction* PowerUpDeckCardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<PowerUpDeckCardUndo>(*this); }
 
-void PowerUpDeckCardAction::GiveBack(SolitaireEngine& engine) {
+void PowerUpDeckCardAction::Undo(SolitaireEngine& engine) {
     engine.WastePileController.AddCardToWaste(DeckCard);
     BaseCard.Unmark();
     BaseCard.IgnoreEffectUpdate = false;

@@ -12,14 +12,14 @@ public:
 
     PowerUpDeckCard& DeckCard;
 
-    bool CanPlay(SolitaireEngine&) const override { return DeckCard.CanTake(BaseCard); }
+    bool CanPlay(SolitaireEngine&) const override { return DeckCard.CanBeUsedOn(BaseCard); }
     bool Success() const override { return _canPlay; }
     bool HasUndo() const override { return _canPlay; }
     bool ShouldAcquireUndoMutex() const override { return true; }
     bool ImpactCardMastery() const override { return false; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
-    void GiveBack(SolitaireEngine& engine);
+    void Undo(SolitaireEngine& engine);
     void LogCurrency(SolitaireEngine& engine, int32_t amount) const;
 
 protected:
@@ -42,6 +42,6 @@ public:
     bool IsBlocking() const override { return true; }
 
 protected:
-    void ExecuteLogic(SolitaireEngine& engine) override { Step.GiveBack(engine); }
+    void ExecuteLogic(SolitaireEngine& engine) override { Step.Undo(engine); }
     void OnExecutedLogic(SolitaireEngine& engine) override { Step.LogCurrency(engine, -1); }
 };

@@ -16,7 +16,7 @@ public:
     bool Success() const override { return _hasStarted; }
     bool HasUndo() const override { return _hasStarted && !_isReleased; }
     bool ShouldAcquireUndoMutex() const override { return true; }
-    bool IsShowing(const TableElement& element) const override { return _hasStarted && !IsTakenBack && &element == &BaseCard; }
+    bool IsAnimating(const TableElement& element) const override { return _hasStarted && !IsUndone && &element == &BaseCard; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
 
 protected:

@@ -30,7 +30,7 @@ CarpetCondition* RedCarpet::Current() const {
 }
 
 // Ignores cards that lay on the carpet itself.
-bool RedCarpet::Takes(const PlayRegularCardAction& play) const {
+bool RedCarpet::Accepts(const PlayRegularCardAction& play) const {
     auto* condition = Current();
     bool layOnCarpet = play.BlockingCards.Contains(Id);
     if (!condition || !play.Success() || layOnCarpet)
@@ -41,6 +41,6 @@ bool RedCarpet::Takes(const PlayRegularCardAction& play) const {
 
 void RedCarpet::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     auto* play = dynamic_cast<PlayRegularCardAction*>(&owner);
-    if (play && IsOpen() && Takes(*play))
+    if (play && IsOpen() && Accepts(*play))
         actions.push_back(&Controller.Make<RedCarpetAction>(*this, *play));
 }

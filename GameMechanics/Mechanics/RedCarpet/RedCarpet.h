@@ -14,7 +14,7 @@ public:
     RedCarpetSettings& SettingsInfo;
 
     CarpetCondition* Current() const;  // the next condition to meet; null if there is none
-    bool Takes(const PlayRegularCardAction& play) const;
+    bool Accepts(const PlayRegularCardAction& play) const;
 
     std::string Describe() const override;
     void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;

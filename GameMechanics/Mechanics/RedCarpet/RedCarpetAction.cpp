@@ -3,7 +3,7 @@
 #include "GameMechanics/SolitaireEngine.h"
 
 void RedCarpetAction::ExecuteLogic(SolitaireEngine& engine) {
-    if (!_redCarpet.Takes(_play))
+    if (!_redCarpet.Accepts(_play))
         return;
     AppliedCondition = _redCarpet.Current();
     AppliedCondition->Active = false;

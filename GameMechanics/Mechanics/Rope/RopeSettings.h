@@ -17,7 +17,7 @@ struct RopeSettings final : TableElementSettings {
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<RopeSettings>(*this); }
     std::string Validate(const LevelSettingsInput& level) const override;
-    void ForEachNamedId(FunctionRef<void(int32_t& id)> visit) override {
+    void ForEachReferencedId(FunctionRef<void(int32_t& id)> visit) override {
         for (auto& point : Points)
             visit(point.Id);
     }

@@ -11,7 +11,7 @@
 LEVEL_EFFECT(ScrollLevelEffect)
 
 namespace {
-bool HoldsTable(const TableElement& element) {
+bool StopsScrolling(const TableElement& element) {
     auto type = element.Type();
     return type == TableElementType::Card || type == TableElementType::CuttingBoard || type == TableElementType::Slider;
 }
@@ -22,7 +22,7 @@ ScrollLevelEffect::ScrollLevelEffect(SolitaireEngine& engine, const LevelEffectS
     : BaseLevelEffect(engine, settings),
       _hidden(CardEffectSettings::CreateDefaultSettings(CardEffectType::ScrollHiddenEffect)) {}
 
-float ScrollLevelEffect::HighestCard() const {
+float ScrollLevelEffect::HighestCardTop() const {
     float highest = std::numeric_limits<float>::lowest();
     for (auto* element : Engine.TableController.AllTableElements())
         if (element->AsCard() && element->IsInPlay())
@@ -33,14 +33,14 @@ float ScrollLevelEffect::HighestCard() const {
 float ScrollLevelEffect::YOffset() {
     if (HasHiddenCards())
         return -Scrolled();
-    _realMaxOffset = std::max(_realMaxOffset.value_or(Scrolled()), HighestCard() - WindowTop);
+    _realMaxOffset = std::max(_realMaxOffset.value_or(Scrolled()), HighestCardTop() - WindowTop);
     return -std::min(Scrolled(), *_realMaxOffset);
 }
 
 std::string ScrollLevelEffect::Describe() const { return Compose("scrolled ", Scrolled()); }
 
 void ScrollLevelEffect::OnTableInitialized() {
-    _startOffset = FindLowest().value_or(0);
+    _startOffset = FindLowestPosition().value_or(0);
     _yOffset = _startOffset;
     IncludeNewCards();
 }
@@ -53,13 +53,13 @@ void ScrollLevelEffect::AddAutoCompleteActions(BaseUserAction& owner, List<BaseU
 
 size_t ScrollLevelEffect::IncludeNewCards() {
     auto& elements = Engine.TableController.AllTableElements();
-    size_t knownBefore = _known;
-    for (; _known < elements.size(); ++_known) {
-        auto* card = elements[_known]->AsCard();
+    size_t knownBefore = _knownCount;
+    for (; _knownCount < elements.size(); ++_knownCount) {
+        auto* card = elements[_knownCount]->AsCard();
         if (card && !card->GetEffect(_hidden.EffectType))
             card->AddEffect(&Engine.Make<ScrollHiddenEffect>(_hidden, *card));
     }
-    bool hasNewElements = _known > knownBefore;
+    bool hasNewElements = _knownCount > knownBefore;
     if (hasNewElements)
         UpdateHiddenEffects();
     return knownBefore;
@@ -67,21 +67,21 @@ size_t ScrollLevelEffect::IncludeNewCards() {
 
 void ScrollLevelEffect::ForgetCardsSince(size_t count) {
     auto& elements = Engine.TableController.AllTableElements();
-    for (; _known > count; --_known)
-        if (auto* card = elements[_known - 1]->AsCard())
+    for (; _knownCount > count; --_knownCount)
+        if (auto* card = elements[_knownCount - 1]->AsCard())
             card->RemoveEffect(_hidden.EffectType);
 }
 
-std::optional<float> ScrollLevelEffect::FindLowest() const {
+std::optional<float> ScrollLevelEffect::FindLowestPosition() const {
     std::optional<float> lowest;
     for (auto* element : Engine.TableController.AllTableElements())
-        if (element->IsInPlay() && HoldsTable(*element))
+        if (element->IsInPlay() && StopsScrolling(*element))
             lowest = std::min(lowest.value_or(std::numeric_limits<float>::max()), element->GetScrollLevelYPosition());
     return lowest;
 }
 
 void ScrollLevelEffect::CalculateOffset() {
-    auto lowest = FindLowest();
+    auto lowest = FindLowestPosition();
     // Leave an empty table where it is, so that cards that an undo brings back are hidden or visible as before.
     if (!lowest)
         return;

@@ -12,7 +12,7 @@ public:
     ScrollLevelEffect(SolitaireEngine& engine, const LevelEffectSettings& settings);
 
     float Scrolled() const { return _yOffset - _startOffset; }
-    bool HasHiddenCards() const { return HighestCard() > WindowTop + Scrolled(); }
+    bool HasHiddenCards() const { return HighestCardTop() > WindowTop + Scrolled(); }
     // Returns the y position at which the screen should show the table, in units of the level file. The table doesn't scroll further
     // than necessary to see all cards. The first call that finds no hidden cards stores that limit, and later calls can only raise it.
     float YOffset();
@@ -29,12 +29,12 @@ public:
     void ForgetCardsSince(size_t count);
 
 private:
-    std::optional<float> FindLowest() const;  // y position of the lowest element that stops the table
-    float HighestCard() const;                // y position of its upper edge
+    std::optional<float> FindLowestPosition() const;  // y position of the lowest element that stops the table
+    float HighestCardTop() const;                // y position of its upper edge
     void UpdateHiddenEffects();
 
     CardEffectSettings _hidden;
-    size_t _known = 0;                     // number of elements that were already included
+    size_t _knownCount = 0;                     // number of elements that were already included
     float _startOffset = 0, _yOffset = 0;  // y position of the lowest element, at the start and now
     std::optional<float> _realMaxOffset;
 };

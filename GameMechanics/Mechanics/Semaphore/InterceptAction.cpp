@@ -12,7 +12,7 @@ void InterceptAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!TargetCondition)
         return;
     _play.Intercept = this;
-    Semaphore.Meet(*TargetCondition);
+    Semaphore.CompleteCondition(*TargetCondition);
     if (!Semaphore.Conditions.empty())
         return;
 
@@ -36,6 +36,6 @@ BaseUndoAction* InterceptAction::GetUndoAction(SolitaireEngine& engine) { return
 void InterceptUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     for (auto& removed : Step.RemovedElements)
         engine.ReturnElementToTable(*removed.Element, removed.BlockedBy);
-    Step.Semaphore.TakeBack(*Step.TargetCondition);
+    Step.Semaphore.ReopenCondition(*Step.TargetCondition);
     Step.Semaphore.Cloud().UpdateBlockedElementsEffects();
 }

@@ -50,14 +50,14 @@ InterceptCondition* SemaphoreElement::FindMatchingCondition(Card& card) const {
     return nullptr;
 }
 
-void SemaphoreElement::Meet(InterceptCondition& condition) {
+void SemaphoreElement::CompleteCondition(InterceptCondition& condition) {
     condition.Active = false;
     Conditions.Remove(&condition);
 }
 
 // Adds the condition at the end of the list. For a solver it must return to its old place, or the moves that the solver finds couldn't
 // be repeated in a new game.
-void SemaphoreElement::TakeBack(InterceptCondition& condition) {
+void SemaphoreElement::ReopenCondition(InterceptCondition& condition) {
     condition.Active = true;
     Conditions.push_back(&condition);
     if (Controller.OnlyLogic)

@@ -15,8 +15,8 @@ public:
     List<InterceptCondition*> Conditions;  // those that aren't met yet, in the order in which cards are compared with them
 
     InterceptCondition* FindMatchingCondition(Card& card) const;
-    void Meet(InterceptCondition& condition);
-    void TakeBack(InterceptCondition& condition);
+    void CompleteCondition(InterceptCondition& condition);
+    void ReopenCondition(InterceptCondition& condition);
     SemaphoreCloudElement& Cloud() const;
 
     std::string Describe() const override;

@@ -21,5 +21,5 @@ struct SemaphoreElementSettings final : TableElementSettings {
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<SemaphoreElementSettings>(*this); }
     std::string Validate(const LevelSettingsInput& level) const override;
-    void ForEachNamedId(FunctionRef<void(int32_t& id)> visit) override { visit(CloudsId); }
+    void ForEachReferencedId(FunctionRef<void(int32_t& id)> visit) override { visit(CloudsId); }
 };

@@ -63,7 +63,7 @@ void SliderBox::AddCard(Card& card) {
     if (!belongsToBox)
         return;
     TargetCards.push_back(&card);
-    Watch<HiddenByElementEffect>(card);
+    AddHidingEffect<HiddenByElementEffect>(card);
 }
 
 void SliderBox::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {

@@ -23,7 +23,7 @@ public:
 
 protected:
     void AddCard(Card& card) override;
-    void ForgetCard(Card& card) override { TargetCards.Remove(&card); }
+    void RemoveCard(Card& card) override { TargetCards.Remove(&card); }
     bool ReportInTable() const override;
 
 private:

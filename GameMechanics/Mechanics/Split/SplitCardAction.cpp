@@ -21,7 +21,7 @@ void SplitCardAction::ExecuteLogic(SolitaireEngine& engine) {
         half.position += offset;
         return half;
     };
-    auto offset = SplitCardEffect::DistanceOf(SplitCardEffect.MySettings);
+    auto offset = SplitCardEffect::OffsetOfFirstHalf(SplitCardEffect.MySettings);
     auto firstHalf = createHalf(pair.Rank1, offset);
     auto secondHalf = createHalf(pair.Rank2, -offset);
     Halves = CardUtil::SpawnCards(engine, this, {&firstHalf, &secondHalf});
@@ -34,4 +34,4 @@ void SplitCardAction::OnFinish() {
 
 BaseUndoAction* SplitCardAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<SplitCardUndoAction>(*this); }
 
-void SplitCardUndoAction::ExecuteLogic(SolitaireEngine& engine) { CardUtil::TakeBackCards(engine, *this, Step.Halves); }
+void SplitCardUndoAction::ExecuteLogic(SolitaireEngine& engine) { CardUtil::RemoveSpawnedCards(engine, *this, Step.Halves); }

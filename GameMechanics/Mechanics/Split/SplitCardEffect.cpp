@@ -15,7 +15,7 @@ constexpr float DefaultHorizontalDistanceFromOriginalCard = 10;
 constexpr float DefaultVerticalDistanceFromOriginalCard = 100;
 }  // namespace
 
-Vector2 SplitCardEffect::DistanceOf(const CardEffectSettings& settings) {
+Vector2 SplitCardEffect::OffsetOfFirstHalf(const CardEffectSettings& settings) {
     auto size = CardUtil::RegularCardSize;
     return settings.isVertical ? Vector2{0, size.y + DefaultVerticalDistanceFromOriginalCard}
                                : Vector2{size.x + DefaultHorizontalDistanceFromOriginalCard, 0};

@@ -8,7 +8,7 @@ public:
     using BaseCardEffect::BaseCardEffect;
 
     // Returns the vector from the card to the first of the two new cards. The second one lies on the opposite side.
-    static Vector2 DistanceOf(const CardEffectSettings& settings);
+    static Vector2 OffsetOfFirstHalf(const CardEffectSettings& settings);
 
     bool IsActive() const override;
     bool IsApplicableOnCard(Card& card) const override;

@@ -47,7 +47,7 @@ void StreakAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     }
 }
 
-StreakSnapshot StreakAction::Full() const {
+StreakSnapshot StreakAction::GetFullSnapshot() const {
     auto full = Before;
     full.Colors.push_back(_change.color);
     return full;

@@ -14,7 +14,7 @@ public:
     std::optional<StreakRewardAssigned> Reward;
 
     bool WasCompleted() const { return Reward.has_value(); }
-    StreakSnapshot Full() const;  // the streak as it was when its last slot was filled
+    StreakSnapshot GetFullSnapshot() const;  // the streak as it was when its last slot was filled
     bool HasUndo() const override { return true; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
     bool NotifiesViews() const override { return WasCompleted(); }

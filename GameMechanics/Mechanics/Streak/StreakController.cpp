@@ -35,7 +35,7 @@ void StreakController::Initialize(bool isEnabled, const std::vector<OneStreakDat
 
     _settings = streaks;
     if (ExtraPropellerAmount > 0)
-        BringCoptersForward();
+        MoveCoptersToFirstStreak();
 
     auto& randomCards = Engine.LevelConfig().LevelStreakSettings.StreakRandomCards;
     _randomCards = randomCards;
@@ -44,7 +44,7 @@ void StreakController::Initialize(bool isEnabled, const std::vector<OneStreakDat
 
 // Moves the copters to the first streak. Most levels end before the streak that pays copters, so a gift
 // that adds copters would be worthless.
-void StreakController::BringCoptersForward() {
+void StreakController::MoveCoptersToFirstStreak() {
     auto copters = std::find_if(_settings.begin(), _settings.end(),
                                 [](auto& streak) { return streak.Reward.RewardType == StreakRewardType::Propeller; });
     if (copters != _settings.end())
@@ -74,7 +74,7 @@ int StreakController::CalculateCurrentMultiplier() const {
 const CardSettingsInfo* StreakController::GetNextRandom() const {
     if (_randomCards.empty())
         return nullptr;
-    size_t next = _surprises.empty() ? _randomCards.size() - 1 : _surprises.back();
+    size_t next = _randomCardsLeft.empty() ? _randomCards.size() - 1 : _randomCardsLeft.back();
     return &_randomCards[next];
 }
 
@@ -100,8 +100,8 @@ StreakRewardAssigned StreakController::ClaimStreak() {
             assigned.Cards.push_back(card);
         break;
     case StreakRewardType::Random:
-        assigned.surprisesBefore = _surprises;
-        AddSurprises(assigned.amount, assigned.Cards);
+        assigned.randomCardsLeftBefore = _randomCardsLeft;
+        AddRandomCards(assigned.amount, assigned.Cards);
         break;
     case StreakRewardType::Propeller: break;
     }
@@ -112,15 +112,15 @@ StreakRewardAssigned StreakController::ClaimStreak() {
 
 // Adds the next random cards to the stock. A card that fits an open card of the table goes on top, so that it is drawn next. The other
 // ones go to random places.
-void StreakController::AddSurprises(int count, List<Card*>& cards) {
+void StreakController::AddRandomCards(int count, List<Card*>& cards) {
     auto tableCards = Engine.TableController.GetTableCards();
     for (int i = 0; i < count && !_randomCards.empty(); ++i) {
-        if (_surprises.empty()) {  // a new round begins
-            _surprises.resize(_randomCards.size());
-            std::iota(_surprises.begin(), _surprises.end(), size_t(0));
+        if (_randomCardsLeft.empty()) {  // a new round begins
+            _randomCardsLeft.resize(_randomCards.size());
+            std::iota(_randomCardsLeft.begin(), _randomCardsLeft.end(), size_t(0));
         }
-        auto& card = Engine.CreateCard(_randomCards[_surprises.back()]);
-        _surprises.pop_back();
+        auto& card = Engine.CreateCard(_randomCards[_randomCardsLeft.back()]);
+        _randomCardsLeft.pop_back();
 
         bool fitsTable = std::any_of(tableCards.begin(), tableCards.end(),
                                      [&](auto* other) { return other->IsOpen() && card.CanPlayOnOtherCard(*other, true); });
@@ -133,8 +133,8 @@ void StreakController::OnUndo(const StreakSnapshot& before, const std::optional<
     CurrentSnapshot = before;
     if (!reward)
         return;
-    if (reward->surprisesBefore)
-        _surprises = *reward->surprisesBefore;
+    if (reward->randomCardsLeftBefore)
+        _randomCardsLeft = *reward->randomCardsLeftBefore;
     for (auto* card : reward->Cards)
         Engine.StockController.DeleteCardFromStock(*card, Engine.OnlyLogic);
     if (reward->type == StreakRewardType::Coins)
@@ -147,7 +147,7 @@ std::string StreakController::Describe() const {
     auto text = Compose("streak ", CurrentSnapshot.RewardIndex, ":");
     for (auto color : CurrentSnapshot.Colors)
         text += Compose(' ', NameOf(color));
-    return Compose(text, ", surprises left ", _surprises.size());
+    return Compose(text, ", surprises left ", _randomCardsLeft.size());
 }
 
 // ---- Which moves count

@@ -18,7 +18,7 @@ struct StreakRewardAssigned {
     StreakRewardType type = StreakRewardType::Coins;
     int32_t amount = 0;
     List<Card*> Cards;  // the cards that were put into the stock
-    std::optional<std::vector<size_t>> surprisesBefore;
+    std::optional<std::vector<size_t>> randomCardsLeftBefore;
 };
 
 // Interface for level rules that want to know what full streaks bring.
@@ -71,12 +71,12 @@ protected:
 
 private:
     int ExtraAmount() const { return Reward().RewardType == StreakRewardType::Propeller ? ExtraPropellerAmount : 0; }
-    void AddSurprises(int count, List<Card*>& cards);
-    void BringCoptersForward();
+    void AddRandomCards(int count, List<Card*>& cards);
+    void MoveCoptersToFirstStreak();
 
     std::vector<OneStreakData> _settings;  // empty if the level has no such streak
     std::vector<CardSettingsInfo> _randomCards;
-    std::vector<size_t> _surprises;  // indices of the random cards that are left in this round; the next one is last
+    std::vector<size_t> _randomCardsLeft;  // indices of the random cards that are left in this round; the next one is last
 };
 
 // The opposite of a StreakController: drawing cards fills the streak, playing a card empties it.

@@ -60,11 +60,11 @@ void TiedCardEffect::UpdateState(BaseUserAction& action) {
     if (!condition)
         return;
     condition->IsActive = false;
-    _broken.Remember(action, condition);
+    _broken.SaveOldValue(action, condition);
 }
 
 void TiedCardEffect::OnUndoAction(BaseUndoAction& undo) {
-    if (auto broken = _broken.TakeBack(undo))
+    if (auto broken = _broken.Restore(undo))
         (*broken)->IsActive = true;
 }
 

@@ -16,12 +16,12 @@ public:
 
     List<TiedCondition, 2> TopConditions, BottomConditions;  // in the order of the level file; the first two are the top ones
     static bool HasActiveConditions(const List<TiedCondition, 2>& conditions);
-    bool IsHeld() const { return HasActiveConditions(TopConditions) || HasActiveConditions(BottomConditions); }
+    bool IsTied() const { return HasActiveConditions(TopConditions) || HasActiveConditions(BottomConditions); }
 
     bool IsActive() const override;
     std::string Describe() const override;
     int GoalCount() const override;
-    bool IsBlockingCardAction() const override { return IsActive() && IsHeld(); }
+    bool IsBlockingCardAction() const override { return IsActive() && IsTied(); }
     bool CanBeDeactivatedByPropeller() const override { return true; }
     bool CanBeUsedByAirplane() const override { return IsActive(); }
     void OnUserAction(BaseUserAction& action) override;

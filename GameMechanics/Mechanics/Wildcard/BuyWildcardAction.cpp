@@ -28,4 +28,4 @@ void ReturnWildcardToPool::ExecuteLogic(SolitaireEngine& engine) {
 }
 
 // Notifies only the elements, because the level rules weren't notified of the purchase, either.
-void ReturnWildcardToPool::Tell(SolitaireEngine& engine) { engine.OnElementsUndoAction(*this); }
+void ReturnWildcardToPool::NotifyOfUndo(SolitaireEngine& engine) { engine.OnElementsUndoAction(*this); }

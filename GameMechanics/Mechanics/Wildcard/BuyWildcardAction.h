@@ -32,7 +32,7 @@ public:
     BuyWildcardAction& Step;
 
 protected:
-    void PrepareUserAction(SolitaireEngine&) override { Step.IsTakenBack = true; }
+    void PrepareUserAction(SolitaireEngine&) override { Step.IsUndone = true; }
     void ExecuteLogic(SolitaireEngine& engine) override;
-    void Tell(SolitaireEngine& engine) override;
+    void NotifyOfUndo(SolitaireEngine& engine) override;
 };

@@ -23,7 +23,7 @@ bool WindowBlinds::ReportInTable() const {
 }
 
 void WindowBlinds::OnInitialized() {
-    _cycle.Begin(Controller.RandomnessProvider);
+    _cycle.ChooseStartState(Controller.RandomnessProvider);
     for (int32_t id : SettingsInfo.BlockingCards) {
         auto* card = Controller.TableController.FindCard(id);
         if (!card)
@@ -40,7 +40,7 @@ void WindowBlinds::OnInitialized() {
 
 void WindowBlinds::OnUserAction(BaseUserAction& action) {
     if (!action.IsChildAction() && InTable() && IsOpen())
-        _cycle.Count(action);
+        _cycle.CountMove(action);
 }
 
 void WindowBlinds::OnBuyWildcard(BuyWildcardAction& action) {

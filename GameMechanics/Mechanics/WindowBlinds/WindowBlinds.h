@@ -22,7 +22,7 @@ public:
     bool IgnoreForWinCondition() const override { return true; }
     void OnInitialized() override;
     void OnUserAction(BaseUserAction& action) override;
-    void OnUndoAction(BaseUndoAction& undo) override { _cycle.TakeBack(undo); }
+    void OnUndoAction(BaseUndoAction& undo) override { _cycle.Restore(undo); }
     void OnBuyWildcard(BuyWildcardAction& action) override;
 
 protected:

@@ -34,7 +34,7 @@ void CollectionCardPopup::Initialize(int32_t setId) {
 
 void CollectionCardPopup::OnScrollChanged() {
     auto& previousPicture = _renderers[_shown];
-    _shown = static_cast<size_t>(horizontalScrollSnap->ComingPage());
+    _shown = static_cast<size_t>(horizontalScrollSnap->TargetPage());
     auto& picture = _renderers[_shown];
     lblProgress->SetText(Compose(_shown + 1, " / ", _renderers.size()));
 

@@ -71,22 +71,22 @@ void GuildChatShow::OnCreated() {
     }
 
     _me = CreateMember(0);
-    _realMe = User::Own;
+    _originalUser = User::Own;
     User::Own = &_me;
-    _realAlbum = AlbumGifts::Ask;
-    AlbumGifts::Ask = [] { return AlbumGifts{.canBeUsed = true, .coinsPerShardDonation = 5}; };
-    StartRoutine(Talk());
+    _originalAlbumGifts = AlbumGifts::Provider;
+    AlbumGifts::Provider = [] { return AlbumGifts{.canBeUsed = true, .coinsPerShardDonation = 5}; };
+    StartRoutine(ShowExampleChat());
 }
 
 void GuildChatShow::OnDestroyed() {
-    User::Own = _realMe;
-    AlbumGifts::Ask = _realAlbum;
+    User::Own = _originalUser;
+    AlbumGifts::Provider = _originalAlbumGifts;
 }
 
-Routine GuildChatShow::Talk() {
+Routine GuildChatShow::ShowExampleChat() {
     chat->guildName->SetText("Night Owls");
     chat->emblem->SetSprite("emblem_4");
     co_await Seconds(0.1);  // until the real chat, which is empty, has been shown
-    chat->chatList->Follow(CreateMessages());
+    chat->chatList->UpdateMessages(CreateMessages());
     chat->chatList->ShowLastCell();
 }

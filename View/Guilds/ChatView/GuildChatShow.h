@@ -11,9 +11,9 @@ public:
 private:
     void OnCreated() override;
     void OnDestroyed() override;
-    Routine Talk();
+    Routine ShowExampleChat();
 
     User _me;
-    const User* _realMe = nullptr;
-    AlbumGifts (*_realAlbum)() = nullptr;
+    const User* _originalUser = nullptr;
+    AlbumGifts (*_originalAlbumGifts)() = nullptr;
 };

@@ -22,21 +22,21 @@ void GuildChatView::OnStarted() {
     model.OnGuildMessageUpdated.Subscribe(*this, [this](auto& event) {
         if (!event.IsSingleMessage)
             return;
-        bool hasNewMessage = Follow();
+        bool hasNewMessage = UpdateMessages();
         if (hasNewMessage)
             chatList->ScrollToLastCell();
     });
     model.OnMultipleMessagesReceived.Subscribe(*this, [this] {
-        bool hasNewMessage = Follow();
+        bool hasNewMessage = UpdateMessages();
         chatList->RefreshVisible();  // other members may have helped
         if (hasNewMessage)
             chatList->ShowLastCell();
     });
     model.OnDonationsUpdated.Subscribe(*this, &GuildChatView::OnDonationsUpdated);
     model.OnCollectionDonationUpdated.Subscribe(*this, &GuildChatView::OnDonationsUpdated);
-    model.OnMessageRemoved.Subscribe(*this, [this](auto&, int) { Follow(); });
+    model.OnMessageRemoved.Subscribe(*this, [this](auto&, int) { UpdateMessages(); });
     model.OnProfileUpdated.Subscribe(*this, [this] { chatList->RefreshVisible(); });
-    model.OnMessageRefused.Subscribe(*this, &GuildChatView::ShowRefused);
+    model.OnMessageRefused.Subscribe(*this, &GuildChatView::ShowRefusedMessage);
     model.OnRequestUnanswered.Subscribe(*this, &SavingNotice::ExplainUnsentRequest);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &GuildChatView::SecondsTick);
 
@@ -45,10 +45,10 @@ void GuildChatView::OnStarted() {
         emblem->SetSprite(VisualSettings::Instance().GetGuildEmblem(guild->logo));
     }
 
-    keyboard->characterLimit = decltype(ChatMessage::message)::MostLetters;
+    keyboard->characterLimit = decltype(ChatMessage::message)::MaxLetters;
     _writeWidth = writeField->Size().x;
     ShowRequestButtons();
-    ShowRefused();
+    ShowRefusedMessage();
     StartRoutine(ShowFlow());
 }
 
@@ -64,19 +64,19 @@ Routine GuildChatView::ShowFlow() {
     bool isFirstFrame = true;
     while (chatList->Items().size() < messages.size()) {
         auto count = static_cast<std::ptrdiff_t>(std::min(messages.size(), chatList->Items().size() + MessagesPerFrame));
-        chatList->Follow({messages.end() - count, messages.end()});
+        chatList->UpdateMessages({messages.end() - count, messages.end()});
         if (isFirstFrame)
             chatList->ShowLastCell();
         isFirstFrame = false;
         co_await NextFrame();
     }
-    Follow();
+    UpdateMessages();
 }
 
-bool GuildChatView::Follow() { return listHolder->IsActiveSelf() && chatList->Follow(GuildsModel::Instance().Messages()); }
+bool GuildChatView::UpdateMessages() { return listHolder->IsActiveSelf() && chatList->UpdateMessages(GuildsModel::Instance().Messages()); }
 
 void GuildChatView::OnDonationsUpdated(const std::shared_ptr<GuildMessage>& message) {
-    Follow();
+    UpdateMessages();
     if (auto row = chatList->GetGuildVisibleItem(*message))
         row->SetData(message);
 }
@@ -152,25 +152,25 @@ void GuildChatView::CreateShardsDonationRequest() {
 
 void GuildChatView::OnWantToSendMessage() {
     keyboard->Object().SetActive(true);
-    _refused = GuildsModel::Instance().RefusedMessage();
-    keyboard->SetText(_refused);
+    _refusedMessage = GuildsModel::Instance().RefusedMessage();
+    keyboard->SetText(_refusedMessage);
     keyboard->Focus();
 }
 
 void GuildChatView::OnUpdate() {
     loadingCircle->SetActive(!listHolder->IsActiveSelf());
-    noNetwork->SetActive(listHolder->IsActiveSelf() && GuildsModel::Instance().MissesMessages());
+    noNetwork->SetActive(listHolder->IsActiveSelf() && GuildsModel::Instance().IsChatUnavailable());
     if (!keyboard->IsFocused())
         keyboard->Object().SetActive(false);
 }
 
 void GuildChatView::OnSubmitted() {
-    GuildsModel::Instance().SendMessage(keyboard->Text(), _refused);
-    ShowRefused();
+    GuildsModel::Instance().SendMessage(keyboard->Text(), _refusedMessage);
+    ShowRefusedMessage();
 }
 
 // If a message couldn't be sent, shows it in the text field, from where the player can send it again.
-void GuildChatView::ShowRefused() {
+void GuildChatView::ShowRefusedMessage() {
     auto refusedMessage = GuildsModel::Instance().RefusedMessage();
     if (refusedMessage.empty())
         writeText->SetTerm("Guilds/chat_input");

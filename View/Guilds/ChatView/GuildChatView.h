@@ -25,7 +25,7 @@ private:
     void OnStarted() override;
     void OnUpdate() override;
     Routine ShowFlow();
-    bool Follow();  // takes over the model's messages; returns true if there are new ones
+    bool UpdateMessages();  // takes over the model's messages; returns true if there are new ones
     void OnDonationsUpdated(const std::shared_ptr<GuildMessage>& message);
     void SecondsTick();
     void OnTeamInfoClicked();
@@ -35,9 +35,9 @@ private:
     void CreateShardsDonationRequest();
     void OnWantToSendMessage();
     void OnSubmitted();
-    void ShowRefused();
+    void ShowRefusedMessage();
 
-    std::string _refused;  // the refused message that the player is sending again
+    std::string _refusedMessage;  // the refused message that the player is sending again
     float _writeWidth = 0;  // width of the text field beside both buttons
     int _totalSeconds = 0;  // since the times in the chat were updated
 };

@@ -14,7 +14,7 @@ COMPONENT(MyChatMessageRenderer, GuildMessageRenderer)
 
 // The bubble has three fixed sizes, because its texture of felt would look wrong if it was stretched.
 struct GuildMessageRenderer::Bubble {
-    int mostLines;
+    int maxLines;
     const char* size;
     float extraHeight;  // compared with the first size
 };
@@ -22,7 +22,7 @@ struct GuildMessageRenderer::Bubble {
 const GuildMessageRenderer::Bubble& GuildMessageRenderer::BubbleFor(const GuildMessage& item) {
     static constexpr Bubble Bubbles[] = {{1, "_low", 0}, {3, "_medium", 60}, {INT32_MAX, "_high", 140}};
     int lines = item.chatMessage ? message->CountLines(item.chatMessage->message) : 1;
-    return *std::find_if(std::begin(Bubbles), std::end(Bubbles), [&](auto& candidate) { return lines <= candidate.mostLines; });
+    return *std::find_if(std::begin(Bubbles), std::end(Bubbles), [&](auto& candidate) { return lines <= candidate.maxLines; });
 }
 
 float GuildMessageRenderer::LengthFor(const std::any& item, float templateLength) {

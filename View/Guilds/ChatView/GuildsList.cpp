@@ -8,10 +8,10 @@ COMPONENT(GuildsList, VerticalSpoolWithMultipleRenderers, chatMessageRenderer, m
           myDonationMessageRenderer, collectionDonationMessageRenderer, myCollectionDonationMessageRenderer, pendingJoinRequestRenderer,
           answerJoinRequestRenderer, battlePassMessageRenderer, promotionBroadcastMessageRenderer)
 
-static const GuildMessage& MessageOf(const std::any& item) { return **std::any_cast<GuildsList::Message>(&item); }
+static const GuildMessage& MessageAs(const std::any& item) { return **std::any_cast<GuildsList::Message>(&item); }
 
 std::string GuildsList::GetRendererForItem(const std::any& item, int) {
-    auto& message = MessageOf(item);
+    auto& message = MessageAs(item);
     bool isMine = message.IsMine();
     if (message.donationMessage)
         return (isMine ? myDonationMessageRenderer : donationMessageRenderer).path;
@@ -33,7 +33,7 @@ static bool IsFulfilled(const GuildMessage& message) {
            (message.collectionDonationMessage && message.collectionDonationMessage->IsCompleted());
 }
 
-bool GuildsList::Follow(const std::vector<Message>& messages) {
+bool GuildsList::UpdateMessages(const std::vector<Message>& messages) {
     if (Items().empty()) {
         SetItems(std::vector<std::any>(messages.begin(), messages.end()));
         return !messages.empty();
@@ -48,14 +48,14 @@ bool GuildsList::Follow(const std::vector<Message>& messages) {
     int row = 0;
     while (next < messages.size() || row < static_cast<int>(Items().size())) {
         bool isAtEnd = row == static_cast<int>(Items().size());
-        auto* rowMessage = isAtEnd ? nullptr : &MessageOf(Items()[row]);
+        auto* rowMessage = isAtEnd ? nullptr : &MessageAs(Items()[row]);
         auto rowIndex = indices.find(rowMessage);
         if (rowIndex != indices.end() && rowIndex->second == next) {
             ++row;
             ++next;
             continue;
         }
-        if (!isAtEnd && IsShrinkingAway(row)) {
+        if (!isAtEnd && IsBeingRemoved(row)) {
             ++row;
             continue;
         }
@@ -64,7 +64,7 @@ bool GuildsList::Follow(const std::vector<Message>& messages) {
         if (mustRemoveRow) {
             auto rowCount = Items().size();
             if (IsFulfilled(*rowMessage))
-                ShrinkAway(row);
+                RemoveWithAnimation(row);
             else
                 RemoveItem(row);
             bool isStillInList = Items().size() == rowCount;  // until it has shrunk away
@@ -92,7 +92,7 @@ void GuildsList::ScrollToLastCell() {
 
 Ref<SpoolRenderer> GuildsList::GetGuildVisibleItem(const GuildMessage& message) const {
     for (int i = static_cast<int>(Items().size()) - 1; i >= 0; --i)
-        if (&MessageOf(Items()[i]) == &message)
+        if (&MessageAs(Items()[i]) == &message)
             return RowOf(i);
     return {};
 }

@@ -15,7 +15,7 @@ public:
 
     // Changes the list to these messages. Keeps the rows of known messages, so only new messages have to be measured. Rows of fulfilled
     // requests shrink away; all other removed rows disappear at once. Returns true if there is a new message.
-    bool Follow(const std::vector<Message>& messages);
+    bool UpdateMessages(const std::vector<Message>& messages);
     void ScrollToLastCell();
     void ShowLastCell() { SetOffset(MaxOffset()); }
 

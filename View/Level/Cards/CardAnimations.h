@@ -23,11 +23,11 @@ public:
     static Tween MoveNewCardFromStreakToStockAnimation(CardViewRenderer& card, Vector3 start, Ref<SceneObject> target, float duration);
 
     // For a card of the waste that is used up on a card of the table. ThrowAt() spins it to the card of the table, ThrowOff() then throws
-    // it off the screen. For an undo, BringBack() returns it to the card of the table, and LayOnWaste() then to the waste.
+    // it off the screen. For an undo, FlyBackToTable() returns it to the card of the table, and MoveToWaste() then to the waste.
     static Tween ThrowAt(CardViewRenderer& card, Vector3 target);
     static Tween ThrowOff(CardViewRenderer& card, Ref<SceneObject> holder);
-    static Tween BringBack(CardViewRenderer& card, Vector3 target, Ref<SceneObject> waste);
-    static void LayOnWaste(CardViewRenderer& card);
+    static Tween FlyBackToTable(CardViewRenderer& card, Vector3 target, Ref<SceneObject> waste);
+    static void MoveToWaste(CardViewRenderer& card);
 
     static Tween AnimateShadow(CardViewRenderer& card, float duration);
 };

@@ -9,7 +9,7 @@ COMPONENT(CardShadow, Component)
 void CardShadow::OnLayout() {
     if (!_card)
         _card = Object().FindInAncestors<CardViewRenderer>();
-    Vector3 scale{_card->SeenWidth(), SeenHeight(), 1};
+    Vector3 scale{_card->VisibleWidth(), VisibleHeight(), 1};
     if (scale != Object().LocalScale())
         Object().SetLocalScale(scale);
 }
@@ -17,7 +17,7 @@ void CardShadow::OnLayout() {
 // Returns the vertical scale of the shadow. In waste and stock, the shadows of all cards together would look like a black edge. So in a
 // pile only the lowest card has a shadow. In a row, only the first and the last card have a full shadow; the others only cast one onto the
 // next card.
-float CardShadow::SeenHeight() const {
+float CardShadow::VisibleHeight() const {
     if (_card->Data && _card->Data->InTable())
         return 1;
 

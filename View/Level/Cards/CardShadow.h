@@ -8,7 +8,7 @@ class CardViewRenderer;
 class CardShadow : public Component {
 private:
     void OnLayout() override;
-    float SeenHeight() const;
+    float VisibleHeight() const;
 
     Ref<CardViewRenderer> _card;
 };

@@ -124,7 +124,7 @@ void CardViewRenderer::OnAfterEndViewAction(BaseUserAction& action) {
 void CardViewRenderer::OnFinishViewAction(BaseUserAction&) {
     auto& engine = ViewController->SolitaireEngine();
     bool isInLevel = Data->InTable() || engine.WastePileController.IsInWaste(*Data) || engine.StockController.GetCardIndex(*Data) >= 0;
-    if (!isInLevel && !Tween::IsAnyOn(Object()) && !ViewController->IsShownByMove(*Data))
+    if (!isInLevel && !Tween::ExistsFor(Object()) && !ViewController->IsShownByMove(*Data))
         Object().SetActive(false);
 }
 
@@ -140,7 +140,7 @@ void CardViewRenderer::OnPropellerAttached() {
 
 // ---- Looks
 
-std::optional<Rect> CardViewRenderer::SeenRect() const {
+std::optional<Rect> CardViewRenderer::VisibleRect() const {
     if (Data->GetEffect(CardEffectType::DirectionalScrollHiddenEffect) || Data->GetEffect(CardEffectType::LuggageTrack))
         return std::nullopt;  // the view of the carrier, for example a belt, includes the places of its cards
 
@@ -158,7 +158,8 @@ std::optional<Rect> CardViewRenderer::SeenRect() const {
 }
 
 bool CardViewRenderer::CanReveal() const {
-    if (!TableViewRenderer::CanReveal() || !Data->IsOpen() || !Data->InTable() || ViewController->levelTableViewController->HoldsFaces)
+    if (!TableViewRenderer::CanReveal() || !Data->IsOpen() || !Data->InTable() ||
+        ViewController->levelTableViewController->KeepsCardsFaceDown)
         return false;
 
     for (auto& [type, view] : MyEffects)
@@ -214,10 +215,10 @@ void CardViewRenderer::Refuse() {
 
 // Does nothing during a flight, because the card would keep the size and the rotation of that moment.
 void CardViewRenderer::ShakeCard(float duration, int vibrato, float randomness) {
-    if (Tween::IsAnyOn(Object()))
+    if (Tween::ExistsFor(Object()))
         return;
-    Tween::ShakeScale(Object(), {0, 0.15f, 0}, duration, {.swings = vibrato, .stray = randomness, .fades = false}).Id(ShakeId());
-    Tween::ShakeRotation(Object(), {0, 0, 10}, duration, {.swings = vibrato, .stray = randomness});
+    Tween::ShakeScale(Object(), {0, 0.15f, 0}, duration, {.swings = vibrato, .randomness = randomness, .fades = false}).Id(ShakeId());
+    Tween::ShakeRotation(Object(), {0, 0, 10}, duration, {.swings = vibrato, .randomness = randomness});
     AudioManager::Instance().PlaySfx("Level/card_shake");
 }
 

@@ -24,7 +24,7 @@ public:
 
     // ---- On the table
     void UpdateView() override;  // updates the effects; the card itself is moved and turned by the views of moves
-    std::optional<Rect> SeenRect() const override;
+    std::optional<Rect> VisibleRect() const override;
     void PrepareForOpening() override {}  // FlyIn() brings the card to its place
     void FlyIn(float delay) override;
     bool CanReveal() const override;
@@ -39,8 +39,8 @@ public:
     // ---- Taps
     void EnableEventTrigger() { UpdateEventTriggerState(true); }
     void DisableEventTrigger() { UpdateEventTriggerState(false); }
-    virtual void UpdateEventTriggerState(bool takesTaps) { _takesTaps = takesTaps; }
-    bool TakesPresses() const override { return _takesTaps; }
+    virtual void UpdateEventTriggerState(bool acceptsTaps) { _acceptsTaps = acceptsTaps; }
+    bool AcceptsPresses() const override { return _acceptsTaps; }
     void OnClick(const Touch& touch) override;
 
     // ---- Effects
@@ -58,7 +58,7 @@ public:
     virtual void TriggerDataRefresh() {}  // shows the current rank and suit
     virtual void SetCardBack(std::string_view spriteName) {}
     virtual void UpdateAlpha(float alpha);
-    virtual float SeenWidth() const { return 1; }  // visible share of the card's width: less than 1 while the card turns over
+    virtual float VisibleWidth() const { return 1; }  // visible share of the card's width: less than 1 while the card turns over
     virtual void DoAlphaAnimation(float endValue, float duration, float initialValue, float delay);
     void ShowTurningToWildCardVfx(float duration);  // shows the new face: the plain paper that covers it dissolves
 
@@ -67,7 +67,7 @@ public:
 
     // ---- Movement
     virtual void StopMoving();  // ends flights and shaking, but not a turn on the spot; the card stays where it is, without tilt or squash
-    virtual void LieFaceUpInStock() { TurnFaceUpInstant(); }
+    virtual void ShowFaceUpInStock() { TurnFaceUpInstant(); }
     virtual void MoveCardFromStockToWaste(Ref<SceneObject> target) {}
     virtual void MoveCardFromWasteToStock(Vector3 position) {}
     // Moves the card to a position in another parent, and rotates it on the way. If the speed is 0, uses the one in AnimationSettings.
@@ -78,7 +78,7 @@ public:
     void Refuse();  // shakes the card, because a tap on it does nothing
     void ShakeCard(float duration, int vibrato, float randomness);
     void StopShaking();
-    bool IsShaking() const { return Tween::IsAnyOn(ShakeId()); }
+    bool IsShaking() const { return Tween::ExistsFor(ShakeId()); }
 
     void UpdatePileSiblingIndex();  // sets the card's place in the drawing order of the waste
     Ref<::LayoutElement> LayoutElement() const { return Object().Find<::LayoutElement>(); }
@@ -94,5 +94,5 @@ private:
     template <class Call>
     void ForEachEffect(Call call);
 
-    bool _takesTaps = true;
+    bool _acceptsTaps = true;
 };

@@ -24,6 +24,6 @@ void CardViewRendererFlyingShadow::OnLateUpdate() {
     float x = cardPosition.x + std::cos(angle) * MaxShadowDistance * _offset;
     float y = cardPosition.y - std::sin(angle) * MaxShadowDistance * _offset;
     shadowImage->SetAlpha(0.33f);
-    shadowImage->Object().SetLocalScale({_owner->SeenWidth(), 1, 1});
+    shadowImage->Object().SetLocalScale({_owner->VisibleWidth(), 1, 1});
     shadowImage->Object().SetPosition({x, y, 0});
 }

@@ -11,7 +11,7 @@ void JumpToItsPlace(CardViewRenderer& view, DealtCards::Start start, float delay
     view.DisableEventTrigger();
     card->SetPosition(start.position);
     card->SetLocalDegrees({0, 0, start.angle});
-    bool isHidden = start.hidesNext && delay > 0;
+    bool isHidden = start.hidesWaitingCards && delay > 0;
     card->SetLocalScale(isHidden ? 0 : start.scale);
 
     auto& target = view.Data->GetSettings();
@@ -30,14 +30,14 @@ void DealtCards::Jump(LevelViewController& level, BaseUserAction& move, const Li
     float delay = 0;
     for (auto& created : cards) {
         JumpToItsPlace(*table.ShowCard(*created.Card, move), start, delay, duration);
-        table.TurnDown(created.BlockedElements);
+        table.TurnCardsFaceDown(created.BlockedElements);
         delay += interval;
     }
 }
 
-void DealtCards::TakeBack(LevelViewController& level, const List<SpawnedCard>& cards, Ref<SceneObject> dealer, float scale) {
+void DealtCards::ShowUndo(LevelViewController& level, const List<SpawnedCard>& cards, Ref<SceneObject> dealer, float scale) {
     for (auto& created : cards) {
-        auto view = level.levelTableViewController->TakeOut(*created.Card);
+        auto view = level.levelTableViewController->DetachView(*created.Card);
         if (!view)
             continue;
         view->DisableEventTrigger();

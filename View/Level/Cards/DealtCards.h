@@ -7,7 +7,7 @@ struct DealtCards {
     struct Start {
         Vector3 position;
         float scale = 1, angle = 0;
-        bool hidesNext = false;  // each card stays invisible until it starts
+        bool hidesWaitingCards = false;  // each card stays invisible until it starts
     };
 
     // Creates the views of the cards and lets them jump to their places, one after the other.
@@ -15,5 +15,5 @@ struct DealtCards {
                      float duration);
     // Lets the cards fly back to the dealer and destroys their views. If the dealer is destroyed meanwhile, the cards disappear where they
     // are.
-    static void TakeBack(LevelViewController& level, const List<SpawnedCard>& cards, Ref<SceneObject> dealer, float scale);
+    static void ShowUndo(LevelViewController& level, const List<SpawnedCard>& cards, Ref<SceneObject> dealer, float scale);
 };

@@ -21,7 +21,7 @@ CardWithRank* RankCardViewRenderer::RankedCard() const {
 void RankCardViewRenderer::OnTurnedFaceUp() {
     auto& animations = AnimationSettings::Instance();
     Tween::ShakeScale(faceHolder, animations.revealStrength, animations.revealDuration,
-                      {.swings = animations.revealVibrato, .stray = animations.revealRandomness, .fades = false});
+                      {.swings = animations.revealVibrato, .randomness = animations.revealRandomness, .fades = false});
 }
 
 void RankCardViewRenderer::HideRank() {

@@ -20,7 +20,7 @@ void TwoSidedCardViewRenderer::TurnFaceUp(float duration, float delay) {
         _flip = TurnCard(duration, delay, cardBack->Object(), faceHolder, {*this, onTurned});
     }
 
-    ShowEffectsOnFaceUp(ShouldIgnore());
+    ShowEffectsOnFaceUp(ShouldIgnoreUpdates());
 }
 
 void TwoSidedCardViewRenderer::TurnFaceDown(float duration, float delay) {
@@ -29,7 +29,7 @@ void TwoSidedCardViewRenderer::TurnFaceDown(float duration, float delay) {
         _flip.Kill();
         _flip = TurnCard(duration, delay, faceHolder, cardBack->Object(), nullptr);
     }
-    ShowEffectsOnFaceDown(ShouldIgnore());
+    ShowEffectsOnFaceDown(ShouldIgnoreUpdates());
 }
 
 void TwoSidedCardViewRenderer::ShowSide(bool isUp) {
@@ -48,14 +48,14 @@ void TwoSidedCardViewRenderer::TurnFaceUpInstant() {
     if (_isUp)
         return;
     ShowSide(/*isUp=*/true);
-    ShowEffectsOnFaceUp(ShouldIgnore());
+    ShowEffectsOnFaceUp(ShouldIgnoreUpdates());
 }
 
 void TwoSidedCardViewRenderer::TurnFaceDownInstant() {
     if (!_isUp)
         return;
     ShowSide(/*isUp=*/false);
-    ShowEffectsOnFaceDown(ShouldIgnore());
+    ShowEffectsOnFaceDown(ShouldIgnoreUpdates());
 }
 
 // If the card was turning over as part of a flight, the stopped flight has left it half turned. Then shows the correct side at once. A turn
@@ -76,7 +76,7 @@ void TwoSidedCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target)
     else
         CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(*this, target->Position(), faceHolder, cardBack->Object(), IsReverse);
     _isUp = true;
-    ShowEffectsOnFaceUp(ShouldIgnore());
+    ShowEffectsOnFaceUp(ShouldIgnoreUpdates());
 }
 
 void TwoSidedCardViewRenderer::MoveCardFromWasteToStock(Vector3 position) {
@@ -84,18 +84,18 @@ void TwoSidedCardViewRenderer::MoveCardFromWasteToStock(Vector3 position) {
     if (_isUp)
         CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(*this, position, faceHolder, cardBack->Object(), /*isReverse=*/true);
     _isUp = false;
-    ShowEffectsOnFaceDown(ShouldIgnore());
+    ShowEffectsOnFaceDown(ShouldIgnoreUpdates());
 }
 
-float TwoSidedCardViewRenderer::SeenWidth() const {
+float TwoSidedCardViewRenderer::VisibleWidth() const {
     auto side = faceHolder->IsActiveSelf() ? faceHolder : Ref<SceneObject>(cardBack->Object());
     return std::abs(std::cos(side->LocalRotation().Degrees().y * std::numbers::pi_v<float> / 180));
 }
 
-void TwoSidedCardViewRenderer::UpdateEventTriggerState(bool takesTaps) {
-    CardViewRenderer::UpdateEventTriggerState(takesTaps);
-    canvasGroup->blocksTouches = takesTaps;
-    canvasGroup->interactable = takesTaps;
+void TwoSidedCardViewRenderer::UpdateEventTriggerState(bool acceptsTaps) {
+    CardViewRenderer::UpdateEventTriggerState(acceptsTaps);
+    canvasGroup->blocksTouches = acceptsTaps;
+    canvasGroup->interactable = acceptsTaps;
 }
 
 void TwoSidedCardViewRenderer::DoAlphaAnimation(float endValue, float duration, float, float delay) {

@@ -20,17 +20,17 @@ public:
     void MoveCardFromWasteToStock(Vector3 position) override;
 
     Ref<SceneObject> GetEffectViewHolder() override { return faceHolder; }
-    void UpdateEventTriggerState(bool takesTaps) override;
+    void UpdateEventTriggerState(bool acceptsTaps) override;
     void SetCardBack(std::string_view spriteName) override { cardBack->SetSprite(spriteName); }
     void UpdateAlpha(float alpha) override { canvasGroup->alpha = alpha; }
-    float SeenWidth() const override;
+    float VisibleWidth() const override;
     void DoAlphaAnimation(float endValue, float duration, float initialValue, float delay) override;
 
     bool IsUp() const { return _isUp; }
 
 protected:
     virtual void OnTurnedFaceUp() {}  // called when the flip has ended, only for a card on the table
-    bool ShouldIgnore() const { return Data && Data->IgnoreViewUpdates; }
+    bool ShouldIgnoreUpdates() const { return Data && Data->IgnoreViewUpdates; }
 
 private:
     void ShowSide(bool isUp);

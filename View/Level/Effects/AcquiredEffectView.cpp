@@ -9,7 +9,7 @@ namespace {
 constexpr float FlightSeconds = 0.5f;
 
 // Shows the effect on the card, and removes the view of any other effect of this type. If `effect` is null, only removes that view.
-Ref<BaseCardEffectView> ShowInstead(BaseCardEffect* effect, CardEffectType type, LevelViewController& level, const Card& owner) {
+Ref<BaseCardEffectView> ReplaceEffectView(BaseCardEffect* effect, CardEffectType type, LevelViewController& level, const Card& owner) {
     auto card = level.GetCardViewRenderer(owner.Id);
     if (!card)
         return {};
@@ -49,11 +49,11 @@ Ref<BaseCardEffectView> AcquiredEffectView::Show(const AcquiredEffect& acquired,
     auto& effect = *acquired.NewEffect;
     if (effect.MyCard->GetEffect(effect.EffectType()) != &effect)
         return {};
-    return ShowInstead(&effect, effect.EffectType(), level, *effect.MyCard);
+    return ReplaceEffectView(&effect, effect.EffectType(), level, *effect.MyCard);
 }
 
-Routine AcquiredEffectView::ShowThrown(BaseUserAction& move, List<AcquiredEffect> acquired, std::vector<Ref<SceneObject>> thrown,
-                                       TemplateRef burst, LevelViewController& level, Way style) {
+Routine AcquiredEffectView::AnimateThrownObjects(BaseUserAction& move, List<AcquiredEffect> acquired, std::vector<Ref<SceneObject>> thrown,
+                                                 TemplateRef burst, LevelViewController& level, ThrowStyle style) {
     Finally destroyThrownObjects([&thrown] {
         for (auto& object : thrown)
             if (object)
@@ -65,7 +65,7 @@ Routine AcquiredEffectView::ShowThrown(BaseUserAction& move, List<AcquiredEffect
     if (!thrown.empty())
         co_await Seconds(FlightSeconds);
 
-    for (size_t i = 0; i < acquired.size() && !move.IsTakenBack; ++i) {
+    for (size_t i = 0; i < acquired.size() && !move.IsUndone; ++i) {
         if (i < thrown.size())
             thrown[i]->Destroy();
         if (!style.landingSfx.empty())
@@ -75,6 +75,6 @@ Routine AcquiredEffectView::ShowThrown(BaseUserAction& move, List<AcquiredEffect
     }
 }
 
-void AcquiredEffectView::TakeBack(const AcquiredEffect& acquired, LevelViewController& level) {
-    ShowInstead(acquired.OldEffect, acquired.NewEffect->EffectType(), level, acquired.MyCard);
+void AcquiredEffectView::ShowUndo(const AcquiredEffect& acquired, LevelViewController& level) {
+    ReplaceEffectView(acquired.OldEffect, acquired.NewEffect->EffectType(), level, acquired.MyCard);
 }

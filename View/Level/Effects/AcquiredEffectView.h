@@ -14,7 +14,7 @@ class BaseUserAction;
 class AcquiredEffectView {
 public:
     // How objects are thrown onto cards. The defaults are those of ice and jelly.
-    struct Way {
+    struct ThrowStyle {
         float height = 60, interval = 0.25f;  // interval: seconds between two objects
         std::string landingSfx = "Level/ice_generator_end";
     };
@@ -22,7 +22,7 @@ public:
     static Ref<BaseCardEffectView> Show(const AcquiredEffect& acquired, LevelViewController& level);  // empty if the effect isn't visible
     // Lets the thrown objects jump onto the cards, one after the other. Where an object lands, it is replaced by the effect that the move
     // has given to the card. Effects without a thrown object just appear.
-    static Routine ShowThrown(BaseUserAction& move, List<AcquiredEffect> acquired, std::vector<Ref<SceneObject>> thrown, TemplateRef burst,
-                              LevelViewController& level, Way style);
-    static void TakeBack(const AcquiredEffect& acquired, LevelViewController& level);
+    static Routine AnimateThrownObjects(BaseUserAction& move, List<AcquiredEffect> acquired, std::vector<Ref<SceneObject>> thrown,
+                                        TemplateRef burst, LevelViewController& level, ThrowStyle style);
+    static void ShowUndo(const AcquiredEffect& acquired, LevelViewController& level);
 };

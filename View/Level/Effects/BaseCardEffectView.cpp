@@ -19,7 +19,7 @@ void CoverCardEffectView::UpdateView() {
     if (!freezeImage)
         return;
     UpdateImage();
-    if (!Tween::IsAnyOn(*freezeImage))
+    if (!Tween::ExistsFor(*freezeImage))
         freezeImage->SetAlpha(CardEffect->IsActive() ? 1 : 0);
 }
 

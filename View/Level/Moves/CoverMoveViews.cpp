@@ -27,7 +27,7 @@ static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
     auto thrownCard = level.GetCardViewRenderer(move.WastedCard->Id);
     if (thrownCard) {
         co_await CardAnimations::ThrowAt(*thrownCard, coveredCard->Object().Position());
-        if (move.IsTakenBack)
+        if (move.IsUndone)
             co_return;
     }
 
@@ -37,7 +37,7 @@ static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
 
     if (thrownCard) {
         co_await CardAnimations::ThrowOff(*thrownCard, level.popHolder);
-        if (thrownCard && !move.IsTakenBack)
+        if (thrownCard && !move.IsUndone)
             thrownCard->Object().SetActive(false);
     }
     if (move.HasEndViewDelay())
@@ -51,7 +51,7 @@ static Routine ShowCoverReturn(UndoCardCoverAction& move, LevelViewController& l
     auto thrownCard = level.GetCardViewRenderer(move.WastedCard.Id);
     if (!coveredCard || !thrownCard)
         co_return;
-    co_await CardAnimations::BringBack(*thrownCard, coveredCard->Object().Position(), level.stockViewController->wasteCardHolder);
+    co_await CardAnimations::FlyBackToTable(*thrownCard, coveredCard->Object().Position(), level.stockViewController->wasteCardHolder);
 
     AudioManager::Instance().PlaySfx("Level/on_undo_played");
     if (auto cover = FindCover(*coveredCard, move.SourceEffect))
@@ -59,6 +59,6 @@ static Routine ShowCoverReturn(UndoCardCoverAction& move, LevelViewController& l
     if (coveredCard->CanReveal())
         coveredCard->TurnFaceUp(0.25f, 0);
     if (thrownCard)
-        CardAnimations::LayOnWaste(*thrownCard);
+        CardAnimations::MoveToWaste(*thrownCard);
 }
 MOVE_VIEW(UndoCardCoverAction, ShowCoverReturn)

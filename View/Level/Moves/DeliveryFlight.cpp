@@ -18,23 +18,23 @@ DeliveryFlight::DeliveryFlight(DeliveryAction& move, LevelViewController& level)
 
     card->RemoveEffectSilently(effect.EffectType());
     card->AddEffect(effect);
-    Thing = view->Object();
-    Thing->SetParent(level.popHolder);
-    Thing->SetActive(true);
+    Item = view->Object();
+    Item->SetParent(level.popHolder);
+    Item->SetActive(true);
 }
 
 Routine DeliveryFlight::Arrive() {
-    if (_move.IsTakenBack) {
-        Thing->Destroy();
+    if (_move.IsUndone) {
+        Item->Destroy();
         co_return;
     }
 
     Target->OnFill();
-    auto shrinking = Tween::Scale(Thing, 0, 0.2f).OnComplete({*Thing, [item = Thing] { item->Destroy(); }});
-    if (_move.HasFilled)
+    auto shrinking = Tween::Scale(Item, 0, 0.2f).OnComplete({*Item, [item = Item] { item->Destroy(); }});
+    if (_move.HasFilledTarget)
         co_await Target->OnFull();
     co_await shrinking;
-    if (_move.IsTakenBack)
+    if (_move.IsUndone)
         co_return;
 
     for (int32_t id : _move.BlockingCards)
@@ -43,7 +43,7 @@ Routine DeliveryFlight::Arrive() {
 }
 
 static Routine ShowDeliveryReturn(DeliveryUndoAction& move, LevelViewController& level) {
-    level.levelTableViewController->TurnDown(move.BlockingCards);
+    level.levelTableViewController->TurnCardsFaceDown(move.BlockingCards);
     co_return;
 }
 MOVE_VIEW(DeliveryUndoAction, ShowDeliveryReturn)

@@ -9,7 +9,7 @@ class DeliveryAction;
 struct DeliveryFlight {
     DeliveryFlight(DeliveryAction& move, LevelViewController& level);
 
-    Ref<SceneObject> Thing;  // the flying item; empty if there is nothing to show
+    Ref<SceneObject> Item;  // the flying item; empty if there is nothing to show
     Ref<CollectingViewRenderer> Target;
 
     Routine Arrive();

@@ -22,7 +22,7 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
     }
 
     co_await Until([view] { return !view || !view->FlyingToStock; });
-    if (move.IsTakenBack)
+    if (move.IsUndone)
         co_return;  // the card stays in the row
     stock.AddWasterCardRenderer(card->Id, view);
     if (!level.SolitaireEngine().WastePileController.IsInWaste(*card))
@@ -30,7 +30,7 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
 
     // The row closes the gap behind the card. There is no gap if the card was still flying back to the row.
     bool isInRow = view->Object().Parent() == stock.cardList->Object();
-    auto slot = isInRow ? stock.PutSlot(view->Object().SiblingIndex(), view->Object().Size().x) : stock.PutSlot(INT32_MAX, 0);
+    auto slot = isInRow ? stock.AddSlot(view->Object().SiblingIndex(), view->Object().Size().x) : stock.AddSlot(INT32_MAX, 0);
 
     view->TriggerDataRefresh();
     view->MoveCardFromStockToWaste(stock.wasteCardHolder);
@@ -41,7 +41,7 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
         level.AnimateMissingCards(move.MissedCards);
 
     co_await stock.ResizeSlot(slot, 0, 0.5f);
-    stock.ReturnSlot(slot);
+    stock.RemoveSlot(slot);
 }
 MOVE_VIEW(StockAction, ShowDraw)
 

@@ -132,13 +132,13 @@ void LevelEndedPopup::OnClick() {
 
 void LevelEndedPopup::OnExtraCoinsAdClicked() {
     if (!_watching.IsRunning() && !World::Get().IsLoadingScene())
-        _watching = StartRoutine(WatchForPoints());
+        _watching = StartRoutine(WatchVideoForPoints());
 }
 
-Routine LevelEndedPopup::WatchForPoints() {
-    bool isWatched = co_await VideoOffer::Take(VideoAdsPlacement::ExtraLevelCoins, RewardSource::ExtraLevelCoins);
+Routine LevelEndedPopup::WatchVideoForPoints() {
+    bool isWatched = co_await VideoOffer::EarnReward(VideoAdsPlacement::ExtraLevelCoins, RewardSource::ExtraLevelCoins);
     if (!isWatched)
         co_return;
-    extraCoinVideoAdController->GivePoints();
+    extraCoinVideoAdController->AddMasteryPoints();
     LevelStarter::GoHome();
 }

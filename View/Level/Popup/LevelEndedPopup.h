@@ -36,7 +36,7 @@ private:
     void AnimateMomsGift(const LevelConfig& level, bool won);
     void OnClick();
     void OnExtraCoinsAdClicked();
-    Routine WatchForPoints();
+    Routine WatchVideoForPoints();
 
     RunningRoutine _watching;
 };

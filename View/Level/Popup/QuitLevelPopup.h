@@ -32,7 +32,7 @@ public:
     // Call this when the player closes the game. Returns whether the game can end now. During a level it returns false and opens this
     // popup, so that the player first reads what leaving costs. If the player gives the level up there, leave is called. If the player
     // closes the game a second time instead, this function gives the level up and returns true.
-    static bool MayLeave(Callback<> leave);
+    static bool CanLeaveOrAsk(Callback<> leave);
     void GiveUp(bool leadsHome = false);  // gives up without showing the remaining messages
     bool CanGiveUp() const;
     void Decide(Routine deciding);  // runs the routine of an offer; until it ends, the other buttons do nothing

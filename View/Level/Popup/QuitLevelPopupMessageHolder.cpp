@@ -43,7 +43,7 @@ void QuitLevelBuyExtraMovesHolder::Show(LevelViewController& level) {
 
     auto& stock = level.SolitaireEngine().StockController;
     bool costsCoins = ownedPacks <= 0;
-    int cardCount = stock.ExtraMovesCards(costsCoins);
+    int cardCount = stock.CountExtraMovesCards(costsCoins);
     bool hasWildcard = stock.ShouldAddWildCardOnExtraMoves(costsCoins);
     descriptionLocalized->SetTerm(hasWildcard ? "quit_level_buy_cards_and_wildcard" : "quit_level_buy_cards");
     descriptionLocalized->SetParameter("cards", std::to_string(cardCount));
@@ -115,7 +115,7 @@ const char* GetMessageTerm(int losses) {
     return "";
 }
 
-void PopUp(SceneObject& object, float rise, float settle) {
+void PopIn(SceneObject& object, float rise, float settle) {
     float size = object.LocalScale().x;
     object.SetLocalScale(0);
     auto growing = Tween::Sequence();
@@ -159,6 +159,6 @@ void QuitLevelMomsGiftMessageHolder::Show(LevelViewController& level) {
     cardMasteryPointsLabel->SetText(std::to_string(mastery.TotalClaimedPoints));
     cardMasteryImage->SetSprite(GetCardMasteryTargetCard(mastery.CardFilter.TargetColor));
 
-    PopUp(*momImage, 0.2f, 0.1f);
-    PopUp(*messageHolder, 0.2f, 0.1f);
+    PopIn(*momImage, 0.2f, 0.1f);
+    PopIn(*messageHolder, 0.2f, 0.1f);
 }

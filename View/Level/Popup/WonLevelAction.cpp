@@ -37,7 +37,7 @@ Routine WonLevelAction::FadeOut() {
 }
 
 // Returns the area of the row that the cards of the stock cover.
-static Rect FindDeck(const RowLayout& row) {
+static Rect FindStockArea(const RowLayout& row) {
     auto area = row.Object().WorldRect();
     float worldScale = area.Size().x / row.Object().Size().x;
     area.min.x = std::max(area.min.x, area.max.x - row.PreferredSize().x * worldScale);
@@ -71,7 +71,7 @@ Routine WonLevelAction::ShowStockRewards(Ref<LevelViewController> level) {
         auto placeSize = reward->Object().Size() + Vector2{Gap, Gap + StockCoinReward::Height};
         float placesRight = static_cast<float>(columns - 1) / 2 - static_cast<float>(i % columns);
         float placesUp = static_cast<float>(rows - 1) / 2 - static_cast<float>(i / columns % rows);
-        auto centre = stockRewards->ToLocal(FindDeck(*level->stockViewController->cardList).Centre());
+        auto centre = stockRewards->ToLocal(FindStockArea(*level->stockViewController->cardList).Centre());
         Vector3 offset{placeSize.x * placesRight, placeSize.y * placesUp - StockCoinReward::Height / 2, 0};
         reward->Object().SetLocalPosition(centre + offset);
 

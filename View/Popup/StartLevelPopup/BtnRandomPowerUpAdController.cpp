@@ -10,7 +10,7 @@
 
 COMPONENT(BtnRandomPowerUpAdController, Component, canvasGroup, videoAdImageController, imgPowerUp)
 
-std::vector<RewardType> BtnRandomPowerUpAdController::FindUsable() {
+std::vector<RewardType> BtnRandomPowerUpAdController::FindUsablePowerUps() {
     std::vector<RewardType> usablePowerUps;
     for (auto& item : WalletModel::Instance().Wallet().PowerUpsWallet.PowerUps) {
         bool isUsable = item.Settings() && !item.IsLocked() && !item.IsUnlimitedMode() && PowerUpDeckCard::TypeOf(item.RewardType);
@@ -21,14 +21,14 @@ std::vector<RewardType> BtnRandomPowerUpAdController::FindUsable() {
 }
 
 bool BtnRandomPowerUpAdController::CanShow() const {
-    return VideoAdsModel::Instance().IsRandomPowerUpVideoAdEnabled() && !FindUsable().empty();
+    return VideoAdsModel::Instance().IsRandomPowerUpVideoAdEnabled() && !FindUsablePowerUps().empty();
 }
 
 void BtnRandomPowerUpAdController::StartAnimation() {
     _cycle.Stop();
 
     _index = 0;
-    _possibleChoices = FindUsable();
+    _possibleChoices = FindUsablePowerUps();
     FreeRandom().KilnShuffle(_possibleChoices);
 
     videoAdImageController->UpdateImage();

@@ -18,7 +18,7 @@ public:
     RewardType GetCurrentChoice() const { return _possibleChoices.at(_index); }
 
 private:
-    static std::vector<RewardType> FindUsable();
+    static std::vector<RewardType> FindUsablePowerUps();
     Routine ShowPowerUpsInTurn();
 
     RunningRoutine _cycle;

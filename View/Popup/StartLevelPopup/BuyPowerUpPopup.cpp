@@ -39,11 +39,11 @@ void BuyPowerUpPopup::Initialize() {
     lblPowerUpDesc->SetTerm(Compose("PowerUp/buy_power_up_description_", number));
 
     levelPopupSkinController->UpdateForNextLevel();
-    RaiseCoins();
+    ShowCoinsAbovePopup();
 }
 
 // Brings the coin counter of the level or the home screen in front of the popup.
-void BuyPowerUpPopup::RaiseCoins() {
+void BuyPowerUpPopup::ShowCoinsAbovePopup() {
     Ref<LevelCoinController> levelCoins;
     if (_levelViewController)
         levelCoins = _levelViewController->FindPart<LevelCoinController>();

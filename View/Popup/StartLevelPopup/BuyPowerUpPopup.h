@@ -19,7 +19,7 @@ public:
 
 private:
     void Initialize();
-    void RaiseCoins();
+    void ShowCoinsAbovePopup();
     void OnBuyClick();
     void GoBack();
     void OnUpdate() override;

@@ -31,5 +31,5 @@ void PowerUpInfoComponent::OnStarted() {
 void PowerUpInfoComponent::ShowLock() {
     for (auto& graphic : contentHolder->FindAllInSubtree<Graphic>(true))
         graphic->colour = tintColor;
-    Tween::ShakeRotation(imgLock->Object(), {0, 0, 20}, 0.6f, {.swings = 10, .stray = 90}).Delay(animDelay + 0.2f);
+    Tween::ShakeRotation(imgLock->Object(), {0, 0, 20}, 0.6f, {.swings = 10, .randomness = 90}).Delay(animDelay + 0.2f);
 }

@@ -42,11 +42,11 @@ public:
 
 private:
     void Initialize(const std::vector<RewardType>& selectedPowerUps);
-    void LeaveOutPowerUps();
-    void LeaveOutNews();
+    void HidePowerUps();
+    void ShrinkIfNewsIsHidden();
     void ShowDifficulty(LevelDifficulty difficulty);
     void ShowTitle();
-    void BecomeRetry();
+    void ShowAsRetry();
     void ShowEvent();
     void ShowAd();
     void UpdatePowerUps();
@@ -57,9 +57,9 @@ private:
     void OnBtnCloseClicked();
     void OnInfoClicked();
     void OnBtnPowerUpInfoClicked();
-    void OnAdClicked() { StartRoutine(PlayForVideo({})); }
-    void OnBtnPowerUpRandomAdClicked() { StartRoutine(PlayForVideo(btnRandomPowerUpAd->GetCurrentChoice())); }
-    Routine PlayForVideo(std::optional<RewardType> powerUp);
+    void OnAdClicked() { StartRoutine(WatchVideoAndPlay({})); }
+    void OnBtnPowerUpRandomAdClicked() { StartRoutine(WatchVideoAndPlay(btnRandomPowerUpAd->GetCurrentChoice())); }
+    Routine WatchVideoAndPlay(std::optional<RewardType> powerUp);
 
     Ref<LevelViewController> _levelViewController;  // the level that was given up; empty on the home screen
 };

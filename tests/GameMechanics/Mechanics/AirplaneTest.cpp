@@ -12,12 +12,12 @@ constexpr auto RedRunway = R"({"EffectType": "Runway", "AirplaneColorsList": {"A
 struct AirplaneLevel : TestLevel {
     AirplaneLevel() { config.LevelSettings.Board.LevelEffects.push_back({LevelEffectType::Airplane, {}}); }
 
-    AirplaneLevel& Bring(AirplaneColor color, int wait) {
+    AirplaneLevel& AddPlane(AirplaneColor color, int wait) {
         config.LevelSettings.Board.LevelEffects[0].AirplaneSettingsList.push_back({wait, color});
         return *this;
     }
     AirplaneCardEffect* On(int id) { return static_cast<AirplaneCardEffect*>((*this)[id].GetEffect(CardEffectType::Airplane)); }
-    int PlaneAt() {
+    int FindCardWithPlane() {
         for (auto* card : engine->TableController.GetTableCards())
             if (On(card->Id))
                 return card->Id;
@@ -30,11 +30,11 @@ TEST(Airplane, WaitsAndHopsToAnotherRunway) {
     AirplaneLevel level;
     for (int id : {1, 2, 3})
         level.Put(id, "7H", {static_cast<float>(id) * 150, 0}).With(RedRunway);
-    level.Bring(AirplaneColor::Red, 3).Start({"3H", "6C", "6C", "6C", "6C", "6C", "6C", "6C", "6C"});
+    level.AddPlane(AirplaneColor::Red, 3).Start({"3H", "6C", "6C", "6C", "6C", "6C", "6C", "6C", "6C"});
     auto start = level.State();
     std::vector<int> way;
     for (int move = 0; move < 7; ++move) {
-        int at = level.PlaneAt();
+        int at = level.FindCardWithPlane();
         EXPECT_FALSE(level.Tap(at)) << "it blocks its card";
         EXPECT_FALSE(level[at].CanBeUsedByPropeller());
         way.push_back(at);
@@ -47,7 +47,7 @@ TEST(Airplane, WaitsAndHopsToAnotherRunway) {
     level.UndoAll();
     EXPECT_EQ(level.State(), start);
     for (int at : way) {
-        EXPECT_EQ(level.PlaneAt(), at) << "the same moves, the same way";
+        EXPECT_EQ(level.FindCardWithPlane(), at) << "the same moves, the same way";
         level.Draw();
     }
 }
@@ -55,19 +55,19 @@ TEST(Airplane, WaitsAndHopsToAnotherRunway) {
 TEST(Airplane, LeavesWhenNoOtherRunwayIsLeft) {
     AirplaneLevel level;
     level.Put(1, "7H", {-100, 0}).With(RedRunway).Put(2, "7H", {100, 0}).With(RedRunway);
-    level.Bring(AirplaneColor::Red, 3).Start({"3H", "6C"});
+    level.AddPlane(AirplaneColor::Red, 3).Start({"3H", "6C"});
     auto start = level.State();
-    int at = level.PlaneAt(), free = 3 - at;
+    int at = level.FindCardWithPlane(), free = 3 - at;
     auto& runway = *RunwayCardEffect::Find(level[at]);
     EXPECT_EQ(runway.GoalCount(), 1);
     EXPECT_TRUE(level.Tap(free));
-    EXPECT_EQ(level.PlaneAt(), 0);
+    EXPECT_EQ(level.FindCardWithPlane(), 0);
     EXPECT_EQ(runway.GoalCount(), 0);
     EXPECT_TRUE(runway.IsDeactivated);
     EXPECT_TRUE(level[at].CanPlay());
     level.UndoAll();
     EXPECT_EQ(level.State(), start);
-    EXPECT_EQ(level.PlaneAt(), at);
+    EXPECT_EQ(level.FindCardWithPlane(), at);
 }
 
 // Both planes want to fly on at the same time.
@@ -78,7 +78,7 @@ TEST(Airplane, NewestPlaneTakesLastFreeRunway) {
     for (int id : {0, 1, 2})
         static_cast<CardSettingsInfo&>(*level.config.LevelSettings.Board.allTableObjects[static_cast<size_t>(id)]).EffectsList = {
             FromJson<CardEffectSettings>(RedRunway)};
-    level.Bring(AirplaneColor::Red, 1).Bring(AirplaneColor::Red, 1).Start({"3H", "6C", "6C"});
+    level.AddPlane(AirplaneColor::Red, 1).AddPlane(AirplaneColor::Red, 1).Start({"3H", "6C", "6C"});
     auto planesOn = [&] {
         std::vector<int> ids;
         for (int id : {1, 2, 3})
@@ -100,13 +100,13 @@ TEST(Airplane, LeavesWhenThereAreAsManyPlanesAsRunways) {
     level.Put(1, "7H", {-100, 0}).With(RedRunway).Put(2, "7H", {100, 0});
     level.With(R"({"EffectType": "Runway", "AirplaneColorsList": {"AirplaneColors": ["Green"]}})");
     level.Put(3, "5H", {0, 200});
-    level.Bring(AirplaneColor::Red, 3).Bring(AirplaneColor::Red, 3).Start({"3H", "6C", "6C"});
+    level.AddPlane(AirplaneColor::Red, 3).AddPlane(AirplaneColor::Red, 3).Start({"3H", "6C", "6C"});
     auto start = level.State();
-    EXPECT_EQ(level.PlaneAt(), 1);
+    EXPECT_EQ(level.FindCardWithPlane(), 1);
     level.Draw();
-    EXPECT_EQ(level.PlaneAt(), 0);
+    EXPECT_EQ(level.FindCardWithPlane(), 0);
     level.Draw();
-    EXPECT_EQ(level.PlaneAt(), 1) << "now there are more runways than planes, and the other one comes down";
+    EXPECT_EQ(level.FindCardWithPlane(), 1) << "now there are more runways than planes, and the other one comes down";
     level.UndoAll();
     EXPECT_EQ(level.State(), start);
 }
@@ -114,7 +114,7 @@ TEST(Airplane, LeavesWhenThereAreAsManyPlanesAsRunways) {
 TEST(Airplane, LeavesWhenThereAreMorePlanesThanRunways) {
     AirplaneLevel level;
     level.Put(1, "7H", {-100, 0}).With(RedRunway).Put(2, "7H", {100, 0}).With(RedRunway);
-    level.Bring(AirplaneColor::Red, 3).Bring(AirplaneColor::Red, 3).Bring(AirplaneColor::Red, 3).Start({"3H", "6C", "6C"});
+    level.AddPlane(AirplaneColor::Red, 3).AddPlane(AirplaneColor::Red, 3).AddPlane(AirplaneColor::Red, 3).Start({"3H", "6C", "6C"});
     EXPECT_EQ(level.Playable(), "");
     level.Draw();
     EXPECT_NE(level.Playable(), "");
@@ -133,9 +133,9 @@ TEST(Airplane, ReturnsToItsCardAfterUndoOfHappyJoker) {
         auto start = level.State();
         level.Use(RewardType::HappyJoker, 1);
         EXPECT_FALSE(level[1].InTable());
-        EXPECT_EQ(level.PlaneAt(), hasRoom ? 2 : 0);
+        EXPECT_EQ(level.FindCardWithPlane(), hasRoom ? 2 : 0);
         level.Undo();
         EXPECT_EQ(level.State(), start);
-        EXPECT_EQ(level.PlaneAt(), 1);
+        EXPECT_EQ(level.FindCardWithPlane(), 1);
     }
 }

@@ -31,7 +31,7 @@ struct BoosterLevel : TestLevel {
         executor->ExecuteUserAction(action);
         return action.IsApplied();
     }
-    std::string OnTable() {
+    std::string CardsOnTable() {
         std::string ids;
         for (auto* card : engine->TableController.GetTableCards())
             ids += Compose(card->Id, ' ');
@@ -51,7 +51,7 @@ TEST(Boosters, RemoveCardsThatUndoRestores) {
         EXPECT_FALSE(level.Use(type, 5)) << "it is covered";
         EXPECT_TRUE(level.purse.owned.empty() && !level.engine->UndoLogicController.HasActions());
         EXPECT_TRUE(level.Use(type, id));
-        EXPECT_EQ(level.OnTable(), left);
+        EXPECT_EQ(level.CardsOnTable(), left);
         EXPECT_EQ(level.purse.owned[type], -1);
         level.Undo();
         EXPECT_EQ(level.State(), start);
@@ -106,7 +106,7 @@ TEST(Boosters, UndoRemovesHappyJokerThatFanHasBlownAway) {
     level.Begin({"7C", "8C"});
     auto start = level.State();
     ASSERT_TRUE(level.Use(RewardType::HappyJoker, 1));
-    EXPECT_EQ(level.OnTable(), "");
+    EXPECT_EQ(level.CardsOnTable(), "");
     level.Undo();
     EXPECT_EQ(level.State(), start);
 }
@@ -123,7 +123,7 @@ TEST(Boosters, UndoRemovesHappyJokerThatHasExploded) {
     ASSERT_TRUE(level.Use(RewardType::HappyJoker, 1));
     EXPECT_EQ(level.engine->TableController.GetTableCards().size(), 3u);
     level.Undo();
-    EXPECT_EQ(level.OnTable(), "1 ");
+    EXPECT_EQ(level.CardsOnTable(), "1 ");
 }
 
 // A card is marked while a move still brings it to the table. If the mark stayed after the undo, no copter could take the card any more,

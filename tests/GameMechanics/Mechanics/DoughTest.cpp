@@ -91,6 +91,6 @@ TEST(Dough, ForgetsCardsDeletedByUndo) {
             level.Draw();
         EXPECT_EQ(joker.GetPosition().y, place);
         level.UndoAll();
-        level.engine->GiveBack(mark);
+        level.engine->RestoreMark(mark);
     }
 }

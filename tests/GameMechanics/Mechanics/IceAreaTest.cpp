@@ -11,7 +11,7 @@ struct SheetLevel : TestLevel {
         Put(R"({"ElementType": "IceArea", "Id": 100, "LayerCount": 2, "Size": [280, 200]})");
         Start({"6S", "6S", "6S", "6S", "6S"});
     }
-    std::string Iced() {
+    std::string IcedCards() {
         std::string ids;
         for (auto* card : engine->TableController.GetTableCards())
             if (card->HasActiveEffect(CardEffectType::IceAreaCardEffect))
@@ -28,9 +28,9 @@ TEST(IceArea, BreaksForAllOfItsCardsAtOnce) {
     EXPECT_FALSE(level.Tap(3)) << "it lies beside the sheet";
     EXPECT_TRUE(level.Tap(1));
     auto cracked = level.State();
-    EXPECT_EQ(level.Iced(), " 1 2");
+    EXPECT_EQ(level.IcedCards(), " 1 2");
     EXPECT_TRUE(level.Tap(2));
-    EXPECT_EQ(level.Iced(), "");
+    EXPECT_EQ(level.IcedCards(), "");
     EXPECT_FALSE(level.HasSheet());
     level.Undo();
     EXPECT_EQ(level.State(), cracked);
@@ -45,11 +45,11 @@ TEST(IceArea, CoversHappyJokerThatReplacesItsCard) {
     auto before = level.State();
     level.Use(RewardType::HappyJoker, 2);
     int joker = level.engine->TableController.GetTableCards().back()->Id;
-    EXPECT_EQ(level.Iced(), Compose(' ', joker));
+    EXPECT_EQ(level.IcedCards(), Compose(' ', joker));
     EXPECT_TRUE(level.HasSheet());
     level.Tap(joker);
     level.Tap(joker);
-    EXPECT_EQ(level.Iced(), "");
+    EXPECT_EQ(level.IcedCards(), "");
     for (int i = 0; i < 3; ++i)
         level.Undo();
     EXPECT_EQ(level.State(), before);

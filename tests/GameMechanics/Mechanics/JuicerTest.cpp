@@ -72,12 +72,12 @@ TEST(Juicer, KeepsLateFruitWhenOlderFruitIsUndone) {
     level.Put(1, "7H", {}, {100}).Put(Juicer(100, "Banana", 2)).Put(2, "5S").With(Banana).Start({"4H"});
     auto& juicer = static_cast<CollectingElement&>(level.engine->TableController.GetElement(100));
     level.Tap(2);
-    juicer.Take();
+    juicer.AddItem();
     EXPECT_EQ(level.In(100), "gone");
     level.Undo();
     EXPECT_EQ(level.In(100), "1 of 2");
     EXPECT_FALSE(level[1].IsOpen());
-    juicer.GiveBack();
+    juicer.RemoveItem();
     EXPECT_EQ(level.In(100), "0 of 2");
 }
 

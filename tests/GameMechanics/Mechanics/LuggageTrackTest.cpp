@@ -14,7 +14,7 @@ struct TrackLevel : TestLevel {
                     R"(], "Size": [340, 220], "RayCastSize": [640, 220], "RayCastPosition": [100, 50, 0], "MovementParts": 4})"));
     }
     // place: distance from the end of the track.
-    TrackLevel& Ride(int id, const char* rank, float place) {
+    TrackLevel& AddToTrack(int id, const char* rank, float place) {
         double angle = static_cast<double>(degrees) * 0.017453292519943;
         auto along = [&](double side) { return static_cast<float>(side) * (place - 320); };
         Put(id, rank, {100 + along(std::cos(angle)), 50 + along(std::sin(angle)), 0});
@@ -31,7 +31,7 @@ TEST(LuggageTrack, MovesItsCardsInCircleWithEachMove) {
         SCOPED_TRACE(degrees);
         TrackLevel level(degrees);
         for (int id = 1; id <= 4; ++id)
-            level.Ride(id, "KH", static_cast<float>(id) * 160 - 80);
+            level.AddToTrack(id, "KH", static_cast<float>(id) * 160 - 80);
         level.Start({"2H", "4S", "6S", "8S", "10S", "3S"});
         auto start = level.State();
         std::string seen, ran;
@@ -50,7 +50,7 @@ TEST(LuggageTrack, MovesItsCardsInCircleWithEachMove) {
 
 TEST(LuggageTrack, LeavesTableWithItsLastCard) {
     TrackLevel level;
-    level.Ride(1, "5H", 240).Ride(2, "6H", 400).Put(3, "KS", {0, 400}).Start({"2H", "4S"});
+    level.AddToTrack(1, "5H", 240).AddToTrack(2, "6H", 400).Put(3, "KS", {0, 400}).Start({"2H", "4S"});
     auto start = level.State();
     EXPECT_TRUE(level.Tap(1));
     EXPECT_TRUE(level.Track().InTable());
@@ -63,7 +63,7 @@ TEST(LuggageTrack, LeavesTableWithItsLastCard) {
 
 TEST(LuggageTrack, BlocksBoostersPowerUpsAndCopters) {
     TrackLevel level;
-    level.Ride(1, "5H", 80).With(R"({"EffectType": "Freeze"})").Put(2, "KH", {0, 400}).Start({"6H", "2S", "4S"});
+    level.AddToTrack(1, "5H", 80).With(R"({"EffectType": "Freeze"})").Put(2, "KH", {0, 400}).Start({"6H", "2S", "4S"});
     EXPECT_FALSE(level.Tap(1)) << "ice outside of the window";
     for (int draw = 0; draw < 2; ++draw) {
         EXPECT_FALSE(level[1].CanBeUsedByPropeller());
@@ -77,7 +77,7 @@ TEST(LuggageTrack, BlocksBoostersPowerUpsAndCopters) {
 
 TEST(LuggageTrack, LevelIsWonWhenLastCardIsFanCard) {
     TrackLevel level;
-    level.Ride(1, "5H", 240).Ride(2, "KH", 560);
+    level.AddToTrack(1, "5H", 240).AddToTrack(2, "KH", 560);
     level.Change(R"({"CardType": "FanCard", "isRigged": false, "BlockedBy": [1]})").Start({"2H", "4S"});
     EXPECT_TRUE(level.Tap(1));
     EXPECT_EQ(level.engine->GetEndResult().LevelCurrentState, LevelCurrentState::Won);
@@ -86,7 +86,7 @@ TEST(LuggageTrack, LevelIsWonWhenLastCardIsFanCard) {
 TEST(LuggageTrack, CarriesCardsThatReplaceItsCards) {
     for (bool isJoker : {true, false}) {
         TrackLevel level;
-        level.Ride(1, "KH", 240).Ride(2, "KH", 400);
+        level.AddToTrack(1, "KH", 240).AddToTrack(2, "KH", 400);
         level.Change(isJoker ? R"({"CardType": "Joker", "isRigged": false, "JokerFilter": {"FilterType": "Suit"}})"
                              : R"({"CardType": "PairCard", "isRigged": false, "Parameter": 2})");
         for (int pot : {3, 4})

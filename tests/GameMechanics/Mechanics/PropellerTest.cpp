@@ -61,7 +61,7 @@ TEST(Propeller, NeverChoosesTargetOfOtherCopter) {
     EXPECT_FALSE(first.CanTakeTarget());
     first.ChooseAgain(*level.engine);
     EXPECT_FALSE(first.Target()) << "the remaining cards are targets of the other copters";
-    level.executor->ExecuteUserAction(second.PickUp(*level.engine));
+    level.executor->ExecuteUserAction(second.CreatePickUpAction(*level.engine));
     EXPECT_FALSE(level[2].InTable());
     EXPECT_TRUE(level[1].InTable());
 }
@@ -85,7 +85,7 @@ TEST(Propeller, FliesAgainWhenNewerMoveIsUndone) {
     auto arrive = [&] {
         auto& copter = *findCopter();
         ASSERT_EQ(copter.Target(), &level[3]);
-        auto& play = copter.PickUp(*level.engine);
+        auto& play = copter.CreatePickUpAction(*level.engine);
         copter.AddAutoCompleteAction(play);
         level.executor->ExecuteUserAction(play);
     };
@@ -120,7 +120,7 @@ TEST(Propeller, HasSameResultOnScreenAndInSolver) {
         EXPECT_EQ(level[4].InTable(), isShown) << "this card waits for the one above it";
         for (size_t i = 0; isShown && i < level.played->Executed.size(); ++i)
             if (auto* copter = dynamic_cast<PropellerAction*>(level.played->Executed[i])) {
-                auto& play = copter->PickUp(*level.engine);
+                auto& play = copter->CreatePickUpAction(*level.engine);
                 copter->AddAutoCompleteAction(play);
                 level.executor->ExecuteUserAction(play);
             }

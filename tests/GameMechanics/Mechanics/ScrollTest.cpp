@@ -10,7 +10,7 @@ namespace {
 struct TallLevel : TestLevel {
     TallLevel() { config.LevelSettings.Board.LevelEffects.push_back({LevelEffectType::Scroll, {}}); }
 
-    float TableAt() { return LevelEffectController::Find<ScrollLevelEffect>(*engine)->YOffset(); }
+    float TableOffset() { return LevelEffectController::Find<ScrollLevelEffect>(*engine)->YOffset(); }
     bool IsHidden(int id) { return (*this)[id].HasActiveEffect(CardEffectType::ScrollHiddenEffect); }
 };
 }  // namespace
@@ -20,14 +20,14 @@ TEST(Scroll, RevealsUpperCardsWhenLowerCardsLeave) {
     TallLevel level;
     level.Put(1, "7H", {0, 1000}).Put(2, "7H", {0, 700}).Put(3, "7H", {0, 400}).Put(4, "7H", {0, -200}).Start({"3H", "6C"});
     auto start = level.State();
-    EXPECT_EQ(level.TableAt(), 0);
+    EXPECT_EQ(level.TableOffset(), 0);
     EXPECT_FALSE(level.Tap(2));
     EXPECT_TRUE(level[2].CanBeUsedByBooster(RewardType::TrashCan));
     EXPECT_FALSE(level[2].CanBeUsedByPropeller());
     EXPECT_FALSE(level.IsHidden(3));
 
     level.Tap(4);
-    EXPECT_EQ(level.TableAt(), -600);
+    EXPECT_EQ(level.TableOffset(), -600);
     EXPECT_FALSE(level.IsHidden(1) || level.IsHidden(2));
     level.UndoAll();
     EXPECT_EQ(level.State(), start);
@@ -38,12 +38,12 @@ TEST(Scroll, StopsWhenAllCardsAreVisible) {
     TallLevel level;
     level.Put(1, "7H", {0, 600}).Put(2, "6S", {0, 300}).Put(3, "7H", {0, 0}).Put(4, "6C", {0, -200}).Start({"3H", "7D"});
     level.Tap(4);
-    EXPECT_EQ(level.TableAt(), -200);
+    EXPECT_EQ(level.TableOffset(), -200);
     level.Tap(3);
-    EXPECT_EQ(level.TableAt(), -200) << "nothing more would come into view";
+    EXPECT_EQ(level.TableOffset(), -200) << "nothing more would come into view";
     level.Tap(2);
     level.Tap(1);
-    EXPECT_EQ(level.TableAt(), -200) << "an empty table stays where it is";
+    EXPECT_EQ(level.TableOffset(), -200) << "an empty table stays where it is";
 }
 
 // The undo removes the dealt cards last. Until then they must not keep the table down, or the wrong card could be played.
@@ -55,7 +55,7 @@ TEST(Scroll, StopsAtDealtCardsAndReturnsAfterUndo) {
         .Start({"3H", "6C"});
     auto start = level.State();
     level.Tap(4);
-    EXPECT_EQ(level.TableAt(), -200);
+    EXPECT_EQ(level.TableOffset(), -200);
     EXPECT_FALSE(level.IsHidden(2));
     level.UndoAll();
     EXPECT_EQ(level.State(), start);
@@ -69,7 +69,7 @@ TEST(Scroll, MovesWhenPairCardsLeave) {
     level.Change(R"({"CardType": "PairCard", "PairCardType": "WaterPot"})").Start({"3H", "6C"});
     auto start = level.State();
     level.Tap(4);
-    EXPECT_EQ(level.TableAt(), -100);
+    EXPECT_EQ(level.TableOffset(), -100);
     level.UndoAll();
     EXPECT_EQ(level.State(), start);
 }
@@ -110,7 +110,7 @@ TEST(Scroll, StopsAtCardsDealtWhenCopterStarts) {
         .Change(R"({"CardDealerOptions": {"cards": [{"ElementType": "Card"}], "spawnRects": [[0, -100, 0, 0]]}})")
         .Start({"3H", "6C"});
     EXPECT_TRUE(level.Tap(2));
-    EXPECT_EQ(level.TableAt(), -100);
+    EXPECT_EQ(level.TableOffset(), -100);
     EXPECT_TRUE(level.IsHidden(1));
 }
 
@@ -119,11 +119,11 @@ TEST(Scroll, IncludesSliderBoxInStartPosition) {
     level.Put(R"({"ElementType": "Slider", "Id": 100, "position": [0, -100, 0], "Size": [400, 500], "LeftPosition": [-100, -100, 0],
                   "RightPosition": [100, -100, 0]})");
     level.Put(1, "7H", {-100, 100}).Put(2, "7H", {100, 100}).Put(3, "7H", {0, 500}).Start({"6H", "6C"});
-    EXPECT_EQ(level.TableAt(), 0);
+    EXPECT_EQ(level.TableOffset(), 0);
     level.Draw();
-    EXPECT_EQ(level.TableAt(), 0) << "nothing has left the table";
+    EXPECT_EQ(level.TableOffset(), 0) << "nothing has left the table";
     EXPECT_TRUE(level.Tap(1));
-    EXPECT_LT(level.TableAt(), 0);
+    EXPECT_LT(level.TableOffset(), 0);
 }
 
 TEST(Scroll, RevealsCardsThatDoughPullsDown) {

@@ -9,7 +9,7 @@
 
 COMPONENT(AirplaneCardEffectView, BaseCardEffectView, planeImage, planeAudioSource)
 
-std::string AirplaneCardEffectView::NameOfPicture(std::string_view what, AirplaneColor color) {
+std::string AirplaneCardEffectView::SpriteName(std::string_view what, AirplaneColor color) {
     auto name = Compose(what, "_", NameOf(color));
     auto& firstLetterOfColor = name[what.size() + 1];
     firstLetterOfColor += 'a' - 'A';  // the names of sprites are in lower case
@@ -23,7 +23,7 @@ void AirplaneCardEffectView::OnAttached() {
     auto color = static_cast<AirplaneCardEffect&>(*CardEffect).Color();
     _airplaneSpriteNames.clear();
     for (int frame = 1; frame <= 3; ++frame)
-        _airplaneSpriteNames.push_back(Compose(NameOfPicture("airplane", color), "_", frame));
+        _airplaneSpriteNames.push_back(Compose(SpriteName("airplane", color), "_", frame));
     planeImage->SetSprite(_airplaneSpriteNames[0]);
 }
 
@@ -47,7 +47,7 @@ void AirplaneCardEffectView::StopFlying() {
     planeImage->SetSprite(_airplaneSpriteNames[0]);
 }
 
-void AirplaneCardEffectView::TurnAlong() {
+void AirplaneCardEffectView::RotateAlongPath() {
     auto movement = Object().Position() - _lastPosition;
     _lastPosition = Object().Position();
 
@@ -60,11 +60,11 @@ void AirplaneCardEffectView::FlyTo(Ref<::CardViewRenderer> card, std::vector<Vec
     StopRoutines();
     Tween::KillAll(Object());
 
-    if (_awaitedBy)
-        _awaitedBy->SetSignaling(false);
-    _awaitedBy = card ? RunwayCardEffectView::Find(*card) : Ref<RunwayCardEffectView>();
-    if (_awaitedBy)
-        _awaitedBy->SetSignaling(true);
+    if (_targetRunway)
+        _targetRunway->SetSignaling(false);
+    _targetRunway = card ? RunwayCardEffectView::Find(*card) : Ref<RunwayCardEffectView>();
+    if (_targetRunway)
+        _targetRunway->SetSignaling(true);
 
     StartRoutine(Fly(card, std::move(points), delay, duration));
 }
@@ -85,11 +85,11 @@ Routine AirplaneCardEffectView::Fly(Ref<::CardViewRenderer> card, std::vector<Ve
         Tween::Scale(Object(), 1, scaleDuration).Ease(Ease::InSine).Delay(duration - scaleDuration);
     co_await Tween::LocalPath(Object(), std::move(points), duration)
         .Ease(Ease::Linear)
-        .OnUpdate({*this, &AirplaneCardEffectView::TurnAlong});
+        .OnUpdate({*this, &AirplaneCardEffectView::RotateAlongPath});
 
     StopFlying();
-    if (_awaitedBy)
-        _awaitedBy->SetSignaling(false);
+    if (_targetRunway)
+        _targetRunway->SetSignaling(false);
     // The view of the card may have been created again meanwhile, including its plane.
     if (card && !card->GetEffectView(CardEffectType::Airplane))
         card->AddEffect(Ref<BaseCardEffectView>(this), /*reattach=*/true);

@@ -13,7 +13,7 @@ public:
     Ref<AtlasImage> planeImage;
     Ref<LoopAudioSource> planeAudioSource;
 
-    static std::string NameOfPicture(std::string_view what, AirplaneColor color);  // returns for example "runway_light_red"
+    static std::string SpriteName(std::string_view what, AirplaneColor color);  // returns for example "runway_light_red"
 
     void UpdateView() override {}  // only the plane's position changes, see FlyTo()
 
@@ -26,9 +26,9 @@ private:
     Routine Fly(Ref<::CardViewRenderer> card, std::vector<Vector3> points, float delay, float duration);
     void StartFlying();
     void StopFlying();
-    void TurnAlong();
+    void RotateAlongPath();
 
     std::vector<std::string> _airplaneSpriteNames;  // frames of the turning propeller
-    Ref<RunwayCardEffectView> _awaitedBy;
+    Ref<RunwayCardEffectView> _targetRunway;
     Vector3 _lastPosition;
 };

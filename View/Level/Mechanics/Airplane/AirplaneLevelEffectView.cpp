@@ -15,7 +15,7 @@ void AirplaneLevelEffectView::Initialize(LevelViewController& level) {
     _sky = level.levelTableViewController->AddLayer("Sky");
 }
 
-Ref<AirplaneCardEffectView> AirplaneLevelEffectView::FindInTheSky(const AirplaneCardEffect& airplane) const {
+Ref<AirplaneCardEffectView> AirplaneLevelEffectView::FindFlyingPlane(const AirplaneCardEffect& airplane) const {
     for (auto& plane : _sky->FindAllInSubtree<AirplaneCardEffectView>())
         if (plane->CardEffect == &airplane)
             return plane;
@@ -24,7 +24,7 @@ Ref<AirplaneCardEffectView> AirplaneLevelEffectView::FindInTheSky(const Airplane
 
 // Takes the plane off the card and returns it. Returns an empty Ref if the plane isn't there: the view of the card may have been created
 // again, without a plane or with the next one.
-Ref<AirplaneCardEffectView> AirplaneLevelEffectView::TakeFrom(CardViewRenderer& card, const AirplaneCardEffect& airplane) {
+Ref<AirplaneCardEffectView> AirplaneLevelEffectView::DetachPlane(CardViewRenderer& card, const AirplaneCardEffect& airplane) {
     auto plane = dynamic_cast<AirplaneCardEffectView*>(card.GetEffectView(CardEffectType::Airplane).Find());
     if (!plane || plane->CardEffect != &airplane)
         return {};
@@ -32,8 +32,8 @@ Ref<AirplaneCardEffectView> AirplaneLevelEffectView::TakeFrom(CardViewRenderer& 
     return plane;
 }
 
-Ref<AirplaneCardEffectView> AirplaneLevelEffectView::TakeOrMake(CardViewRenderer& card, AirplaneCardEffect& airplane) {
-    auto plane = TakeFrom(card, airplane);
+Ref<AirplaneCardEffectView> AirplaneLevelEffectView::DetachOrCreatePlane(CardViewRenderer& card, AirplaneCardEffect& airplane) {
+    auto plane = DetachPlane(card, airplane);
     if (!plane) {
         plane = dynamic_cast<AirplaneCardEffectView*>(EffectViewFactory::Create(airplane, card.Object()).Find());
         if (!plane)
@@ -53,19 +53,19 @@ void AirplaneLevelEffectView::Send(AirplaneCardEffect& airplane, const Card* fro
     auto targetCard = FindCardView(to);
     const Vector3 outsideScreen{-200, World::Get().ScreenSize().y + 300};
 
-    auto plane = FindInTheSky(airplane);
+    auto plane = FindFlyingPlane(airplane);
     bool startsOnCard = !plane && startCard;
     if (!plane) {
         if (!startCard && !targetCard)
             return;
-        plane = TakeOrMake(startCard ? *startCard : *targetCard, airplane);
+        plane = DetachOrCreatePlane(startCard ? *startCard : *targetCard, airplane);
         if (!plane)
             return;
         if (!startCard)
             plane->Object().SetPosition(outsideScreen);
     } else if (startCard) {
         // The view of the card may have been created again before the plane had landed. Then the card has a second view of the plane.
-        if (auto secondView = TakeFrom(*startCard, airplane))
+        if (auto secondView = DetachPlane(*startCard, airplane))
             secondView->Object().Destroy();
     }
 

@@ -16,9 +16,9 @@ public:
 
 private:
     Ref<CardViewRenderer> FindCardView(const Card* card) const;  // empty if `card` is null
-    Ref<AirplaneCardEffectView> FindInTheSky(const AirplaneCardEffect& airplane) const;
-    Ref<AirplaneCardEffectView> TakeFrom(CardViewRenderer& card, const AirplaneCardEffect& airplane);
-    Ref<AirplaneCardEffectView> TakeOrMake(CardViewRenderer& card, AirplaneCardEffect& airplane);
+    Ref<AirplaneCardEffectView> FindFlyingPlane(const AirplaneCardEffect& airplane) const;
+    Ref<AirplaneCardEffectView> DetachPlane(CardViewRenderer& card, const AirplaneCardEffect& airplane);
+    Ref<AirplaneCardEffectView> DetachOrCreatePlane(CardViewRenderer& card, AirplaneCardEffect& airplane);
 
     Ref<LevelViewController> _level;
     Ref<SceneObject> _sky;

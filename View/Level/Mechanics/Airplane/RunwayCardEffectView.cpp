@@ -18,7 +18,7 @@ COMPONENT(RunwayCardEffectView, BaseCardEffectView, cardPreview, lightsHolder, p
 
 void RunwaySignalLightRenderer::SetLight(AirplaneColor color) {
     Color = color;
-    lightImage->SetSprite(AirplaneCardEffectView::NameOfPicture("runway_light", color));
+    lightImage->SetSprite(AirplaneCardEffectView::SpriteName("runway_light", color));
 }
 
 void RunwaySignalLightRenderer::SetSignaling(bool isSignaling) {

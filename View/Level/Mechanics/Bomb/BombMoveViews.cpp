@@ -14,17 +14,17 @@ static Routine ShowExplosion(BombExplodeUserAction& move, LevelViewController& l
     AudioManager::Instance().PlaySfx("Level/bomb_explode");
     level.ShakeCamera(0.2f);
     co_await Seconds(0.2);
-    if (move.IsTakenBack)
+    if (move.IsUndone)
         co_return;
 
     bomb->Object().SetActive(false);
     auto& table = *level.levelTableViewController;
     for (auto& spawned : move.SpawnedCards) {
         table.ShowCard(*spawned.Card, move);
-        table.TurnDown(spawned.BlockedElements);
+        table.TurnCardsFaceDown(spawned.BlockedElements);
     }
     co_await Seconds(0.3);
-    if (!move.IsTakenBack)
+    if (!move.IsUndone)
         co_await table.RevealOpenCards();
 }
 MOVE_VIEW(BombExplodeUserAction, ShowExplosion)
@@ -38,7 +38,7 @@ static Routine ShowExplosionReturn(BombExplodeUndoAction& move, LevelViewControl
         bomb->Object().SetActive(true);
         bomb->EnableEventTrigger();
     }
-    table.TurnDown(move.Step.OwnerBlockedElements);
+    table.TurnCardsFaceDown(move.Step.OwnerBlockedElements);
     table.UpdateSiblingIndexesOnReturn();
     co_await table.RevealOpenCards();
 }

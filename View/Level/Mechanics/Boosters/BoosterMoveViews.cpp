@@ -133,7 +133,7 @@ static Routine ShowTransformationReturn(TransformCardUndoAction& move, LevelView
     auto& step = static_cast<TransformJokerAction&>(move.OwnerAction);
     auto& table = *level.levelTableViewController;
     table.RemoveCard(*step.TransformCard);
-    table.TurnDown(step.BlockingIds);
+    table.TurnCardsFaceDown(step.BlockingIds);
 
     auto card = table.GetCardViewRendererById(step.TargetCard.Id);
     card->Object().SetActive(true);

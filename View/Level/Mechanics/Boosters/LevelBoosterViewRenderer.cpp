@@ -30,11 +30,11 @@ bool LevelBoosterViewRenderer::HasFree() const {
     return _levelViewController->SolitaireEngine().Rule<BoosterLogicController>().HasFree(deckCardType);
 }
 
-bool LevelBoosterViewRenderer::IsPaidFor() const { return HasFree() || Item().Amount > 0; }
+bool LevelBoosterViewRenderer::IsOwnedOrFree() const { return HasFree() || Item().Amount > 0; }
 bool LevelBoosterViewRenderer::IsPlayable() const { return Booster::Get(deckCardType).IsPlayable(_levelViewController->SolitaireEngine()); }
 
 Ref<SceneObject> LevelBoosterViewRenderer::FindUsableTool() const {
-    bool isUsable = !Item().IsLocked() && IsPaidFor() && IsPlayable();
+    bool isUsable = !Item().IsLocked() && IsOwnedOrFree() && IsPlayable();
     return isUsable ? Ref<SceneObject>(boosterImg->Object()) : Ref<SceneObject>();
 }
 
@@ -64,7 +64,7 @@ void LevelBoosterViewRenderer::UpdateView() {
     auto info = _levelViewController->FindPart<SpecialCardInfoViewController>();
     bool isSelected = info && info->ActiveBooster() == deckCardType;
     myCanvas->overrideSorting = isSelected;
-    myCanvas->sortingOrder = SpecialCardInfoViewController::AboveTheDark;
+    myCanvas->sortingOrder = SpecialCardInfoViewController::SortingOrderAboveDimming;
     bgPreview->SetSprite(isLocked ? "consumable_bg_locked" : LevelSkin::Of(_levelViewController->LevelConfig()).Sprite("consumable_bg"));
     bgPreview->Object().SetActive(!isSelected);
     selectedVfx->SetActive(isSelected);
@@ -86,14 +86,14 @@ void LevelBoosterViewRenderer::OnClick() {
         info->Hide();
         return;
     }
-    if (_levelViewController->IsSettled() || !_levelViewController->AnimationIntroFinished || IsAnyBoosterAtWork())
+    if (_levelViewController->IsSettled() || !_levelViewController->AnimationIntroFinished || IsAnyBoosterRunning())
         return;
     if (!IsPlayable()) {
         ToolHint::Refuse(boosterImg->Object());
         return;
     }
 
-    if (!IsPaidFor()) {
+    if (!IsOwnedOrFree()) {
         bool isBought = Buy();
         if (!isBought)
             return;
@@ -101,7 +101,7 @@ void LevelBoosterViewRenderer::OnClick() {
     info->Show(deckCardType);
 }
 
-bool LevelBoosterViewRenderer::IsAnyBoosterAtWork() const {
+bool LevelBoosterViewRenderer::IsAnyBoosterRunning() const {
     auto& moves = _levelViewController->ActiveActions();
     return std::any_of(moves.begin(), moves.end(), [](auto* move) { return dynamic_cast<BoosterAction*>(move); });
 }

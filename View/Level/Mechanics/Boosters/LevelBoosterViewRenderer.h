@@ -31,11 +31,11 @@ private:
     BoosterItem& Item() const;  // searched on each call, because the item's place in the wallet can change
     const BoosterItemSettings& Settings() const;
     bool HasFree() const;  // returns true if the player has a free use of the booster in this level
-    bool IsPaidFor() const;
+    bool IsOwnedOrFree() const;
     bool IsPlayable() const;
     bool Buy();
     bool ShouldHint(BaseUserAction& action) const;
-    bool IsAnyBoosterAtWork() const;
+    bool IsAnyBoosterRunning() const;
 
     Ref<LevelViewController> _levelViewController;
     RunningRoutine _hint;

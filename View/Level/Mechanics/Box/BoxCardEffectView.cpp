@@ -18,7 +18,7 @@ void BoxCardEffectView::UpdateView() {
 
     bool isFirstCall = !_isOpen;
     ShowLid(box.IsOpen() && !_isPacked, isFirstCall ? 0 : 0.2f);
-    if (!Tween::IsAnyOn(*longCurtain))
+    if (!Tween::ExistsFor(*longCurtain))
         RefreshCard();  // the box may have opened and closed again before that could be shown
 }
 

@@ -17,18 +17,18 @@ static Routine ShowIvy(BushCardAction& move, LevelViewController& level) {
         ivy->SetParent(level.popHolder);
         thrownIvy.push_back(ivy);
     }
-    co_await AcquiredEffectView::ShowThrown(move, move.AcquiredEffects, std::move(thrownIvy), TemplateRef{"Vfx/IvyBurst"}, level,
-                                            {.height = 160, .interval = 0, .landingSfx = ""});
+    co_await AcquiredEffectView::AnimateThrownObjects(move, move.AcquiredEffects, std::move(thrownIvy), TemplateRef{"Vfx/IvyBurst"}, level,
+                                                      {.height = 160, .interval = 0, .landingSfx = ""});
 
-    if (move.HasLeft() && !move.IsTakenBack)
+    if (move.HasLeft() && !move.IsUndone)
         co_await level.levelTableViewController->RevealOpenCards();
 }
 MOVE_VIEW(BushCardAction, ShowIvy)
 
 static Routine ShowIvyReturn(BushCardUndoAction& move, LevelViewController& level) {
     for (auto& acquired : move.Step.AcquiredEffects)
-        AcquiredEffectView::TakeBack(acquired, level);
-    level.levelTableViewController->TurnDown(move.Step.BlockingCards);
+        AcquiredEffectView::ShowUndo(acquired, level);
+    level.levelTableViewController->TurnCardsFaceDown(move.Step.BlockingCards);
     co_await level.levelTableViewController->RevealOpenCards();
 }
 MOVE_VIEW(BushCardUndoAction, ShowIvyReturn)

@@ -29,7 +29,7 @@ static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level
     Tween lastFlight;
     int remainingCards = static_cast<int>(move.SpawnCards.size());
     for (auto* card : move.SpawnCards) {
-        if (move.IsTakenBack || !view)
+        if (move.IsUndone || !view)
             co_return;
         --remainingCards;
         view->UpdateSpawnLabel(remainingCards);
@@ -40,11 +40,11 @@ static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level
         }
         co_await Seconds(0.2);
     }
-    if (move.IsTakenBack || !view)
+    if (move.IsUndone || !view)
         co_return;
 
     co_await Tween::Scale(view->Object(), 0, 0.25f).Ease(Ease::InBack);
-    if (view && !move.IsTakenBack)
+    if (view && !move.IsUndone)
         view->Object().SetActive(false);
     move.OnViewEnded(level.SolitaireEngine());  // reveals the cards below the collector, which had to wait until now
     co_await table.RevealOpenCards();
@@ -65,7 +65,7 @@ static Routine ShowCollecting(CardCollectorAction& move, LevelViewController& le
     if (collectedCard) {
         AudioManager::Instance().PlaySfx("Level/freeze_card_start");
         co_await CardAnimations::ThrowAt(*collectedCard, view->Object().Position());
-        if (move.IsTakenBack)
+        if (move.IsUndone)
             co_return;
         AudioManager::Instance().PlaySfx("Level/ice_remove");
         view->UpdateLabels();
@@ -76,7 +76,7 @@ static Routine ShowCollecting(CardCollectorAction& move, LevelViewController& le
     if (move.Triggered)
         co_await ShowRelease(move, level, view);
     co_await throwingOff;
-    if (collectedCard && !move.IsTakenBack)
+    if (collectedCard && !move.IsUndone)
         collectedCard->Object().SetActive(false);
 }
 MOVE_VIEW(CardCollectorAction, ShowCollecting)
@@ -90,10 +90,10 @@ static Routine ShowCollectingReturn(CardCollectorUndoAction& move, LevelViewCont
     auto collectorPosition = view->Object().Position();
     if (step.Triggered) {
         view->OnShow();
-        level.levelTableViewController->TurnDown(step.BlockingCards);
+        level.levelTableViewController->TurnCardsFaceDown(step.BlockingCards);
         for (auto* card : step.SpawnCards) {
             if (CardCollectorAction::IsTargetStock(*card))
-                level.stockViewController->TakeCardFromStock(*card, collectorPosition);
+                level.stockViewController->RemoveCardFromStock(*card, collectorPosition);
             else if (auto copter = level.GetCardViewRenderer(card->Id))
                 copter->Object().SetActive(false);
         }
@@ -101,11 +101,11 @@ static Routine ShowCollectingReturn(CardCollectorUndoAction& move, LevelViewCont
 
     auto collectedCard = step.IsAutoCreated ? Ref<CardViewRenderer>() : level.GetCardViewRenderer(step.WasteCard->Id);
     if (collectedCard)
-        co_await CardAnimations::BringBack(*collectedCard, collectorPosition, level.stockViewController->wasteCardHolder);
+        co_await CardAnimations::FlyBackToTable(*collectedCard, collectorPosition, level.stockViewController->wasteCardHolder);
     AudioManager::Instance().PlaySfx("Level/on_undo_played");
     view->UpdateLabels();
     if (collectedCard)
-        CardAnimations::LayOnWaste(*collectedCard);
+        CardAnimations::MoveToWaste(*collectedCard);
     level.levelTableViewController->UpdateSiblingIndexesOnReturn();
 }
 MOVE_VIEW(CardCollectorUndoAction, ShowCollectingReturn)

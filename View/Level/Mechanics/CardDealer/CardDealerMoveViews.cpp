@@ -32,7 +32,7 @@ static Routine ShowDeal(CardDealerEffectAction& move, LevelViewController& level
     toaster->SetLocalScale(scale);
     Tween::Rotate(toaster, {}, 0.3f);
     co_await Tween::Scale(toaster, scale * CardDealerToasterView::PoppingScale, 0.3f);
-    if (move.IsTakenBack)
+    if (move.IsUndone)
         co_return;
 
     auto popping = toaster->Get<CardDealerToasterView>()->Pop(move.CreatedCards.size());
@@ -40,9 +40,9 @@ static Routine ShowDeal(CardDealerEffectAction& move, LevelViewController& level
     DealtCards::Jump(level, move, move.CreatedCards, {.position = start, .scale = 0.75f, .angle = 90}, CardDealerToasterView::Interval,
                      0.7f);
     co_await Seconds(0.45);
-    if (!move.IsTakenBack)
+    if (!move.IsUndone)
         co_await table.RevealOpenCards();
-    co_await Until([&move, popping] { return move.IsTakenBack || !popping.IsPlaying(); });
+    co_await Until([&move, popping] { return move.IsUndone || !popping.IsPlaying(); });
 }
 MOVE_VIEW(CardDealerEffectAction, ShowDeal)
 
@@ -50,7 +50,7 @@ MOVE_VIEW(CardDealerEffectAction, ShowDeal)
 static Routine ShowDealReturn(CardDealerUndoAction& move, LevelViewController& level) {
     auto& table = *level.levelTableViewController;
     auto toaster = FindToaster(move.Step.CardDealerEffect, level);
-    DealtCards::TakeBack(level, move.Step.CreatedCards, toaster ? Ref<SceneObject>(toaster->Object()) : Ref<SceneObject>(), 0.015f);
+    DealtCards::ShowUndo(level, move.Step.CreatedCards, toaster ? Ref<SceneObject>(toaster->Object()) : Ref<SceneObject>(), 0.015f);
     co_await table.RevealOpenCards();
 }
 MOVE_VIEW(CardDealerUndoAction, ShowDealReturn)

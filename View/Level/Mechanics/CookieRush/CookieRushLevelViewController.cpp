@@ -15,7 +15,7 @@ void CookieRushLevelViewController::Initialize(LevelViewController& level) { _le
 
 void CookieRushLevelViewController::OnBeforeStartViewAction(BaseUserAction& action) {
     auto* streak = dynamic_cast<StreakAction*>(&action);
-    if (!streak || !streak->Reward || streak->IsTakenBack)
+    if (!streak || !streak->Reward || streak->IsUndone)
         return;
     auto& level = *_levelViewController;
     int cookies = level.SolitaireEngine().Rule<CookieRushInLevelController>().CalculatePoints(*streak->Reward);

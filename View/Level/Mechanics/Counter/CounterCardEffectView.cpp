@@ -85,7 +85,7 @@ void CounterCardEffectView::Roll() {
 
     Tween::KillAll(arrow->Object());
     arrow->Object().SetLocalScale(1);
-    Tween::ShakeScale(arrow->Object(), {0, 0.1f, 0}, 0.3f, {.swings = 10, .stray = 90});
+    Tween::ShakeScale(arrow->Object(), {0, 0.1f, 0}, 0.3f, {.swings = 10, .randomness = 90});
 
     float cardHeight = CardViewRenderer->Object().Size().y;
     float distance = CardEffect->MySettings.Increment ? cardHeight : -cardHeight;

@@ -8,6 +8,6 @@ public:
     Ref<AtlasImage> hammerImage;
 
 protected:
-    bool LooksToTheRight() const override { return false; }
+    bool FacesRight() const override { return false; }
     Routine Work() override;
 };

@@ -30,7 +30,7 @@ static Routine ShowShuffle(CuttingBoardAction& move, LevelViewController& level)
         if (auto board = level.FindView<AreaViewRenderer>(move.CuttingBoard))
             board->StartTool();
         co_await Seconds(1.1);
-        if (move.IsTakenBack)
+        if (move.IsUndone)
             co_return;
         VibrationManager::Vibrate();
         level.ShakeCamera(0.4f);
@@ -39,7 +39,7 @@ static Routine ShowShuffle(CuttingBoardAction& move, LevelViewController& level)
     table.UpdateSiblingIndexesOnReturn();
     for (auto& info : move.ShuffleInfos) {
         auto card = level.GetCardViewRenderer(info.MyCard->Id);
-        bool isOnTable = card && table.LiesHere(*card);  // the player may have played some of the cards meanwhile
+        bool isOnTable = card && table.IsOnTable(*card);  // the player may have played some of the cards meanwhile
         if (isVisible && isOnTable) {
             card->TurnFaceDownInstant();
             Toss(*card, random);

@@ -73,7 +73,7 @@ static std::set<int32_t> FindAllAbove(const TableElement& element, const TableCo
 
 // Returns an area that contains the end of the belt and all places where one of its cards can lie within reach. Leaves out the places where
 // other cards still cover the card.
-std::optional<Rect> DirectionalScrollViewRenderer::SeenRect() const {
+std::optional<Rect> DirectionalScrollViewRenderer::VisibleRect() const {
     auto end = Data->SettingsInfo.BottomPosition.Flat();
     auto halfEnd = Vector2{Data->SettingsInfo.RayCastSize.x, vacuumCleaner->Size().y} * 0.5f;
     Rect area{end - halfEnd - Vector2{0, halfEnd.y}, end + halfEnd};
@@ -97,7 +97,7 @@ std::optional<Rect> DirectionalScrollViewRenderer::SeenRect() const {
 
 void DirectionalScrollViewRenderer::MoveToOriginalSiblingIndex() {
     TableViewRenderer::MoveToOriginalSiblingIndex();
-    _riders.Restack();
+    _riders.RestoreDrawingOrder();
 }
 
 void DirectionalScrollViewRenderer::OnCardSpawned(CardViewRenderer& card, BaseUserAction&) { _riders.Add(card); }
@@ -140,13 +140,13 @@ void DirectionalScrollViewRenderer::Show(bool isShown) {
     TweenExtensions::DoGroupFade(raycastCanvasGroup, isShown ? 1 : 0, 0.25f);
 }
 
-float DirectionalScrollViewRenderer::LongestRun() const { return AnimationSettings::Instance().maxDirectionalScrollDuration; }
+float DirectionalScrollViewRenderer::MaxRunDuration() const { return AnimationSettings::Instance().maxDirectionalScrollDuration; }
 
 void DirectionalScrollViewRenderer::Run(bool isRushing) {
-    constexpr float ShortestRun = 0.4f;
+    constexpr float MinRunDuration = 0.4f;
     auto& belt = raycastImage->Object();
     float distance = std::abs(belt.AnchoredPosition().y + _shownState->movedBy);
-    float duration = std::max(ShortestRun, std::min(distance / AnimationSettings::Instance().directionalScrollSpeed, LongestRun()));
+    float duration = std::max(MinRunDuration, std::min(distance / AnimationSettings::Instance().directionalScrollSpeed, MaxRunDuration()));
     float delay = _delay;
     _delay = 0;
 
@@ -169,7 +169,7 @@ Routine DirectionalScrollViewRenderer::Rush(float delay, float duration) {
 
     AudioManager::Instance().PlaySfx("Level/vacuum_cleaner");
     TweenExtensions::DOSafeFade(flowImage, 1, 0.1f);
-    Tween::ShakeScale(flowImage->Object(), {0, 0.02f, 0}, duration, {.swings = 4, .stray = 5, .fades = false});
-    Tween::ShakeScale(vacuumCleaner, {0.1f, 0.15f, 0}, 0.2f, {.swings = 2, .stray = 95, .fades = false});
+    Tween::ShakeScale(flowImage->Object(), {0, 0.02f, 0}, duration, {.swings = 4, .randomness = 5, .fades = false});
+    Tween::ShakeScale(vacuumCleaner, {0.1f, 0.15f, 0}, 0.2f, {.swings = 2, .randomness = 95, .fades = false});
     co_await Seconds(duration);
 }

@@ -19,7 +19,7 @@ public:
     void PrepareForOpening() override;
     void FlyIn(float delay) override;
     void OnFinishedOpening() override;
-    std::optional<Rect> SeenRect() const override;
+    std::optional<Rect> VisibleRect() const override;
     Ref<SceneObject> HintTarget() const override;  // the card that is nearest to the end of the belt
     void MoveToOriginalSiblingIndex() override;
     void OnCardSpawned(CardViewRenderer& card, BaseUserAction& owner) override;
@@ -28,7 +28,7 @@ public:
     void OnHideBoosterInfo() override { vacuumCleaner->SetActive(true); }
 
 protected:
-    virtual float LongestRun() const;
+    virtual float MaxRunDuration() const;
 
 private:
     struct State {

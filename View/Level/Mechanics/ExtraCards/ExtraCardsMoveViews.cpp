@@ -11,7 +11,7 @@ static Routine ShowExtraCards(ExtraCardAction& move, LevelViewController& level)
         co_return;
     // A random delay, so that several bundles don't open at the same moment.
     co_await Seconds(0.3 + FreeRandom().Range(0, 100) * 0.001);
-    if (move.IsTakenBack)
+    if (move.IsUndone)
         co_return;
 
     AudioManager::Instance().PlaySfx("Level/extra_card_reveal");
@@ -27,17 +27,17 @@ static Routine ShowExtraCards(ExtraCardAction& move, LevelViewController& level)
     auto& stock = *level.stockViewController;
     Tween lastFlight;
     for (auto* card : move.StockCards) {
-        if (move.IsTakenBack || !view)
+        if (move.IsUndone || !view)
             co_return;
         lastFlight = stock.AddNewCardToStock(*card, view->Object().Position());
         co_await Seconds(0.1);
     }
-    if (move.IsTakenBack || !view)
+    if (move.IsUndone || !view)
         co_return;
 
     view->DoAlphaAnimation(0, 0.4f, 1, 0);
     co_await Tween::LocalRotate(view->Object(), {0, 0, 360}, 0.4f, RotateMode::AddLocal);
-    if (view && !move.IsTakenBack)
+    if (view && !move.IsUndone)
         view->Object().SetActive(false);
     co_await lastFlight;
 }
@@ -49,10 +49,10 @@ static Routine ShowExtraCardsReturn(ExtraCardUndoAction& move, LevelViewControll
     if (!view)
         co_return;
 
-    level.levelTableViewController->TurnDown(move.Step.BlockingCards);
+    level.levelTableViewController->TurnCardsFaceDown(move.Step.BlockingCards);
     auto bundlePosition = view->Owner()->ToWorld(card.GetPosition());
     for (auto* stockCard : move.Step.StockCards)
-        level.stockViewController->TakeCardFromStock(*stockCard, bundlePosition);
+        level.stockViewController->RemoveCardFromStock(*stockCard, bundlePosition);
 
     auto& bundle = view->Object();
     Tween::KillAll(bundle);

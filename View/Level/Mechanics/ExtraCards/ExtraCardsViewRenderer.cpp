@@ -19,7 +19,7 @@ void ExtraCardsViewRenderer::UpdateView() {
 
 // A bundle has no back. It spins to show that nothing covers it any more.
 void ExtraCardsViewRenderer::TurnFaceUp(float, float) {
-    if (!Tween::IsAnyOn(background->Object()))
+    if (!Tween::ExistsFor(background->Object()))
         Tween::LocalRotate(background->Object(), {0, 0, 720}, 1, RotateMode::AddLocal);
     ShowEffectsOnFaceUp(/*shouldIgnore=*/false);
 }

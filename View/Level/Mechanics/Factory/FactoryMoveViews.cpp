@@ -19,7 +19,7 @@ static Routine ShowProducts(FactoryElementAction& move, LevelViewController& lev
         hiddenEffects.push_back(&effect);
 
     constexpr float SecondsBetweenChecks = 0.05f;
-    for (float time = 0; !hiddenEffects.empty() && !move.IsTakenBack; time += SecondsBetweenChecks) {
+    for (float time = 0; !hiddenEffects.empty() && !move.IsUndone; time += SecondsBetweenChecks) {
         bool hasBeltStopped = time >= AnimationSettings::Instance().maxFactoryScrollDuration;
         for (size_t i = hiddenEffects.size(); i-- > 0;) {  // backwards, because the loop removes entries
             auto card = level.GetCardViewRenderer(hiddenEffects[i]->NewEffect->MyCard->Id);
@@ -38,9 +38,9 @@ static Routine ShowProducts(FactoryElementAction& move, LevelViewController& lev
 }
 MOVE_VIEW(FactoryElementAction, ShowProducts)
 
-static Routine TakeProductsBack(FactoryElementUndoAction& move, LevelViewController& level) {
+static Routine ReturnProducts(FactoryElementUndoAction& move, LevelViewController& level) {
     for (auto& acquired : move.Step.AcquiredTargets)
-        AcquiredEffectView::TakeBack(acquired, level);
+        AcquiredEffectView::ShowUndo(acquired, level);
     co_return;
 }
-MOVE_VIEW(FactoryElementUndoAction, TakeProductsBack)
+MOVE_VIEW(FactoryElementUndoAction, ReturnProducts)

@@ -47,7 +47,7 @@ void FactoryViewRenderer::UpdateView() {
     Tween::Scale(_module, _isModuleShown ? 1 : 0, 0.4f);
 }
 
-float FactoryViewRenderer::LongestRun() const { return AnimationSettings::Instance().maxFactoryScrollDuration; }
+float FactoryViewRenderer::MaxRunDuration() const { return AnimationSettings::Instance().maxFactoryScrollDuration; }
 
 bool FactoryViewRenderer::HasPassed(const CardViewRenderer& card) const {
     auto cardPosition = _module->Parent()->ToLocal(card.Object().Position());

@@ -19,7 +19,7 @@ public:
     bool HasPassed(const CardViewRenderer& card) const;  // whether the card has passed the middle of the machine
 
 protected:
-    float LongestRun() const override;
+    float MaxRunDuration() const override;
 
 private:
     const FactoryElementSettings& Settings() const { return static_cast<FactoryElement&>(*Data).FactorySettings; }

@@ -44,7 +44,7 @@ static Routine ShowFan(FanCardAction& move, LevelViewController& level) {
     for (auto* target : move.FanTargets)
         BlowTo(*target, *view, level);
     co_await Seconds(1.5);
-    if (move.IsTakenBack)
+    if (move.IsUndone)
         co_return;
 
     if (view)
@@ -64,7 +64,7 @@ static Routine ShowFanReturn(FanCardUndoAction& move, LevelViewController& level
     view->ResetToOriginalTransform();
     view->Object().SetLocalScale(1);
 
-    level.levelTableViewController->TurnDown(move.Step.BlockingCards);
+    level.levelTableViewController->TurnCardsFaceDown(move.Step.BlockingCards);
     level.levelTableViewController->UpdateSiblingIndexesOnReturn();
     view->EnableEventTrigger();
     co_await NextFrame();

@@ -38,7 +38,7 @@ void GeneratorCardEffectView::Fill() {
     auto& holder = targetHolder->Object();
     while (holder.ChildCount() < Generator().SettingsInfo().MaxTargets) {
         auto target = SceneObject::FromTemplate(targetRenderer, holder);
-        Dress(*target->Get<AtlasImage>());
+        SetThrownSprite(*target->Get<AtlasImage>());
     }
     for (auto& target : holder.Children()) {
         Tween::KillAll(*target);
@@ -70,6 +70,6 @@ std::vector<Ref<SceneObject>> GeneratorCardEffectView::Throw(size_t count, Ref<S
 
 void GeneratorCardEffectView::ShowNothingThrown() {
     Fade(0.3f);
-    if (!Tween::IsAnyOn(*CardViewRenderer->SquashTarget()))
-        Tween::ShakeScale(CardViewRenderer->SquashTarget(), {0, 0.1f, 0}, 0.3f, {.swings = 10, .stray = 0});
+    if (!Tween::ExistsFor(*CardViewRenderer->SquashTarget()))
+        Tween::ShakeScale(CardViewRenderer->SquashTarget(), {0, 0.1f, 0}, 0.3f, {.swings = 10, .randomness = 0});
 }

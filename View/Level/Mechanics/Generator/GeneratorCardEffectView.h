@@ -26,7 +26,7 @@ public:
 
 protected:
     GeneratorCardEffect& Generator() const;
-    virtual void Dress(AtlasImage& target) {}  // sets the sprite of an object that the generator throws
+    virtual void SetThrownSprite(AtlasImage& target) {}  // sets the sprite of an object that the generator throws
 
 private:
     void Fill();

@@ -7,7 +7,7 @@
 #include "View/Level/Moves/MoveViews.h"
 
 namespace {
-Ref<GeneratorCardEffectView> FindMaker(const GeneratorCardEffect& effect, LevelViewController& level) {
+Ref<GeneratorCardEffectView> FindGeneratorView(const GeneratorCardEffect& effect, LevelViewController& level) {
     auto card = level.GetCardViewRenderer(effect.MyCard->Id);
     auto view = card ? card->GetEffectView(effect.EffectType()) : Ref<BaseCardEffectView>();
     return view ? view->Object().Find<GeneratorCardEffectView>() : Ref<GeneratorCardEffectView>();
@@ -15,7 +15,7 @@ Ref<GeneratorCardEffectView> FindMaker(const GeneratorCardEffect& effect, LevelV
 }  // namespace
 
 static Routine ShowThrow(GeneratorAction& move, LevelViewController& level) {
-    auto generator = move.HasThrown() ? FindMaker(move.Generator, level) : Ref<GeneratorCardEffectView>();
+    auto generator = move.HasThrown() ? FindGeneratorView(move.Generator, level) : Ref<GeneratorCardEffectView>();
     std::vector<Ref<SceneObject>> thrownObjects;
     TemplateRef landingVfx;
     if (generator && move.AcquiredEffects.empty()) {
@@ -27,13 +27,13 @@ static Routine ShowThrow(GeneratorAction& move, LevelViewController& level) {
         thrownObjects = generator->Throw(move.AcquiredEffects.size(), level.popHolder);
     }
 
-    co_await AcquiredEffectView::ShowThrown(move, move.AcquiredEffects, std::move(thrownObjects), landingVfx, level, {});
+    co_await AcquiredEffectView::AnimateThrownObjects(move, move.AcquiredEffects, std::move(thrownObjects), landingVfx, level, {});
 }
 MOVE_VIEW(GeneratorAction, ShowThrow)
 
 static Routine ShowThrowReturn(GeneratorUndoAction& move, LevelViewController& level) {
     for (auto& acquired : move.Step.AcquiredEffects)
-        AcquiredEffectView::TakeBack(acquired, level);
+        AcquiredEffectView::ShowUndo(acquired, level);
     co_await level.levelTableViewController->RevealOpenCards();
 }
 MOVE_VIEW(GeneratorUndoAction, ShowThrowReturn)

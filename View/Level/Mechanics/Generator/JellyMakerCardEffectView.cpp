@@ -25,4 +25,4 @@ void JellyMakerCardEffectView::OnAttached() {
     landingVfx = color == "red" ? redLandingVfx : blackLandingVfx;
 }
 
-void JellyMakerCardEffectView::Dress(AtlasImage& target) { target.SetSprite(Compose("jelly_maker_item_", ColorName())); }
+void JellyMakerCardEffectView::SetThrownSprite(AtlasImage& target) { target.SetSprite(Compose("jelly_maker_item_", ColorName())); }

@@ -12,6 +12,6 @@ public:
 
 private:
     void OnAttached() override;
-    void Dress(AtlasImage& target) override;
+    void SetThrownSprite(AtlasImage& target) override;
     std::string_view ColorName() const;
 };

@@ -11,7 +11,7 @@
 
 COMPONENT(HintController, LevelPart)
 
-HintController::Patience HintController::GetPatience() const {
+HintController::HintLimits HintController::GetHintLimits() const {
     auto& settings = GeneralSettings::Instance();
     return {settings.hintEnabledTillUserLevel, settings.hintDelayInSeconds};
 }
@@ -29,14 +29,14 @@ void HintController::HideHints() {
         HintCardEffectView::DeactivateHint(*card, *_levelViewController);
     }
 
-    bool isEnabledInLevel = ProgressionModel::Instance().CurrentUserJourneyLevel() <= GetPatience().lastLevel;
+    bool isEnabledInLevel = ProgressionModel::Instance().CurrentUserJourneyLevel() <= GetHintLimits().lastLevel;
     if (isEnabledInLevel)
         StartRoutine(WaitAndShow());
 }
 
 Routine HintController::WaitAndShow() {
     co_await Until([this] { return _levelViewController->AnimationIntroFinished; });
-    co_await Seconds(GetPatience().seconds);
+    co_await Seconds(GetHintLimits().seconds);
 
     bool isShown = Show();
     while (!isShown) {
@@ -46,7 +46,7 @@ Routine HintController::WaitAndShow() {
 }
 
 bool HintController::Show() {
-    if (!UserModel::Instance().HintsEnabled() || !_levelViewController->ActiveActions().empty() || IsExplained())
+    if (!UserModel::Instance().HintsEnabled() || !_levelViewController->ActiveActions().empty() || HasTutorialNow())
         return false;
     auto* card = FindCard();
     auto view = card ? _levelViewController->GetCardViewRenderer(card->Id) : Ref<CardViewRenderer>();
@@ -58,7 +58,7 @@ bool HintController::Show() {
     return true;
 }
 
-bool HintController::IsExplained() const {
+bool HintController::HasTutorialNow() const {
     auto& tutorials = TutorialModel::Instance();
     return tutorials.IsTutorialInProgress(TutorialStep::MechanicsIntroduction) ||
            tutorials.IsTutorialInProgress(TutorialStep::LevelMultipleOptionsAvailable);
@@ -66,14 +66,14 @@ bool HintController::IsExplained() const {
 
 Card* HintController::FindCard() { return FindBestCard(_levelViewController->SolitaireEngine()); }
 
-// The search creates moves that are never played. GiveBack() removes them.
+// The search creates moves that are never played. RestoreMark() removes them.
 Card* HintController::FindBestCard(SolitaireEngine& engine) {
     auto mark = engine.GetMark();
     CardActions actions;
     BestMove::GetAvailableActions(engine, actions);
     auto* bestAction = BestMove::GetBestCardAction(engine, actions).action;
     auto* card = bestAction ? &bestAction->BaseCard : nullptr;
-    engine.GiveBack(mark);
+    engine.RestoreMark(mark);
     return card;
 }
 

@@ -17,12 +17,12 @@ public:
     static Card* FindBestCard(SolitaireEngine& engine);
 
 protected:
-    struct Patience {
+    struct HintLimits {
         int32_t lastLevel;
         float seconds;
     };
-    virtual Patience GetPatience() const;
-    virtual bool IsExplained() const;  // true if a tutorial already explains what to do, or is about to
+    virtual HintLimits GetHintLimits() const;
+    virtual bool HasTutorialNow() const;  // true if a tutorial already explains what to do, or is about to
     virtual Card* FindCard();  // null if there is nothing to show now
 
     Ref<LevelViewController> _levelViewController;

@@ -7,12 +7,12 @@
 
 COMPONENT(NextCardHintController, HintController)
 
-HintController::Patience NextCardHintController::GetPatience() const {
+HintController::HintLimits NextCardHintController::GetHintLimits() const {
     auto& settings = GeneralSettings::Instance();
     return {settings.nextCardHintEnabledTillUserLevel, settings.nextCardHintDelayInSeconds};
 }
 
-bool NextCardHintController::IsExplained() const {
+bool NextCardHintController::HasTutorialNow() const {
     return TutorialModel::Instance().IsTutorialInProgress(TutorialStep::StockActionIntroduction);
 }
 

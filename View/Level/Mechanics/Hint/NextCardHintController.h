@@ -5,7 +5,7 @@
 // Makes the stock glow if no card fits and the player hesitates.
 class NextCardHintController final : public HintController {
 private:
-    Patience GetPatience() const override;
-    bool IsExplained() const override;
+    HintLimits GetHintLimits() const override;
+    bool HasTutorialNow() const override;
     Card* FindCard() override;
 };

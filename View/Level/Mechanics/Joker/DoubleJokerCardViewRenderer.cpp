@@ -11,7 +11,7 @@ void DoubleJokerCardViewRenderer::Initialize() {
 }
 
 // From now on, the joker doesn't turn over when it flies to the waste and back.
-void DoubleJokerCardViewRenderer::LieFaceUpInStock() {
+void DoubleJokerCardViewRenderer::ShowFaceUpInStock() {
     OnlyFaceUp = true;
     TurnFaceUpInstant();
 }

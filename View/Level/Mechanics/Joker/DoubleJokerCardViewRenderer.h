@@ -8,7 +8,7 @@ public:
     bool OnlyFaceUp = false;  // the joker came into the stock face up, so it doesn't turn over on its way to the waste and back
 
     void Initialize() override;
-    void LieFaceUpInStock() override;
+    void ShowFaceUpInStock() override;
     void MoveCardFromStockToWaste(Ref<SceneObject> target) override;
     void MoveCardFromWasteToStock(Vector3 position) override;
 };

@@ -6,7 +6,7 @@
 // The fruit gets larger for a moment on its way into the glass.
 static Routine ShowFruit(JuiceIngredientEffectAction& move, LevelViewController& level) {
     DeliveryFlight flight(move, level);
-    auto fruit = flight.Thing;
+    auto fruit = flight.Item;
     if (!fruit)
         co_return;
     auto scale = fruit->LocalScale();

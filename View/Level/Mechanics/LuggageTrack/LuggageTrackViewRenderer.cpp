@@ -35,7 +35,7 @@ void LuggageTrackViewRenderer::PrepareForOpening() {
 
 void LuggageTrackViewRenderer::FlyIn(float) {
     _riders.Fill(*ViewController, *Data);
-    EquipRiders();
+    AddMasksToRiders();
     FadeRiders(0);
 
     auto layer = ViewController->levelTableViewController->AddLayer("Hoods");
@@ -48,7 +48,7 @@ void LuggageTrackViewRenderer::FlyIn(float) {
     Show(/*isShown=*/true);
 }
 
-void LuggageTrackViewRenderer::EquipRiders() {
+void LuggageTrackViewRenderer::AddMasksToRiders() {
     for (auto& rider : _riders.Riders()) {
         if (rider.holder->Find<CanvasGroup>())
             continue;  // already equipped
@@ -61,7 +61,7 @@ void LuggageTrackViewRenderer::EquipRiders() {
     }
 }
 
-std::optional<Rect> LuggageTrackViewRenderer::SeenRect() const {
+std::optional<Rect> LuggageTrackViewRenderer::VisibleRect() const {
     constexpr float HoodLength = 50;  // how far a hood extends beyond the belt
     auto& settings = Data->SettingsInfo;
     Vector2 size{settings.Size.x + 2 * HoodLength, settings.Size.y};
@@ -77,12 +77,12 @@ std::optional<Rect> LuggageTrackViewRenderer::SeenRect() const {
 
 void LuggageTrackViewRenderer::MoveToOriginalSiblingIndex() {
     TableViewRenderer::MoveToOriginalSiblingIndex();
-    _riders.Restack();
+    _riders.RestoreDrawingOrder();
 }
 
 void LuggageTrackViewRenderer::OnCardSpawned(CardViewRenderer& card, BaseUserAction&) {
     _riders.Add(card);
-    EquipRiders();
+    AddMasksToRiders();
 }
 
 void LuggageTrackViewRenderer::UpdateView() {

@@ -13,7 +13,7 @@ public:
     void UpdateView() override;
     void PrepareForOpening() override;
     void FlyIn(float delay) override;
-    std::optional<Rect> SeenRect() const override;
+    std::optional<Rect> VisibleRect() const override;
     void MoveToOriginalSiblingIndex() override;
     void OnCardSpawned(CardViewRenderer& card, BaseUserAction& owner) override;
 
@@ -23,7 +23,7 @@ private:
         bool isShown;
     };
 
-    void EquipRiders();
+    void AddMasksToRiders();
     void Show(bool isShown);
     void Slide(bool isForwards);
     bool IsRiding(const RiderLayer::Rider& rider) const;

@@ -14,7 +14,7 @@ static Routine ShowNewRanks(MagicAreaAction& move, LevelViewController& level) {
     co_await Seconds(0.8);
 
     for (auto& [card, previousRank] : move.PreviousRanks) {
-        if (move.IsTakenBack)
+        if (move.IsUndone)
             co_return;
         auto view = level.GetCardViewRenderer(card->Id);
         if (!view || !card->InTable())
@@ -23,7 +23,7 @@ static Routine ShowNewRanks(MagicAreaAction& move, LevelViewController& level) {
         co_await NextFrame();
     }
     co_await Seconds(0.6);
-    if (move.IsTakenBack)
+    if (move.IsUndone)
         co_return;
 
     for (auto& [card, previousRank] : move.PreviousRanks)

@@ -9,6 +9,6 @@ public:
     Ref<AtlasImage> spice;
 
 protected:
-    bool LooksToTheRight() const override { return true; }
+    bool FacesRight() const override { return true; }
     Routine Work() override;
 };

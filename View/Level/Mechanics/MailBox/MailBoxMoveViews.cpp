@@ -8,11 +8,11 @@ static Routine ShowLetter(MailIngredientEffectAction& move, LevelViewController&
     constexpr float SecondsUntilSealBreaks = 0.6f;
     if (move.FromCoverCard)
         co_await Seconds(SecondsUntilSealBreaks);
-    if (move.IsTakenBack)
+    if (move.IsUndone)
         co_return;
 
     DeliveryFlight flight(move, level);
-    auto letter = flight.Thing;
+    auto letter = flight.Item;
     if (!letter)
         co_return;
     Tween::Scale(letter, letter->LocalScale() * 0.3f, 0.4f).Delay(0.1f);

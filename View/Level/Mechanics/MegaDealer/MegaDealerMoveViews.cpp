@@ -14,16 +14,17 @@ static Routine ShowMegaDeal(MegaDealerAction& move, LevelViewController& level) 
     box->UpdateForSpawn();
     co_await Seconds(0.2);
     co_await box->Squash();
-    if (move.IsTakenBack || !box)
+    if (move.IsUndone || !box)
         co_return;
 
-    DealtCards::Start start{.position = box->spawnPosition->Position(), .scale = box->cardHolder->LocalScale().x, .hidesNext = true};
+    DealtCards::Start start{
+        .position = box->spawnPosition->Position(), .scale = box->cardHolder->LocalScale().x, .hidesWaitingCards = true};
     DealtCards::Jump(level, move, move.CreatedCards, start, 0.1f, 0.6f);
     AudioManager::Instance().PlaySfx("Level/mega_dealer_pop");
     box->StartFromBeginning();
     box->UpdateView();
     co_await Seconds(0.45);
-    if (!move.IsTakenBack)
+    if (!move.IsUndone)
         co_await level.levelTableViewController->RevealOpenCards();
 }
 MOVE_VIEW(MegaDealerAction, ShowMegaDeal)
@@ -33,7 +34,7 @@ static Routine ShowMegaDealReturn(MegaDealerUndoAction& move, LevelViewControlle
     if (box && !move.Step.CreatedCards.empty()) {
         VibrationManager::Vibrate();
         float scale = box->cardHolder->WorldScale().x / level.popHolder->WorldScale().x;
-        DealtCards::TakeBack(level, move.Step.CreatedCards, box->topCardPosition, scale);
+        DealtCards::ShowUndo(level, move.Step.CreatedCards, box->topCardPosition, scale);
     }
     co_await level.levelTableViewController->RevealOpenCards();
 }

@@ -29,7 +29,7 @@ void MegaDealerViewRenderer::Refill() {
 }
 
 // Includes the raised card, and the places where the box will put new cards.
-std::optional<Rect> MegaDealerViewRenderer::SeenRect() const {
+std::optional<Rect> MegaDealerViewRenderer::VisibleRect() const {
     Vector2 centre = Data->GetPosition().Flat();
     Vector2 halfBox = myPanelRect->Size() * 0.5f;
     Vector2 halfCard = CardUtil::RegularCardSize * 0.5f;
@@ -84,7 +84,7 @@ void MegaDealerViewRenderer::UpdateForSpawn() {
     _shownState->counter = 0;
     MoveCard(1, 0.4f);
     progressHolder->Show(0, 0.3f);
-    if (Tween::IsAnyOn(*btnPush))
+    if (Tween::ExistsFor(*btnPush))
         return;  // the button is still moving down from the last time
 
     constexpr float RaisedBy = 15;

@@ -16,7 +16,7 @@ public:
     void UpdateView() override;
     void PrepareForOpening() override;
     void FlyIn(float delay) override;
-    std::optional<Rect> SeenRect() const override;
+    std::optional<Rect> VisibleRect() const override;
 
     void UpdateForSpawn();  // shows the card at the top and moves the button, before the box deals
     Tween Squash();

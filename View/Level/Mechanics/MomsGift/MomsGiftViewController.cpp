@@ -23,7 +23,7 @@ Routine MomsGiftViewController::ShowRewards() {
 
     Object().SetActive(true);
     flights->overrideSorting = true;
-    flights->sortingOrder = TableInfoController::AboveTheDark;
+    flights->sortingOrder = TableInfoController::SortingOrderAboveDimming;
     Finally hide([self = Ref<MomsGiftViewController>(*this)] {
         if (!self)
             return;
@@ -43,12 +43,12 @@ Routine MomsGiftViewController::ShowRewards() {
     AudioManager::Instance().PlaySfx("Level/moms_intro");
     co_await Seconds(0.7);
 
-    _onTheirWay = static_cast<int>(gifts.size());
+    _flyingGiftCount = static_cast<int>(gifts.size());
     for (auto& [gift, view] : gifts)
-        StartRoutine(SendOff(gift, view));
+        StartRoutine(SendGift(gift, view));
     TweenExtensions::DOSafeFade(background, 0, 0.4f).Delay(1);
     title->Fade(0, 0.4f, 1);
-    co_await Until([this] { return _onTheirWay == 0; });
+    co_await Until([this] { return _flyingGiftCount == 0; });
 }
 
 static std::string_view GetSprite(MomsGiftRewardType type, bool isSuperCopter) {
@@ -68,8 +68,8 @@ Ref<MomsGiftLevelRewardView> MomsGiftViewController::Unwrap(const MomsGiftReward
     return view;
 }
 
-Routine MomsGiftViewController::SendOff(MomsGiftReward gift, Ref<MomsGiftLevelRewardView> view) {
-    Finally countArrival([this] { --_onTheirWay; });
+Routine MomsGiftViewController::SendGift(MomsGiftReward gift, Ref<MomsGiftLevelRewardView> view) {
+    Finally countArrival([this] { --_flyingGiftCount; });
     TweenExtensions::DOSafeFade(view->amountLabel, 0, 0.4f);
     switch (gift.RewardType) {
     case MomsGiftRewardType::ExtraCard: co_await SendCards(view); break;

@@ -32,11 +32,11 @@ public:
 
 private:
     Ref<MomsGiftLevelRewardView> Unwrap(const MomsGiftReward& gift);
-    Routine SendOff(MomsGiftReward gift, Ref<MomsGiftLevelRewardView> view);
+    Routine SendGift(MomsGiftReward gift, Ref<MomsGiftLevelRewardView> view);
     Routine SendCards(Ref<MomsGiftLevelRewardView> view);
     Routine SendCopter(Ref<MomsGiftLevelRewardView> view);
     Routine SendStreakCard(Ref<MomsGiftLevelRewardView> view);
 
     Ref<LevelViewController> _levelViewController;
-    int _onTheirWay = 0;
+    int _flyingGiftCount = 0;
 };

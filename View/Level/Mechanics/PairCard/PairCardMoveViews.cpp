@@ -42,7 +42,7 @@ static Routine ShowPairing(PairCardAction& move, LevelViewController& level) {
     tappedCard->Object().MoveToFront();
     co_await tappedCard->JumpCard(targetCard->Object().Parent(), targetCard->Object().LocalPosition(),
                                   move.TargetCard->GetSettings().rotation, /*isLocalJump=*/true, /*hasJumpPower=*/false);
-    if (move.IsTakenBack)
+    if (move.IsUndone)
         co_return;
 
     PlaySound(*move.TargetCard);
@@ -58,7 +58,7 @@ static Routine ShowPairing(PairCardAction& move, LevelViewController& level) {
     }
     co_await level.levelTableViewController->RevealOpenCards();
     co_await throwing;
-    if (move.IsTakenBack)
+    if (move.IsUndone)
         co_return;
     for (auto* card : {&move.BaseCard, move.TargetCard})
         level.GetCardViewRenderer(card->Id)->Object().SetActive(false);
@@ -70,8 +70,8 @@ static Routine ShowPairingReturn(UndoPairCardAction& move, LevelViewController& 
     auto& table = *level.levelTableViewController;
     if (auto* newCactus = move.Step.NewCactusCard)
         table.RemoveCard(*newCactus);
-    table.TurnDown(move.Step.BaseCardBlocked);
-    table.TurnDown(move.Step.TargetCardBlocked);
+    table.TurnCardsFaceDown(move.Step.BaseCardBlocked);
+    table.TurnCardsFaceDown(move.Step.TargetCardBlocked);
 
     Tween lastJump;
     for (auto* card : {move.Step.TargetCard, &move.Step.BaseCard}) {

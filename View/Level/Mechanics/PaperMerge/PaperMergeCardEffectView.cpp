@@ -39,20 +39,20 @@ Tween PaperMergeCardEffectView::Fly(const ::CardViewRenderer& card, float turn) 
     return Tween::Move(paper, card.Object().Position(), 0.6f);
 }
 
-void PaperMergeCardEffectView::FlyHomeFrom(const ::CardViewRenderer& card) {
+void PaperMergeCardEffectView::FlyBackFrom(const ::CardViewRenderer& card) {
     if (!IsAway()) {
         paperImage->Object().SetPosition(card.Object().Position());
         paperImage->Object().SetRotation(Quaternion::Of(card.Object().Rotation().Degrees() + Vector3{0, 0, 180}));
     }
-    Fly(*CardViewRenderer, 0).OnComplete({*this, &PaperMergeCardEffectView::LayDown});
+    Fly(*CardViewRenderer, 0).OnComplete({*this, &PaperMergeCardEffectView::AttachToCard});
 }
 
 void PaperMergeCardEffectView::Vanish() {
     _isShown = false;
-    TweenExtensions::DOSafeFade(paperImage, 0, 0.4f).OnComplete({*this, &PaperMergeCardEffectView::LayDown});
+    TweenExtensions::DOSafeFade(paperImage, 0, 0.4f).OnComplete({*this, &PaperMergeCardEffectView::AttachToCard});
 }
 
-void PaperMergeCardEffectView::LayDown() {
+void PaperMergeCardEffectView::AttachToCard() {
     auto& paper = paperImage->Object();
     paper.SetParent(Object());
     paper.SetLocalPosition({});

@@ -12,7 +12,7 @@ public:
     void UpdateView() override;
 
     Tween FlyTo(const ::CardViewRenderer& card);
-    void FlyHomeFrom(const ::CardViewRenderer& card);
+    void FlyBackFrom(const ::CardViewRenderer& card);
     void Vanish();  // the paper fades out where it is
 
 private:
@@ -20,7 +20,7 @@ private:
     void OnDestroyed() override;
     bool IsAway() const { return paperImage->Object().Parent() != &Object(); }
     Tween Fly(const ::CardViewRenderer& card, float turn);
-    void LayDown();
+    void AttachToCard();
 
     bool _isFirstUpdate = true, _isShown = false;
 };

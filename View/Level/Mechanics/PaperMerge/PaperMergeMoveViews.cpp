@@ -27,7 +27,7 @@ static Routine ShowPaperMerge(PaperMergeAction& move, LevelViewController& level
         AudioManager::Instance().PlaySfx("Level/paper_merge");
         co_await otherPaper->FlyTo(*tappedCard);
     }
-    if (move.IsTakenBack || !tappedCard)
+    if (move.IsUndone || !tappedCard)
         co_return;
 
     if (otherPaper)
@@ -44,13 +44,13 @@ MOVE_VIEW(PaperMergeAction, ShowPaperMerge)
 
 static Routine ShowPaperMergeReturn(PaperMergeUndoAction& move, LevelViewController& level) {
     if (move.Step.Crate)
-        AcquiredEffectView::TakeBack(*move.Step.Crate, level);
+        AcquiredEffectView::ShowUndo(*move.Step.Crate, level);
 
     auto tappedCard = level.GetCardViewRenderer(move.Step.BaseCard.Id);
     auto otherCard = level.GetCardViewRenderer(move.Step.TargetCard->Id);
     auto otherPaper = tappedCard && otherCard ? FindPaper(*otherCard) : Ref<PaperMergeCardEffectView>();
     if (otherPaper) {
-        otherPaper->FlyHomeFrom(*tappedCard);
+        otherPaper->FlyBackFrom(*tappedCard);
         co_await Seconds(0.6);
     }
 }

@@ -22,7 +22,7 @@ bool PowerUpCardViewRenderer::IsWaiting() const {
     if (!Data || !ViewController)
         return false;
     bool isTopOfWaste = ViewController->SolitaireEngine().WastePileController.GetTopItem() == Data;
-    return isTopOfWaste && Object().Parent() == ViewController->stockViewController->wasteCardHolder && !Tween::IsAnyOn(Object());
+    return isTopOfWaste && Object().Parent() == ViewController->stockViewController->wasteCardHolder && !Tween::ExistsFor(Object());
 }
 
 void PowerUpCardViewRenderer::OnUpdate() {

@@ -17,7 +17,7 @@ void PowerUpInfoController::UpdateView() {
         Hide();
         return;
     }
-    if (_isPutAway || FindOther())
+    if (_isDismissed || FindOther())
         return;
 
     if (!Shown())
@@ -44,14 +44,14 @@ void PowerUpInfoController::OnHidden() {
 }
 
 void PowerUpInfoController::OnBackgroundClicked() {
-    bool isHasty = Time::Now() - _shownSince < SecondsForHastyTaps;
+    bool isHasty = Time::Now() - _shownSince < SecondsIgnoringTaps;
     if (isHasty)
         return;
-    _isPutAway = true;
+    _isDismissed = true;
     Hide();
 }
 
 void PowerUpInfoController::OnBeforeStartViewAction(BaseUserAction& action) {
     if (!action.IsChildAction())
-        _isPutAway = false;
+        _isDismissed = false;
 }

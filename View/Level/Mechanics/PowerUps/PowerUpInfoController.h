@@ -22,5 +22,5 @@ private:
 
     Ref<StreakViewController> _streakClone;
     double _shownSince = 0;
-    bool _isPutAway = false;  // the player has closed the explanation; it stays closed until the next move
+    bool _isDismissed = false;  // the player has closed the explanation; it stays closed until the next move
 };

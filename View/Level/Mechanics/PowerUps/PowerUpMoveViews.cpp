@@ -38,7 +38,7 @@ static Routine ShowBalloon(BalloonPowerUpAction& move, LevelViewController& leve
     auto card = Ref<SceneObject>(view->Object());
     card->SetParent(level.popHolder);
     co_await Tween::LocalMoveY(card, -500, 1).Relative();
-    if (card && !move.IsTakenBack)
+    if (card && !move.IsUndone)
         card->SetActive(false);
 }
 MOVE_VIEW(BalloonPowerUpAction, ShowBalloon)

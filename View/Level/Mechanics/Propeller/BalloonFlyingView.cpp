@@ -18,7 +18,7 @@ private:
         return card.Object().ToWorld({rect.Centre().x, rect.max.y}) + Vector3{0, Height};
     }
     Ease MoveEase() const override { return Ease::OutQuad; }
-    void UpdateRotation(Vector3 target) override { Tilt(LiesLeft(target) ? -5 : 5); }
+    void UpdateRotation(Vector3 target) override { Tilt(IsTargetLeft(target) ? -5 : 5); }
 
     Tween DoDynamicMove(Ref<CardViewRenderer> card, float duration) override {
         _carriedCard = card;

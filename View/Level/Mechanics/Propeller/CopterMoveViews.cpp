@@ -13,9 +13,9 @@
 namespace {
 // Creates the copter where it takes off: at a card, at a streak bar, or at the waste.
 Ref<FlyingObjectView> CreateCopter(PropellerAction& move, LevelViewController& level) {
-    auto copter = FlyingObjectView::Create(move.Sent.PropellerSkin, level.popHolder);
-    auto card = move.Sent.CardOwner ? level.GetCardViewRenderer(move.Sent.CardOwner->Id) : Ref<CardViewRenderer>();
-    auto streakBar = move.Sent.Streak ? StreakViewController::Of(level, *move.Sent.Streak) : Ref<StreakViewController>();
+    auto copter = FlyingObjectView::Create(move.Options.PropellerSkin, level.popHolder);
+    auto card = move.Options.CardOwner ? level.GetCardViewRenderer(move.Options.CardOwner->Id) : Ref<CardViewRenderer>();
+    auto streakBar = move.Options.Streak ? StreakViewController::Of(level, *move.Options.Streak) : Ref<StreakViewController>();
 
     auto start = level.stockViewController->wasteCardHolder->Position();
     float startScale = 0.8125f;
@@ -36,7 +36,7 @@ Ref<FlyingObjectView> CreateCopter(PropellerAction& move, LevelViewController& l
 // it.
 Routine WaitForView(const BaseUserAction* move, const Card* card, Ref<LevelViewController> level) {
     if (card && !level->GetCardViewRenderer(card->Id))
-        co_await Until([=] { return move->IsTakenBack || level->IsSettled() || level->GetCardViewRenderer(card->Id); });
+        co_await Until([=] { return move->IsUndone || level->IsSettled() || level->GetCardViewRenderer(card->Id); });
 }
 
 constexpr float GlideSeconds = 0.7f;  // how long a wildcard hangs below its zeppelin, in seconds
@@ -46,7 +46,7 @@ Ref<CardViewRenderer> ShowWildcard(PropellerAction& move, LevelViewController& l
     auto& stock = *level.stockViewController;
     auto cardPosition = card->Object().Position();
     card->Object().SetActive(false);
-    bool goesToStock = !move.Sent.TargetPile;
+    bool goesToStock = !move.Options.TargetPile;
     if (goesToStock) {
         stock.AddNewCardToStock(*move.SpawnedCard, cardPosition);
         auto view = stock.GetStockCardViewRendererById(move.SpawnedCard->Id);
@@ -73,19 +73,18 @@ Answer<bool> FlyToTarget(PropellerAction& move, LevelViewController& level, Ref<
             move.ChooseAgain(engine);
         if (!move.CanTakeTarget())
             co_return false;
-        copter->ClaimNewTarget();
+        copter->ClearNewTarget();
         auto card = level.GetCardViewRenderer(move.Target()->Id);
         if (!card)
             co_return false;
 
-        if (move.Sent.FromPowerUp)
+        if (move.Options.FromPowerUp)
             duration = AnimationSettings::Instance().CalculatePowerUpFlyingDistanceDuration(copter->Object().Position(),
                                                                                             card->Object().Position());
         auto flight = copter->DoDynamicMove(card, duration);
-        co_await Until([&] {
-            return move.IsTakenBack || level.IsSettled() || !flight.IsPlaying() || copter->HasNewTarget() || !move.CanTakeTarget();
-        });
-        if (move.IsTakenBack || level.IsSettled())
+        co_await Until(
+            [&] { return move.IsUndone || level.IsSettled() || !flight.IsPlaying() || copter->HasNewTarget() || !move.CanTakeTarget(); });
+        if (move.IsUndone || level.IsSettled())
             co_return false;
 
         bool hasArrived = !copter->HasNewTarget() && move.CanTakeTarget();
@@ -101,9 +100,9 @@ Answer<bool> FlyToTarget(PropellerAction& move, LevelViewController& level, Ref<
 static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
     if (!move.Target())
         co_return;
-    co_await WaitForView(&move, move.Sent.CardOwner, level);
-    co_await Seconds((move.Sent.FromPowerUp ? 0 : 0.5) + 0.5 * move.Sent.Index);  // several copters start one after the other
-    if (move.IsTakenBack)
+    co_await WaitForView(&move, move.Options.CardOwner, level);
+    co_await Seconds((move.Options.FromPowerUp ? 0 : 0.5) + 0.5 * move.Options.Index);  // several copters start one after the other
+    if (move.IsUndone)
         co_return;
 
     auto& engine = level.SolitaireEngine();
@@ -112,22 +111,22 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
         if (copter)
             copter->FlyCopterOutside();
     });
-    bool looksForBetterCards = !move.Sent.FromPowerUp && engine.LevelConfig().LevelStreakSettings.DynamicBalloonTargeting;
+    bool looksForBetterCards = !move.Options.FromPowerUp && engine.LevelConfig().LevelStreakSettings.DynamicBalloonTargeting;
     if (looksForBetterCards)
         copter->Watch(move, level);
     bool hasArrived = co_await FlyToTarget(move, level, copter);
     if (!hasArrived)
         co_return;
 
-    copter->StopWatching();
+    copter->StopListening();
     auto card = level.GetCardViewRenderer(move.Target()->Id);
     card->OnPropellerAttached();
-    auto& play = move.PickUp(engine);
+    auto& play = move.CreatePickUpAction(engine);
     move.AddAutoCompleteAction(play);
     copter->FollowTarget(move.SpawnedCard ? ShowWildcard(move, level, card) : card);
     level.ExecuteUserAction(play);
 
-    bool isZeppelinPowerUp = move.Sent.FromPowerUp && move.Sent.IsSuperCopter;
+    bool isZeppelinPowerUp = move.Options.FromPowerUp && move.Options.IsSuperCopter;
     co_await Seconds(isZeppelinPowerUp ? GlideSeconds : 1);
     copter->FlyCopterOutside();
     copter = {};
@@ -141,10 +140,10 @@ static Routine ShowCopterReturn(CardCopterUndoAction& move, LevelViewController&
         co_return;
 
     auto& stock = *level.stockViewController;
-    bool isInStock = !move.Step.Sent.TargetPile;
+    bool isInStock = !move.Step.Options.TargetPile;
     if (isInStock) {
         auto replacedCard = level.GetCardViewRenderer(move.Step.Target()->Id);
-        stock.TakeCardFromStock(*wildcard, replacedCard->Object().Position());
+        stock.RemoveCardFromStock(*wildcard, replacedCard->Object().Position());
     } else if (auto view = stock.GetWastedCardViewRendererById(wildcard->Id)) {
         stock.RemoveCardViewById(wildcard->Id);
         view->Object().Destroy();
@@ -163,14 +162,14 @@ static Routine ShowStart(PropellerCardAction& move, LevelViewController& level) 
     view->DisableEventTrigger();
     co_await level.levelTableViewController->RevealOpenCards();
     co_await Seconds(0.5);  // the copter takes off from the card
-    if (move.IsTakenBack || !view)
+    if (move.IsUndone || !view)
         co_return;
 
     co_await Tween::LocalMove(view->Object(), view->Object().LocalPosition() + Vector3{0, 60}, 0.7f);
-    if (!move.IsTakenBack && view)
+    if (!move.IsUndone && view)
         view->DoAlphaAnimation(0, 0.2f, 1, 0);
     co_await Seconds(0.2);
-    if (!move.IsTakenBack && view)
+    if (!move.IsUndone && view)
         view->Object().SetActive(false);
 }
 MOVE_VIEW(PropellerCardAction, ShowStart)
@@ -181,7 +180,7 @@ static Routine ShowStartReturn(PropellerCardUndoAction& move, LevelViewControlle
     if (!view)
         co_return;
 
-    level.levelTableViewController->TurnDown(move.Step.BlockingCards);
+    level.levelTableViewController->TurnCardsFaceDown(move.Step.BlockingCards);
     view->StopMoving();
     view->Object().SetActive(true);
     view->Object().Get<PropellerCardCardViewRenderer>()->chopperImage->Object().SetActive(true);

@@ -26,7 +26,7 @@ void FlyingObjectView::Init(float startScale) {
     Tween::Scale(Object(), 1, 0.2f);
 }
 
-bool FlyingObjectView::LiesLeft(Vector3 target) const {
+bool FlyingObjectView::IsTargetLeft(Vector3 target) const {
     auto position = Object().Position();
     return target.x < position.x && target.y != position.y;
 }
@@ -63,7 +63,7 @@ void FlyingObjectView::OnUpdate() {
 }
 
 void FlyingObjectView::FlyCopterOutside() {
-    StopWatching();
+    StopListening();
     FollowTarget({});
     Tween::KillAll(*this);
 
@@ -83,7 +83,7 @@ void FlyingObjectView::Watch(PropellerAction& move, LevelViewController& level) 
     level.AddListener(Ref<ILevelListener>(this, GetLife()));
 }
 
-void FlyingObjectView::StopWatching() {
+void FlyingObjectView::StopListening() {
     if (_level)
         _level->RemoveListener(*this);
     _level = {};

@@ -21,9 +21,9 @@ public:
 
     // From now on the copter chooses its card again whenever a card is played.
     void Watch(PropellerAction& move, LevelViewController& level);
-    void StopWatching();
+    void StopListening();
     bool HasNewTarget() const { return _hasNewTarget; }
-    void ClaimNewTarget() { _hasNewTarget = false; }
+    void ClearNewTarget() { _hasNewTarget = false; }
 
 protected:
     void OnUpdate() override;
@@ -32,7 +32,7 @@ protected:
     virtual Ease MoveEase() const { return Ease::Linear; }
     virtual void UpdateRotation(Vector3 target) = 0;
     void Tilt(float degrees) { Tween::LocalRotate(Object(), {0, 0, degrees}, 0.2f); }
-    bool LiesLeft(Vector3 target) const;
+    bool IsTargetLeft(Vector3 target) const;
 
     Ref<CardViewRenderer> _cardToFollow;
 

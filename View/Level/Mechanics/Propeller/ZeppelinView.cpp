@@ -6,7 +6,7 @@ class ZeppelinView final : public FlyingObjectView {
 private:
     void Init(float) override {}
     void UpdateRotation(Vector3 target) override {
-        bool isLeft = LiesLeft(target);
+        bool isLeft = IsTargetLeft(target);
         Object().SetLocalScale({isLeft ? 1.0f : -1.0f, 1, 1});
         Tilt(isLeft ? 10 : -10);
     }

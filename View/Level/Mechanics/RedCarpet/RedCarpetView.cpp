@@ -85,7 +85,7 @@ static Routine ShowCarpet(RedCarpetAction& move, LevelViewController& level) {
 MOVE_VIEW(RedCarpetAction, ShowCarpet)
 
 static Routine ShowCarpetReturn(RedCarpetUndoAction& move, LevelViewController& level) {
-    level.levelTableViewController->TurnDown(move.AppliedCondition.BlockedBy);
+    level.levelTableViewController->TurnCardsFaceDown(move.AppliedCondition.BlockedBy);
     co_return;
 }
 MOVE_VIEW(RedCarpetUndoAction, ShowCarpetReturn)

@@ -17,7 +17,7 @@ public:
     void PrepareForOpening() override;
     void OnFinishedOpening() override;
     Ref<SceneObject> HintTarget() const override;  // one of the two cards
-    std::optional<Rect> SeenRect() const override { return std::nullopt; }  // the two cards take up more space than the rope
+    std::optional<Rect> VisibleRect() const override { return std::nullopt; }  // the two cards take up more space than the rope
 
 private:
     void OnLateUpdate() override { UpdatePosition(); }

@@ -18,7 +18,7 @@ void ScrollLevelFlagsContainerView::Show(bool isShown) {
     AudioManager::Instance().PlaySfx(isShown ? "Level/flags_reveal" : "Level/flags_reveal_reverse");
     Tween::KillAll(*flag);
     flag->SetActive(true);
-    auto slide = Tween::LocalMoveY(flag, isShown ? 0 : _hiddenAt, 0.5f).Ease(isShown ? Ease::OutBack : Ease::InBack);
+    auto slide = Tween::LocalMoveY(flag, isShown ? 0 : _hiddenY, 0.5f).Ease(isShown ? Ease::OutBack : Ease::InBack);
     if (!isShown)
         slide.OnComplete({*this, [this] { flag->SetActive(false); }});
 }

@@ -15,9 +15,9 @@ public:
     void Show(bool isShown);
 
 private:
-    void OnCreated() override { _hiddenAt = flag->LocalPosition().y; }
+    void OnCreated() override { _hiddenY = flag->LocalPosition().y; }
 
-    float _hiddenAt = 0;
+    float _hiddenY = 0;
     bool _shown = false;
 };
 

@@ -73,7 +73,7 @@ Routine SemaphoreViewRenderer::Catch(PlayRegularCardAction& play, Ref<CardViewRe
     bool isCarried = play.ForceActionSource == ForceActionSource::Propeller || play.ForceActionSource == ForceActionSource::PowerUp;
     if (card && !isCarried)
         co_await JumpOnto(*card, semaphore->balls->Sign(ball)->Position(), level.popHolder);
-    if (!semaphore || play.IsTakenBack)
+    if (!semaphore || play.IsUndone)
         co_return;
 
     AudioManager::Instance().PlaySfx("Level/semaphore_pop");
@@ -86,7 +86,7 @@ Routine SemaphoreViewRenderer::Catch(PlayRegularCardAction& play, Ref<CardViewRe
 // Turns the cards face down that the cloud hides again. The ball and the cloud come back in UpdateView().
 static Routine ShowBallReturn(InterceptUndoAction& move, LevelViewController& level) {
     if (!move.Step.RemovedElements.empty())
-        level.levelTableViewController->TurnDown(move.Step.Semaphore.Cloud().SettingsInfo.BlockingElements);
+        level.levelTableViewController->TurnCardsFaceDown(move.Step.Semaphore.Cloud().SettingsInfo.BlockingElements);
     co_return;
 }
 MOVE_VIEW(InterceptUndoAction, ShowBallReturn)

@@ -27,7 +27,7 @@ void SliderBoxViewRenderer::UpdateView() {
     _shownState = now;
 
     if (!previous) {  // the first call: no animation
-        lid->SetLocalPosition(PlaceOfLid());
+        lid->SetLocalPosition(LidPosition());
         Object().SetLocalScale(now.isShown ? 1 : 0);
         return;
     }
@@ -39,13 +39,13 @@ void SliderBoxViewRenderer::UpdateView() {
         Vanish();
 }
 
-Vector3 SliderBoxViewRenderer::PlaceOfLid() const {
+Vector3 SliderBoxViewRenderer::LidPosition() const {
     return {lid->Size().x * (Data->OpenState == SliderBoxStartState::Left ? -0.5f : 0.5f), 0};
 }
 
 void SliderBoxViewRenderer::SlideLid() {
     Tween::KillAll(*lid);
-    Tween::LocalMove(lid, PlaceOfLid(), 0.8f);
+    Tween::LocalMove(lid, LidPosition(), 0.8f);
     AudioManager::Instance().PlaySfx("Level/sliding_move");
 }
 

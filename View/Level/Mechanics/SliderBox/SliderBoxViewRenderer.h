@@ -21,7 +21,7 @@ private:
         bool isShown;
     };
 
-    Vector3 PlaceOfLid() const;
+    Vector3 LidPosition() const;
     void PopIn(float delay);
     void SlideLid();
     void Vanish();

@@ -10,6 +10,6 @@ void SplitCardEffectView::OnAttached() {
 }
 
 void SplitCardEffectView::ExpandBounds(Rect& seen) const {
-    auto distance = SplitCardEffect::DistanceOf(CardEffect->MySettings);
+    auto distance = SplitCardEffect::OffsetOfFirstHalf(CardEffect->MySettings);
     seen = {seen.min - distance, seen.max + distance};
 }

@@ -28,7 +28,7 @@ static Routine ShowSplit(SplitCardAction& move, LevelViewController& level) {
         auto view = findOnTable(*half.Card);
         if (!view)
             continue;
-        table.TurnDown(half.BlockedElements);
+        table.TurnCardsFaceDown(half.BlockedElements);
         Tween::LocalMove(view->Object(), half.Card->GetPosition(), 0.3f).Ease(Ease::OutCubic);
     }
     co_await Seconds(0.3);
@@ -43,7 +43,7 @@ static Routine ShowSplit(SplitCardAction& move, LevelViewController& level) {
         if (flash)
             lastFlash = flash->EndFlashAnimation(0.5f);
     co_await lastFlash;
-    if (!move.IsTakenBack)
+    if (!move.IsUndone)
         co_await table.RevealOpenCards();
 }
 MOVE_VIEW(SplitCardAction, ShowSplit)
@@ -51,7 +51,7 @@ MOVE_VIEW(SplitCardAction, ShowSplit)
 static Routine ShowSplitReturn(SplitCardUndoAction& move, LevelViewController& level) {
     auto& table = *level.levelTableViewController;
     for (auto& half : move.Step.Halves) {
-        auto view = table.TakeOut(*half.Card);
+        auto view = table.DetachView(*half.Card);
         if (!view)
             continue;
         view->DisableEventTrigger();

@@ -15,7 +15,7 @@ static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
     co_await Seconds(0.5);
 
     for (auto* card : move.Reward->Cards) {
-        if (move.IsTakenBack || !bar)
+        if (move.IsUndone || !bar)
             co_return;
         bar->reward->Shake();
         MoveToStockParams flight;
@@ -25,7 +25,7 @@ static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
         level.stockViewController->AddNewCardToStock(*card, bar->CurrentRewardPosition(), flight);
         co_await Seconds(0.5);
     }
-    if (move.IsTakenBack || !bar)
+    if (move.IsUndone || !bar)
         co_return;
 
     if (move.Reward->Cards.empty())
@@ -41,7 +41,7 @@ static Routine ShowStreakReturn(StreakUndoAction& move, LevelViewController& lev
     auto bar = StreakViewController::Of(level, move.Step.Streak);
     if (bar && move.Step.Reward)
         for (auto* card : move.Step.Reward->Cards)
-            level.stockViewController->TakeCardFromStock(*card, bar->CurrentRewardPosition());
+            level.stockViewController->RemoveCardFromStock(*card, bar->CurrentRewardPosition());
     co_return;
 }
 MOVE_VIEW(StreakUndoAction, ShowStreakReturn)

@@ -50,8 +50,8 @@ void StreakRewardRenderer::Shake() {
     Tween::KillAll(picture->Object());
     picture->Object().SetLocalScale(1);
     picture->Object().SetLocalRotation({});
-    Tween::ShakeScale(picture->Object(), {0.1f, 0.1f, 0}, 0.2f, {.swings = 10, .stray = 90});
-    Tween::ShakeRotation(picture->Object(), {0, 0, 10}, 0.2f, {.swings = 10, .stray = 95});
+    Tween::ShakeScale(picture->Object(), {0.1f, 0.1f, 0}, 0.2f, {.swings = 10, .randomness = 90});
+    Tween::ShakeRotation(picture->Object(), {0, 0, 10}, 0.2f, {.swings = 10, .randomness = 95});
 }
 
 void StreakRewardRenderer::Leave() { TweenExtensions::DoGroupFade(group, 0, 0.4f); }

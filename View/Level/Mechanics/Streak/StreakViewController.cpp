@@ -63,12 +63,12 @@ void StreakViewController::Initialize(LevelViewController& level) {
 }
 
 void StreakViewController::UpdateView() {
-    for (size_t i = _paying.size(); i-- > 0;)  // backwards, because the loop removes entries
-        if (_paying[i]->IsTakenBack)
-            _paying.erase(_paying.begin() + i);
+    for (size_t i = _unfinishedRewards.size(); i-- > 0;)  // backwards, because the loop removes entries
+        if (_unfinishedRewards[i]->IsUndone)
+            _unfinishedRewards.erase(_unfinishedRewards.begin() + i);
     if (_levelViewController->AnimationIntroFinished)
         FillGiftSlot();
-    if (!Streak().IsEnabled() || !_paying.empty())
+    if (!Streak().IsEnabled() || !_unfinishedRewards.empty())
         return;
 
     ShowSlots(Streak().CurrentSnapshot);
@@ -137,15 +137,15 @@ void StreakViewController::ShowReward() {
 
 void StreakViewController::OnBeforeStartViewAction(BaseUserAction& action) {
     auto* fullStreak = dynamic_cast<StreakAction*>(&action);
-    if (!fullStreak || &fullStreak->Streak != &Streak() || fullStreak->IsTakenBack)
+    if (!fullStreak || &fullStreak->Streak != &Streak() || fullStreak->IsUndone)
         return;
 
-    if (!_paying.empty()) {  // the picture of the previous reward may have faded out
+    if (!_unfinishedRewards.empty()) {  // the picture of the previous reward may have faded out
         auto& cards = fullStreak->Reward->Cards;
         ShowPicture(fullStreak->Reward->type, cards.empty() ? nullptr : &cards[0]->SettingsInfo);
     }
-    _paying.push_back(fullStreak);
-    ShowSlots(fullStreak->Full());
+    _unfinishedRewards.push_back(fullStreak);
+    ShowSlots(fullStreak->GetFullSnapshot());
     reward->UpdateMultiplier(fullStreak->OldMultiplier);
 }
 
@@ -153,7 +153,7 @@ void StreakViewController::OnAfterEndViewAction(BaseUserAction& action) {
     auto* fullStreak = dynamic_cast<StreakAction*>(&action);
     if (!fullStreak)
         return;
-    bool wasInThisBar = _paying.Remove(fullStreak);
+    bool wasInThisBar = _unfinishedRewards.Remove(fullStreak);
     if (wasInThisBar)
         UpdateView();
 }

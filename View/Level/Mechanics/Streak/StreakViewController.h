@@ -51,6 +51,6 @@ private:
     Ref<LevelViewController> _levelViewController;
     std::vector<Ref<LevelStreakCardRenderer>> _slots;
     Ref<LevelStreakCardRenderer> _momsGiftSlot;  // the first slot, which Mom's Gift can fill
-    List<StreakAction*> _paying;
+    List<StreakAction*> _unfinishedRewards;
     int _shownReward = -1;
 };

@@ -15,7 +15,7 @@ void TiedCardEffectView::OnAttached() {
     topRight->InitializeView(findCondition(tie.TopConditions, 1));
     bottomLeft->InitializeView(findCondition(tie.BottomConditions, 0));
     bottomRight->InitializeView(findCondition(tie.BottomConditions, 1));
-    ShowRopesInstant(tie.IsHeld());
+    ShowRopesInstant(tie.IsTied());
 }
 
 void TiedCardEffectView::UpdateView() {
@@ -24,9 +24,9 @@ void TiedCardEffectView::UpdateView() {
     for (auto& seal : {topLeft, topRight, bottomLeft, bottomRight})
         seal->UpdateView();
 
-    if (tie.IsHeld() == _areRopesShown)
+    if (tie.IsTied() == _areRopesShown)
         return;
-    if (tie.IsHeld())
+    if (tie.IsTied())
         ShowRopesInstant(/*areShown=*/true);
     else
         HideRopes();

@@ -47,6 +47,6 @@ void TiedEffectConditionRenderer::Hide() {
     AudioManager::Instance().PlaySfx("Level/tied_card_effect");
     auto breaking = Tween::Sequence().On(Object());
     breaking.Append(TweenExtensions::DOSafeFade(conditionImage, 0, 0.4f));
-    breaking.Join(Tween::ShakeScale(Object(), {1.1f, 0, 0}, 0.4f, {.swings = 2, .stray = 0}));
+    breaking.Join(Tween::ShakeScale(Object(), {1.1f, 0, 0}, 0.4f, {.swings = 2, .randomness = 0}));
     breaking.OnComplete({*this, [this] { Object().SetActive(false); }});
 }

@@ -8,7 +8,7 @@
 
 namespace {
 // Moves the new card exactly over the card's picture on the wildcard button, at the same size.
-void PutOnButton(SceneObject& card, LevelViewController& level) {
+void MoveOntoButton(SceneObject& card, LevelViewController& level) {
     auto button = level.FindPart<WildcardViewController>();
     auto picture = button ? button->wildCardViewRenderer : Ref<SceneObject>();
     if (!picture)
@@ -25,12 +25,12 @@ static Routine ShowBoughtWildcard(BuyWildcardAction& move, LevelViewController& 
     view->DisableEventTrigger();
     stock.AddWasterCardRenderer(move.BoughtCard->Id, view);
 
-    PutOnButton(view->Object(), level);
+    MoveOntoButton(view->Object(), level);
     view->Object().SetParent(stock.wasteCardHolder);
     view->UpdatePileSiblingIndex();
     Tween::Scale(view->Object(), 1, 0.6f);
     co_await Tween::LocalJump(view->Object(), {}, 100, 1, 0.6f);
-    if (view && !move.IsTakenBack) {
+    if (view && !move.IsUndone) {
         view->EnableEventTrigger();
         view->Object().Get<WildCardViewRenderer>()->StartShiny();
     }

@@ -34,10 +34,10 @@ void WindowBlindsViewRenderer::OnBeforeStartViewAction(BaseUserAction& action) {
 
     float secondsUntilLastCardLeaves = 0;
     for (auto* cover : Data->Covers)
-        secondsUntilLastCardLeaves = std::max(secondsUntilLastCardLeaves, action.SecondsWith(*cover->MyCard));
+        secondsUntilLastCardLeaves = std::max(secondsUntilLastCardLeaves, action.SecondsCardStaysVisible(*cover->MyCard));
     _secondsToWait = secondsUntilLastCardLeaves + 0.05f * static_cast<float>(action.AutoCompleteActions.size());
     if (secondsUntilLastCardLeaves > 0)
-        _coversFreeAt = Time::Now() + _secondsToWait;
+        _waitEndTime = Time::Now() + _secondsToWait;
 }
 
 void WindowBlindsViewRenderer::UpdateView() {
@@ -60,7 +60,7 @@ void WindowBlindsViewRenderer::UpdateView() {
     }
     if (now.isOpen != previous->isOpen) {
         SwingCord(delay);
-        if (!_isAiming)
+        if (!_isChoosingTarget)
             MoveSlats(now.isOpen, 0.3f, delay);
     }
 }
@@ -92,13 +92,13 @@ void WindowBlindsViewRenderer::SwingCord(float delay) {
 }
 
 void WindowBlindsViewRenderer::OnShownBoosterInfo() {
-    _isAiming = true;
-    _coversFreeAt = 0;
+    _isChoosingTarget = true;
+    _waitEndTime = 0;
     MoveSlats(/*isOpen=*/true, 0, 0);
 }
 
 void WindowBlindsViewRenderer::OnHideBoosterInfo() {
-    _isAiming = false;
-    double remainingWait = std::max(0.0, _coversFreeAt - Time::Now());
+    _isChoosingTarget = false;
+    double remainingWait = std::max(0.0, _waitEndTime - Time::Now());
     MoveSlats(Data->BlindsOpen(), 0.3f, static_cast<float>(remainingWait));
 }

@@ -33,6 +33,6 @@ private:
     float _secondsToWait = 0;  // seconds until no card behind the blinds is leaving any more
     // The time when `_secondsToWait` is over. Needed after the player has chosen a card for a booster, because the blinds stay open during
     // the choice.
-    double _coversFreeAt = 0;
-    bool _isAiming = false;
+    double _waitEndTime = 0;
+    bool _isChoosingTarget = false;
 };

@@ -11,4 +11,4 @@ struct Outcome {
 };
 
 // Calls the function in a process of its own, which is ended if it takes too long.
-Outcome Separately(FunctionRef<std::string()> work);
+Outcome RunInProcess(FunctionRef<std::string()> work);

@@ -1,4 +1,4 @@
-#include "Separately.h"
+#include "RunInProcess.h"
 
 #include "Utility/Log.h"
 
@@ -35,7 +35,7 @@ Ending SendResult(FunctionRef<std::string()> work, int pipe) {
 }
 }  // namespace
 
-Outcome Separately(FunctionRef<std::string()> work) {
+Outcome RunInProcess(FunctionRef<std::string()> work) {
     std::fflush(nullptr);
     int ends[2];
     if (pipe(ends) != 0)
