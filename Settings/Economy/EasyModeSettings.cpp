@@ -16,35 +16,44 @@ const EasyModeLevelDifficultyInfo* Find(const std::vector<EasyModeLevelDifficult
 }
 }  // namespace
 
-EasyModeAttemptsInfo EasyModeSettings::FindByLosses(int userLevel, LevelDifficulty difficulty, int numberOfTries) const {
-    for (auto& entry : overrides)
-        if (entry.UserLevel == userLevel)
-            return RowFor(entry.AttemptsRange, numberOfTries);
-
-    for (auto& range : templates)
-        if (range.Covers(userLevel)) {
-            auto* entry = Find(range.Attempts, difficulty);
-            return entry ? RowFor(entry->AttemptsRange, numberOfTries) : EasyModeAttemptsInfo();
-        }
-    return {};
+// Returns the help for a player who has lost several times in a row: more cards, and more of them fit.
+EasyModeAttemptsInfo EasyModeSettings::FindHelp(int userLevel, LevelDifficulty difficulty, int lossesInARow) const {
+    auto* helpByLosses = FindHelpTable(userLevel, difficulty);
+    return helpByLosses ? RowFor(*helpByLosses, lossesInARow) : EasyModeAttemptsInfo();
 }
 
-int EasyModeSettings::GetNumberOfRiggedCards(int userLevel, LevelDifficulty difficulty, int numberOfTries) const {
-    return FindByLosses(userLevel, difficulty, numberOfTries).NumberOfRiggedCards;
+// Returns the level's own table if it has one. Otherwise, levels of the same range and difficulty share a table. Returns null if there is
+// none.
+const std::vector<EasyModeAttemptsInfo>* EasyModeSettings::FindHelpTable(int userLevel, LevelDifficulty difficulty) const {
+    for (auto& level : overrides)
+        if (level.UserLevel == userLevel)
+            return &level.AttemptsRange;
+
+    for (auto& levelRange : templates) {
+        if (!levelRange.Covers(userLevel))
+            continue;
+        auto* sharedTable = Find(levelRange.Attempts, difficulty);
+        return sharedTable ? &sharedTable->AttemptsRange : nullptr;
+    }
+    return nullptr;
 }
-int EasyModeSettings::GetBonusCards(int userLevel, LevelDifficulty difficulty, int numberOfTries) const {
-    return FindByLosses(userLevel, difficulty, numberOfTries).BonusCards;
+
+int EasyModeSettings::GetNumberOfRiggedCards(int userLevel, LevelDifficulty difficulty, int lossesInARow) const {
+    return FindHelp(userLevel, difficulty, lossesInARow).NumberOfRiggedCards;
 }
-int EasyModeSettings::GetNumberOfLastRiggedCards(int userLevel, LevelDifficulty difficulty, int numberOfTries) const {
-    return FindByLosses(userLevel, difficulty, numberOfTries).NumberOfLastRiggedCards;
+int EasyModeSettings::GetBonusCards(int userLevel, LevelDifficulty difficulty, int lossesInARow) const {
+    return FindHelp(userLevel, difficulty, lossesInARow).BonusCards;
 }
-int EasyModeSettings::GetNumberOfRiggedCardsForSolitaireLeague(int numberOfTries, LevelDifficulty difficulty) const {
+int EasyModeSettings::GetNumberOfLastRiggedCards(int userLevel, LevelDifficulty difficulty, int lossesInARow) const {
+    return FindHelp(userLevel, difficulty, lossesInARow).NumberOfLastRiggedCards;
+}
+int EasyModeSettings::GetNumberOfRiggedCardsForSolitaireLeague(int lossesInARow, LevelDifficulty difficulty) const {
     auto* entry = Find(solitaireLeagueEntries, difficulty);
-    return entry ? RowFor(entry->AttemptsRange, numberOfTries).NumberOfRiggedCards : 0;
+    return entry ? RowFor(entry->AttemptsRange, lossesInARow).NumberOfRiggedCards : 0;
 }
-int EasyModeSettings::GetBonusCardsSolitaireLeague(int numberOfTries, LevelDifficulty difficulty) const {
+int EasyModeSettings::GetBonusCardsSolitaireLeague(int lossesInARow, LevelDifficulty difficulty) const {
     auto* entry = Find(solitaireLeagueEntries, difficulty);
-    return entry ? RowFor(entry->AttemptsRange, numberOfTries).BonusCards : 0;
+    return entry ? RowFor(entry->AttemptsRange, lossesInARow).BonusCards : 0;
 }
 
 int EasyModeSettings::GetBonusCardsWinningStreak(int userLevel, LevelDifficulty difficulty, int winningStreak) const {

@@ -39,14 +39,15 @@ struct EasyModeSettings : DataAssetSettings<EasyModeSettings> {
     std::vector<EasyModeTemplateSettings> winningTemplates;
     RECORD(EasyModeSettings, templates, overrides, solitaireLeagueEntries, winningTemplates)
 
-    int GetNumberOfRiggedCards(int userLevel, LevelDifficulty difficulty, int numberOfTries) const;
-    int GetBonusCards(int userLevel, LevelDifficulty difficulty, int numberOfTries) const;
-    int GetNumberOfLastRiggedCards(int userLevel, LevelDifficulty difficulty, int numberOfTries) const;
-    int GetNumberOfRiggedCardsForSolitaireLeague(int numberOfTries, LevelDifficulty difficulty) const;
-    int GetBonusCardsSolitaireLeague(int numberOfTries, LevelDifficulty difficulty) const;
+    int GetNumberOfRiggedCards(int userLevel, LevelDifficulty difficulty, int lossesInARow) const;
+    int GetBonusCards(int userLevel, LevelDifficulty difficulty, int lossesInARow) const;
+    int GetNumberOfLastRiggedCards(int userLevel, LevelDifficulty difficulty, int lossesInARow) const;
+    int GetNumberOfRiggedCardsForSolitaireLeague(int lossesInARow, LevelDifficulty difficulty) const;
+    int GetBonusCardsSolitaireLeague(int lossesInARow, LevelDifficulty difficulty) const;
     int GetBonusCardsWinningStreak(int userLevel, LevelDifficulty difficulty, int winningStreak) const;
     bool GetOverrideMomsGiftControl(int userLevel, LevelDifficulty difficulty, int currentWinningStreak) const;
 
 private:
-    EasyModeAttemptsInfo FindByLosses(int userLevel, LevelDifficulty difficulty, int numberOfTries) const;
+    EasyModeAttemptsInfo FindHelp(int userLevel, LevelDifficulty difficulty, int lossesInARow) const;
+    const std::vector<EasyModeAttemptsInfo>* FindHelpTable(int userLevel, LevelDifficulty difficulty) const;
 };

@@ -5,18 +5,25 @@
 #include <cerrno>
 #include <system_error>
 
+static bool MeansFullDisk(const std::system_error& error) {
+    int code = error.code().value();
+    return code == ENOSPC || code == EDQUOT || code == EFBIG;
+}
+
+// Calls `write`, which writes files. If that fails, logs the error under the name `step` instead of throwing it, and returns whether the
+// disk is full or refuses for another reason.
 DiskTrouble GuardDisk(std::string_view step, FunctionRef<void()> write) {
-    auto trouble = DiskTrouble::Refused;
+    bool isDiskFull = false;
     bool isWritten = Guard(step, [&] {
         try {
             write();
-        } catch (const std::system_error& failure) {
-            int code = failure.code().value();
-            bool isFull = code == ENOSPC || code == EDQUOT || code == EFBIG;
-            if (isFull)
-                trouble = DiskTrouble::Full;
-            throw;
+        } catch (const std::system_error& error) {
+            isDiskFull = MeansFullDisk(error);
+            throw;  // Guard() catches and logs it
         }
     });
-    return isWritten ? DiskTrouble::None : trouble;
+
+    if (isWritten)
+        return DiskTrouble::None;
+    return isDiskFull ? DiskTrouble::Full : DiskTrouble::Refused;
 }

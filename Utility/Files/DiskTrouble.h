@@ -8,5 +8,4 @@
 // Why a file couldn't be written, as far as the player can do something about it.
 enum class DiskTrouble : uint8_t { None, Full, Refused };
 
-// Calls `write`, reports an exception as Guard does, and returns the trouble, so that the game can show it to the player.
 DiskTrouble GuardDisk(std::string_view step, FunctionRef<void()> write);

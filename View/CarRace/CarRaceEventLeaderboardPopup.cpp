@@ -42,16 +42,19 @@ bool CarRaceEventLeaderboardPopup::HasUnclaimedPrize() const {
     return currentRecord && currentRecord->id == _record->id && Race().IsRaceEnded();
 }
 
+// During the race, the popup shows the time that is left, and a button that starts the next level. After the race, this button is hidden
+// until Load() has fetched the result. Then it comes back and collects the prize.
 void CarRaceEventLeaderboardPopup::OnSecondPassed() {
-    bool isResult = HasUnclaimedPrize();
-    timeLabel->SetText(isResult ? Words::Translate("solitaire_cup_finished") : GetEventTimeLabel(_record->endTimestamp));
-    descriptionLabel->Object().SetActive(!isResult);
-    if (_isResultLoaded)
+    bool isRaceOver = HasUnclaimedPrize();
+    timeLabel->SetText(isRaceOver ? Words::Translate("solitaire_cup_finished") : GetEventTimeLabel(_record->endTimestamp));
+    descriptionLabel->Object().SetActive(!isRaceOver);
+    if (_isPrizeButtonShown)
         return;
 
-    claimButtonHolder->SetActive(!isResult);
-    if (isResult && !_loading.IsRunning())
-        _loading = StartRoutine(Load());  // the race ended while the popup was open
+    auto& playButton = claimButtonHolder;
+    playButton->SetActive(!isRaceOver);
+    if (isRaceOver && !_loading.IsRunning())
+        _loading = StartRoutine(Load());
 }
 
 // Returns the place of a player, counted from 1.
@@ -94,7 +97,7 @@ Routine CarRaceEventLeaderboardPopup::Load() {
 
     co_await Seconds(0.2);
     co_await Until([this] { return !IsDriving(); });
-    _isResultLoaded = true;
+    _isPrizeButtonShown = true;
     btnClose->SetActive(false);
     ShowClaimButton();
 }

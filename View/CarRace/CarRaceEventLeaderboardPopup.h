@@ -31,5 +31,5 @@ private:
     std::shared_ptr<const CompetitionRecord> _record;  // the race that is shown
     CarRaceModel::Lanes _lanes;
     RunningRoutine _loading;
-    bool _isResultLoaded = false;
+    bool _isPrizeButtonShown = false;
 };

@@ -13,17 +13,18 @@
 COMPONENT(LevelStreakCardRenderer, Component, emptyImage, cardImage)
 COMPONENT(StreakViewController, LevelPart, background, rewardPad, streakList, reward, slot, IsNextCard, OnClick)
 
-void LevelStreakCardRenderer::Show(std::string_view sprite) {
-    bool hasColor = !sprite.empty();
-    if (hasColor)
-        cardImage->SetSprite(sprite);
-    if (hasColor == _hadColor)
+// Shows a card in this slot of the streak bar, or empties the slot if cardSprite is empty.
+void LevelStreakCardRenderer::Show(std::string_view cardSprite) {
+    bool isFilled = !cardSprite.empty();
+    if (isFilled)
+        cardImage->SetSprite(cardSprite);
+    if (isFilled == _wasFilled)
         return;
-    _hadColor = hasColor;
+    _wasFilled = isFilled;
 
     Tween::KillAll(*cardImage);
     cardImage->SetAlpha(0);
-    if (hasColor)
+    if (isFilled)
         TweenExtensions::DOSafeFade(cardImage, 1, 0.4f);
 }
 

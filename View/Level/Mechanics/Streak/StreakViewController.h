@@ -14,10 +14,10 @@ class LevelStreakCardRenderer : public Component {
 public:
     Ref<AtlasImage> emptyImage, cardImage;
 
-    void Show(std::string_view sprite);  // an empty name empties the slot
+    void Show(std::string_view cardSprite);
 
 private:
-    bool _hadColor = false;
+    bool _wasFilled = false;
 };
 
 // The bar of a streak, with a slot for each card that must be played in a row, and the reward for them. If IsNextCard, the cards must be
