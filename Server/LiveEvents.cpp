@@ -176,7 +176,7 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
     auto& entries = event->second;
 
     int64_t orderedEnd = 0;  // end of the last run that was started through "/control"
-    for (auto& order : _database.Ask("SELECT start, end, entry FROM liveEventOrders WHERE name = ?", {name})) {
+    for (auto& order : _database.Query("SELECT start, end, entry FROM liveEventOrders WHERE name = ?", {name})) {
         int64_t start = order["start"].AsInteger();
         auto entry = static_cast<size_t>(order["entry"].AsInteger());
         orderedEnd = order["end"].AsInteger();
@@ -209,8 +209,8 @@ void LiveEvents::Change(const LiveEventOrder& order, int64_t now) {
     if (order.entry < 0 || static_cast<size_t>(order.entry) >= entries->second.size())
         throw JsonError(Compose("event: \"", order.name, "\" has ", entries->second.size(), " entries in events.json, the first is 0"));
 
-    _database.Ask("INSERT OR REPLACE INTO liveEventOrders(name, start, end, entry) VALUES(?, ?, ?, ?)",
-                  {order.name, now, now + order.minutes * Millis::Minute, order.entry});
+    _database.Query("INSERT OR REPLACE INTO liveEventOrders(name, start, end, entry) VALUES(?, ?, ?, ?)",
+                    {order.name, now, now + order.minutes * Millis::Minute, order.entry});
     // The groups of the previous run end now.
-    _database.Ask("UPDATE competitionGroups SET end = ?2 WHERE event = ?1 AND end > ?2", {order.name, now});
+    _database.Query("UPDATE competitionGroups SET end = ?2 WHERE event = ?1 AND end > ?2", {order.name, now});
 }

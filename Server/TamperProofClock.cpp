@@ -28,7 +28,7 @@ bool CanHavePassed(int64_t from, int64_t to) { return from >= GameReleaseTime &&
 TamperProofClock::TamperProofClock(Database& database) : _database(database) {
     database.MakeTables("CREATE TABLE IF NOT EXISTS clock(id INTEGER PRIMARY KEY, moment TEXT)");
     Moment last;
-    for (auto& row : database.Ask("SELECT moment FROM clock")) {
+    for (auto& row : database.Query("SELECT moment FROM clock")) {
         bool isRead = Guard("the server's clock", [&] { last = FromJson<Moment>(row["moment"].AsText()); });
         if (!isRead)
             last = {};
@@ -56,5 +56,5 @@ int64_t TamperProofClock::Now() const { return _deviceStartTime + DeviceClock::S
 
 void TamperProofClock::StoreTime() const {
     Moment moment{Now(), DeviceClock::UtcNow(), DeviceClock::SinceBoot(), DeviceClock::Boot(), _isSure};
-    _database.Ask("INSERT OR REPLACE INTO clock(id, moment) VALUES(1, ?)", {ToJson(moment)});
+    _database.Query("INSERT OR REPLACE INTO clock(id, moment) VALUES(1, ?)", {ToJson(moment)});
 }

@@ -6,7 +6,7 @@
 
 namespace {
 void AddCompletions(RequestContext& context, int64_t sets, int64_t albums) {
-    context.database.Ask(
+    context.database.Query(
         "INSERT INTO completions(userId, sets, albums) VALUES(?, ?, ?) ON CONFLICT(userId) "
         "DO UPDATE SET sets = sets + excluded.sets, albums = albums + excluded.albums",
         {context.userId, sets, albums});
@@ -32,7 +32,7 @@ EVENT_RECORD(puzzleCollection, PuzzleCollectionMsg)
 }  // namespace
 
 void DescribeCompletions(Database& database, int64_t userId, UserStatMsg& stats) {
-    for (auto& row : database.Ask("SELECT sets, albums FROM completions WHERE userId = ?", {userId})) {
+    for (auto& row : database.Query("SELECT sets, albums FROM completions WHERE userId = ?", {userId})) {
         stats.setsCompleted = static_cast<int32_t>(row["sets"].AsInteger());
         stats.albumsCompleted = static_cast<int32_t>(row["albums"].AsInteger());
     }

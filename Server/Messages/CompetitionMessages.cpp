@@ -164,7 +164,7 @@ EVENT_RECORD(cookieRush, CookieRush)
 }  // namespace
 
 void DescribeLeagues(RequestContext& context, GetFullProfileResponse& profile) {
-    auto row = context.database.AskOne(
+    auto row = context.database.QueryOne(
         "SELECT coalesce(max(points), 0) AS maxGardenLeaguePoints, coalesce(sum(points), 0) AS totalGardenLeaguePoints, "
         "count(nullif(place = 1, 0)) AS gardenLeagueWon, max(iif(end > ?, points, NULL)) AS solitaireLeaguePoints "
         "FROM leagues WHERE userId = ?",
@@ -180,9 +180,9 @@ void DescribeLeagues(RequestContext& context, GetFullProfileResponse& profile) {
 
 std::map<int64_t, Json> FindWinners(Database& database) {
     std::map<int64_t, Json> winners;
-    for (auto& row : database.Ask("SELECT userId, firstPlaces, count(*) AS won FROM competitors JOIN competitionGroups ON id = groupId "
-                                  "WHERE place = 1 GROUP BY userId, firstPlaces "
-                                  "UNION ALL SELECT userId, 'walkingPathWon', count(*) FROM walkingPaths WHERE hasWon GROUP BY userId")) {
+    for (auto& row : database.Query("SELECT userId, firstPlaces, count(*) AS won FROM competitors JOIN competitionGroups ON id = groupId "
+                                    "WHERE place = 1 GROUP BY userId, firstPlaces "
+                                    "UNION ALL SELECT userId, 'walkingPathWon', count(*) FROM walkingPaths WHERE hasWon GROUP BY userId")) {
         auto& counters = winners.try_emplace(row["userId"].AsInteger(), Json::Object()).first->second;
         counters.Set(row["firstPlaces"].AsText(), row["won"]);
     }

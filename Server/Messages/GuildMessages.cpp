@@ -228,8 +228,8 @@ SuccessResponse Edit(RequestContext& context, const EditGuildRequest& request) {
     if (guild.id != leader.guildId)
         throw HttpError{403};
     CheckGuild(guild);
-    context.database.Ask("UPDATE guilds SET description = ?, guildType = ?, requiredLevel = ? WHERE id = ?",
-                         {std::string_view(guild.description), guild.guildType, guild.requiredLevel, guild.id});
+    context.database.Query("UPDATE guilds SET description = ?, guildType = ?, requiredLevel = ? WHERE id = ?",
+                           {std::string_view(guild.description), guild.guildType, guild.requiredLevel, guild.id});
     return {};
 }
 

@@ -17,7 +17,7 @@ public:
         : _guilds(context),
           _now(context.now),
           _standings(Population::Instance().Standings(context.now)) {
-        for (auto& row : context.database.Ask(
+        for (auto& row : context.database.Query(
                  "SELECT id, username, battlePassEndTimestamp, imgId, frameId, badgeId, points, coalesce((SELECT leagues.points "
                  "FROM leagues WHERE userId = id AND end > ?), 0) AS solitaireLeaguePoints FROM standings",
                  {context.now})) {
@@ -112,13 +112,13 @@ UpdateLeaderboardPointsResponse UpdatePoints(RequestContext& context, const Upda
         if (number < 0 || number > Highest)
             throw HttpError{400};
 
-    context.database.Ask(
+    context.database.Query(
         "INSERT INTO statistics(userId, points, wins, firstWins, longestStreak, savedCards) VALUES(?1, ?2, max(1, ?2), ?3, ?4, ?5) "
         "ON CONFLICT DO UPDATE SET points = ?2, wins = max(wins + 1, ?2),"
         "firstWins = firstWins + ?3, longestStreak = max(longestStreak, ?4), savedCards = min(savedCards + ?5, 1000000000)",
         {context.userId, request.totalLevelsWon, request.firstWin ? 1 : 0, request.currentStreak, request.savedCards});
-    context.database.Ask("INSERT INTO wonDays(userId, day, won) VALUES(?, ?, 1) ON CONFLICT DO UPDATE SET won = won + 1",
-                         {context.userId, context.now / Millis::Day});
+    context.database.Query("INSERT INTO wonDays(userId, day, won) VALUES(?, ?, 1) ON CONFLICT DO UPDATE SET won = won + 1",
+                           {context.userId, context.now / Millis::Day});
     return {.success = true};
 }
 

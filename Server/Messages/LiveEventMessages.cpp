@@ -81,7 +81,7 @@ BuyBattlePassResponse BuyBattlePass(RequestContext& context, const BuyBattlePass
         throw HttpError{400};
 
     bool hadPass = DescribeUser(context, context.userId).battlePassEndTimestamp > context.now;
-    context.database.Ask("UPDATE players SET battlePassEndTimestamp = ? WHERE id = ?", {run->end, context.userId});
+    context.database.Query("UPDATE players SET battlePassEndTimestamp = ? WHERE id = ?", {run->end, context.userId});
 
     Guilds guilds(context);
     int64_t guildId = guilds.GuildOf(context.userId);

@@ -20,20 +20,20 @@ SignInResponse SignIn(RequestContext& context, const Request& request) {
     if (id.empty())
         throw HttpError{400};
 
-    auto owners = context.database.Ask("SELECT userId FROM signIns WHERE service = ? AND account = ?", {service, id});
+    auto owners = context.database.Query("SELECT userId FROM signIns WHERE service = ? AND account = ?", {service, id});
     int64_t ownerId = owners.empty() ? 0 : owners[0]["userId"].AsInteger();
     if (!owners.empty() && ownerId != context.userId)
         return {SignInResponse::BelongsToAnother, ownerId};
 
-    context.database.Ask("DELETE FROM signIns WHERE service = ? AND userId = ?", {service, context.userId});
-    context.database.Ask("INSERT INTO signIns(service, account, userId) VALUES(?, ?, ?)", {service, id, context.userId});
+    context.database.Query("DELETE FROM signIns WHERE service = ? AND userId = ?", {service, context.userId});
+    context.database.Query("INSERT INTO signIns(service, account, userId) VALUES(?, ?, ?)", {service, id, context.userId});
     return {SignInResponse::Linked};
 }
 
 template <class Request>
 SuccessResponse SignOut(RequestContext& context, const Request& request) {
     auto [service, id] = AccountOf(request);
-    context.database.Ask("DELETE FROM signIns WHERE service = ? AND account = ? AND userId = ?", {service, id, context.userId});
+    context.database.Query("DELETE FROM signIns WHERE service = ? AND account = ? AND userId = ?", {service, id, context.userId});
     return {};
 }
 

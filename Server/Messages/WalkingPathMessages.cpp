@@ -33,7 +33,7 @@ WalkingPath ReadRun(const Json& row) {
 }
 
 std::optional<WalkingPath> FindLastRun(RequestContext& context) {
-    auto rows = context.database.Ask("SELECT * FROM walkingPaths WHERE userId = ? ORDER BY id DESC LIMIT 1", {context.userId});
+    auto rows = context.database.Query("SELECT * FROM walkingPaths WHERE userId = ? ORDER BY id DESC LIMIT 1", {context.userId});
     return rows.empty() ? std::nullopt : std::optional(ReadRun(rows[0]));
 }
 
@@ -59,20 +59,20 @@ std::optional<WalkingPath> Describe(RequestContext& context) {
 // lost.
 StartWalkingPathEventResponse Start(RequestContext& context, const StartWalkingPathEventRequest&) {
     auto& database = context.database;
-    database.Ask("UPDATE walkingPaths SET finishTimestamp = ?2 WHERE userId = ?1 AND finishTimestamp = 0", {context.userId, context.now});
+    database.Query("UPDATE walkingPaths SET finishTimestamp = ?2 WHERE userId = ?1 AND finishTimestamp = 0", {context.userId, context.now});
     auto path = Describe(context);
     if (!path)
         return {};
 
-    int64_t id = std::max(context.now, 1 + database.AskOne("SELECT coalesce(max(id), 0) AS id FROM walkingPaths")["id"].AsInteger());
-    database.Ask(
+    int64_t id = std::max(context.now, 1 + database.QueryOne("SELECT coalesce(max(id), 0) AS id FROM walkingPaths")["id"].AsInteger());
+    database.Query(
         "INSERT INTO walkingPaths(id, userId, startTimestamp, finishTimestamp, hasWon, wonLevels, about) VALUES(?, ?, ?, 0, 0, ?, ?)",
         {id, context.userId, context.now, CountWonLevels(context, context.userId), ToJson(path->settings)});
     return {FindLastRun(context)};
 }
 
 FinishWalkingPathEventResponse Finish(RequestContext& context, const FinishWalkingPathEventRequest& request) {
-    auto rows = context.database.Ask(
+    auto rows = context.database.Query(
         "UPDATE walkingPaths SET finishTimestamp = iif(finishTimestamp > 0, finishTimestamp, ?3), hasWon = hasWon OR ?4 "
         "WHERE id = ?1 AND userId = ?2 RETURNING id",
         {request.eventId, context.userId, context.now, request.won});

@@ -11,7 +11,7 @@ FetchPendingRewardsResponse FetchPendingRewards(RequestContext& context, const F
 std::vector<int64_t> Claim(RequestContext& context, const std::vector<int64_t>& ids, const char* command) {
     std::vector<int64_t> claimed;
     for (int64_t id : ids)
-        if (!context.database.Ask(command, {id, context.userId}).empty())
+        if (!context.database.Query(command, {id, context.userId}).empty())
             claimed.push_back(id);
     return claimed;
 }
@@ -22,7 +22,7 @@ ClaimPendingRewardsResponse ClaimPendingRewards(RequestContext& context, const C
 
 FetchFreeLivesResponse FetchFreeLives(RequestContext& context, const FetchFreeLivesRequest&) {
     FetchFreeLivesResponse response;
-    for (auto& row : context.database.Ask("SELECT id, fromUserId FROM freeLives WHERE userId = ? ORDER BY id", {context.userId}))
+    for (auto& row : context.database.Query("SELECT id, fromUserId FROM freeLives WHERE userId = ? ORDER BY id", {context.userId}))
         response.freeLives.push_back({row["id"].AsInteger(), DescribeUser(context, row["fromUserId"].AsInteger())});
     return response;
 }
@@ -41,7 +41,7 @@ const MessageFamily messages(
 
 std::vector<PendingReward> DescribePendingRewards(RequestContext& context) {
     std::vector<PendingReward> rewards;
-    for (auto& row : context.database.Ask("SELECT id, reward FROM pendingRewards WHERE userId = ? ORDER BY id", {context.userId}))
+    for (auto& row : context.database.Query("SELECT id, reward FROM pendingRewards WHERE userId = ? ORDER BY id", {context.userId}))
         rewards.push_back({row["id"].AsInteger(), FromJson<Reward>(row["reward"].AsText())});
     return rewards;
 }

@@ -322,16 +322,16 @@ void JourneyDevice::Kill() {
 }
 
 std::string JourneyDevice::DocumentAtServer(int64_t user) {
-    auto rows = _database.Ask("SELECT data FROM players WHERE id = ?", {user});
+    auto rows = _database.Query("SELECT data FROM players WHERE id = ?", {user});
     return rows.empty() ? "" : rows[0]["data"].AsText();
 }
 
 int64_t JourneyDevice::CountAtServer(std::string_view question, std::initializer_list<Json> values) {
-    return _database.AskOne(question, values)["count"].AsInteger();
+    return _database.QueryOne(question, values)["count"].AsInteger();
 }
 
 int64_t JourneyDevice::AddGiftAtServer(int64_t user, const Reward& gift) {
-    _database.Ask("INSERT INTO pendingRewards(userId, reward) VALUES(?, ?)", {user, ToJson(gift)});
+    _database.Query("INSERT INTO pendingRewards(userId, reward) VALUES(?, ?)", {user, ToJson(gift)});
     return _database.LastId();
 }
 

@@ -38,7 +38,7 @@ void AreaEditModeController::InitButtons() {
 
     for (auto& completed : *completedTasks) {
         auto* task = area->GetTaskSettings(completed.TaskId);
-        auto piece = _areaView->Get(completed.TaskId);
+        auto piece = _areaView->FindPiece(completed.TaskId);
         if (!task || !task->HasChoices() || !piece)
             continue;
 
@@ -68,7 +68,7 @@ int AreaEditModeController::SavedChoice(int taskId) const {
 }
 
 Routine AreaEditModeController::OnEditClicked(int taskId) {
-    auto piece = _areaView->Get(taskId);
+    auto piece = _areaView->FindPiece(taskId);
     RemoveButtons();
     for (auto& bar : revealAnimations)
         bar->HideAnimation();

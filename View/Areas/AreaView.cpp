@@ -80,7 +80,7 @@ bool AreaView::ExtendVertically(const std::string& backgroundName, bool isAbove)
     return true;
 }
 
-Ref<AreaPropAnimationBase> AreaView::Get(int taskId) const {
+Ref<AreaPropAnimationBase> AreaView::FindPiece(int taskId) const {
     auto found = std::find_if(_pieces.begin(), _pieces.end(), [=](auto& piece) { return piece->id == taskId; });
     return found == _pieces.end() ? Ref<AreaPropAnimationBase>() : *found;
 }
@@ -100,13 +100,13 @@ void AreaView::InitializeProgress(const std::vector<OneAreaCompletedTask>& compl
 void AreaView::InitializeProgress(const CurrentAreaData& current) {
     InitializeProgress(current.userCompletedTasks);
     for (int id : current.activeTasks)
-        if (auto piece = Get(id))
+        if (auto piece = FindPiece(id))
             piece->ShowChalk();
 }
 
 void AreaView::DrawNewChalk(const CurrentAreaData& current) {
     for (int id : current.activeTasks) {
-        auto piece = Get(id);
+        auto piece = FindPiece(id);
         if (piece && !piece->Object().IsActive())
             piece->DrawChalk();
     }
@@ -115,7 +115,7 @@ void AreaView::DrawNewChalk(const CurrentAreaData& current) {
 void AreaView::ShowPriceTags(const std::vector<const OneAreaTaskSettings*>& tasks) {
     HidePriceTags();
     for (auto* task : tasks) {
-        auto piece = Get(task->Id);
+        auto piece = FindPiece(task->Id);
         if (!piece)
             continue;
 
@@ -138,7 +138,7 @@ Routine AreaView::AnimateCompleteSequence(std::vector<int32_t> tasksOrder) {
     InitializeProgress(std::vector<OneAreaCompletedTask>{});
     _currentSequence = Tween::Sequence();
     for (int id : tasksOrder) {
-        auto piece = Get(id);
+        auto piece = FindPiece(id);
         if (!piece)
             continue;
         _currentSequence.Append(piece->AnimationSequence(OneAreaTaskSettings::NoChoice, /*showParticle=*/false, wholeSequenceSpeed));

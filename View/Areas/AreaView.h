@@ -24,7 +24,7 @@ public:
     void ShowPriceTags(const std::vector<const OneAreaTaskSettings*>& tasks);  // shows the prices of these pieces
     void HidePriceTags();
 
-    Ref<AreaPropAnimationBase> Get(int taskId) const;  // empty if the room has no such piece
+    Ref<AreaPropAnimationBase> FindPiece(int taskId) const;  // empty if the room has no such piece
     Routine AnimateCompleteSequence(std::vector<int32_t> tasksOrder);
     void StopAnimations();
 

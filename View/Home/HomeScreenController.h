@@ -22,7 +22,7 @@ public:
 
     enum class Caller : uint8_t { Home, Icon };
     // Returns true if something may open by itself: the player is on this page, taps are enabled and no finger is on the screen, no popup
-    // is open, build mode is closed, all gifts and points have arrived, and no icon keeps home waiting. With Asking::Icon the last
+    // is open, build mode is closed, all gifts and points have arrived, and no icon keeps home waiting. With Caller::Icon the last
     // condition is left out, because icons don't wait for each other.
     bool IsPlayerFree(Caller caller = Caller::Home) const;
     // Enables taps and waits until IsPlayerFree(). Check afterwards whether there is still something to open: an

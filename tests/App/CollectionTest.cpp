@@ -117,10 +117,10 @@ TEST_F(Albums, PendingPiecesArriveOnceWhenClaimAnswerIsLost) {
     auto coins = WalletModel::Instance().Coins();
     int pieces = album.GetFoundPieces();
     Database database(folder + "/players.sqlite");
-    database.Ask(R"(INSERT INTO pendingRewards(userId, reward) VALUES (1, '{"RewardType":"CollectionNewPiece","Amount":10}'))");
+    database.Query(R"(INSERT INTO pendingRewards(userId, reward) VALUES (1, '{"RewardType":"CollectionNewPiece","Amount":10}'))");
     server->AddTrouble({.path = "/user/claim_pending_rewards", .times = 2, .isDropped = true});
     ASSERT_TRUE(StartAgain());
-    ASSERT_TRUE(StepUntil([&] { return database.Ask("SELECT id FROM pendingRewards").empty(); }));
+    ASSERT_TRUE(StepUntil([&] { return database.Query("SELECT id FROM pendingRewards").empty(); }));
     EXPECT_EQ(album.GetFoundPieces(), pieces);
     for (int start = 0; start < 2; ++start) {
         ASSERT_TRUE(StartAgain());

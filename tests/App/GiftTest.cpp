@@ -16,7 +16,7 @@ protected:
         for (int i = 0; i < 60; ++i)
             world.Step(0.1f);
     }
-    void RunSql(const char* command) { Database(folder + "/players.sqlite").Ask(command); }
+    void RunSql(const char* command) { Database(folder + "/players.sqlite").Query(command); }
 
     WalletModel& wallet = WalletModel::Instance();
 };

@@ -31,7 +31,7 @@ protected:
     }
     int BadgesAtServer(int64_t id) {
         Database database(folder + "/players.sqlite");
-        auto data = Json::Parse(database.AskOne("SELECT data FROM players WHERE id = ?", {id})["data"].AsText());
+        auto data = Json::Parse(database.QueryOne("SELECT data FROM players WHERE id = ?", {id})["data"].AsText());
         UserData document;
         FromJson(data, document);
         return static_cast<int>(document.Get<UserInfo>().BadgeIds.size());
@@ -99,7 +99,7 @@ TEST_F(Logins, RepeatedFirstLoginCreatesOnlyOnePlayer) {
     ASSERT_TRUE(LogIn());
     EXPECT_TRUE(user.IsFirstSession);
     EXPECT_EQ(user.LastLoginTimestamp, 0);
-    EXPECT_EQ(Database(folder + "/players.sqlite").AskOne("SELECT count(*) AS players FROM players")["players"].AsInteger(), 1);
+    EXPECT_EQ(Database(folder + "/players.sqlite").QueryOne("SELECT count(*) AS players FROM players")["players"].AsInteger(), 1);
     ASSERT_TRUE(StartAgain());
     EXPECT_FALSE(user.IsFirstSession);
     ASSERT_TRUE(UserModel::BeginAnew());
@@ -217,7 +217,7 @@ TEST_F(Logins, IdOfOtherPlayerDoesNotLeadToTheirGame) {
     }
     auto tokensOfAnna = [&] {
         return Database(folder + "/players.sqlite")
-            .AskOne("SELECT group_concat(hash) AS hashes FROM tokens WHERE userId = ?", {ids["Anna"]})["hashes"];
+            .QueryOne("SELECT group_concat(hash) AS hashes FROM tokens WHERE userId = ?", {ids["Anna"]})["hashes"];
     };
     auto tokens = tokensOfAnna().AsText();
     for (bool isInGame : {false, true}) {
@@ -338,11 +338,11 @@ TEST_F(Logins, UpdatedServerFindsLastPlayerOfKey) {
     server.reset();
     {
         Database database(folder + "/players.sqlite");
-        auto key = database.AskOne("SELECT key FROM playerKeys WHERE userId = 2")["key"].AsText();
+        auto key = database.QueryOne("SELECT key FROM playerKeys WHERE userId = 2")["key"].AsText();
         database.Run(
             "DROP TABLE playerKeys; CREATE TABLE playerKeys(key TEXT, userId INTEGER, joinUntil INTEGER, PRIMARY KEY(userId, key))");
         for (int id : {1, 2})
-            database.Ask("INSERT INTO playerKeys VALUES(?, ?, 0)", {key, id});
+            database.Query("INSERT INTO playerKeys VALUES(?, ?, 0)", {key, id});
     }
     StartServer();
     ASSERT_TRUE(StartAgain());
@@ -505,7 +505,7 @@ TEST_F(Logins, PlayerKeepsGameWhenServerDatabaseIsDamaged) {
     };
     auto takeGift = [&] {
         Database(folder + "/players.sqlite")
-            .Ask("INSERT INTO pendingRewards(userId, reward) VALUES(1, ?)", {ToJson(Reward::FromCoins(50))});
+            .Query("INSERT INTO pendingRewards(userId, reward) VALUES(1, ?)", {ToJson(Reward::FromCoins(50))});
         int64_t coins = WalletModel::Instance().Coins();
         EXPECT_TRUE(StartAgain());
         EXPECT_TRUE(StepUntil([&] { return WalletModel::Instance().Coins() == coins + 50; }, 0.1f, 100));
@@ -566,7 +566,7 @@ TEST_F(Logins, RefusedTokenIsRenewedAutomatically) {
     user.ModelUpdated.Subscribe(screen, [&screen] { ++screen.updates; });
     auto token = RestService::Instance().ServerToken;
     Login({.userId = 1});
-    Database(folder + "/players.sqlite").Ask("UPDATE players SET imgId = 5 WHERE id = 1");
+    Database(folder + "/players.sqlite").Query("UPDATE players SET imgId = 5 WHERE id = 1");
     RestService::Instance().ServerToken = token;
     WinBadges(1);
     world.onToBackground.Raise();
@@ -615,7 +615,7 @@ TEST_F(Logins, UnsentUsernameIsKeptAndSentAtNextStart) {
         ASSERT_TRUE(StartAgain());
         EXPECT_EQ(user.Me.username, "Tilda");
         auto known = [&] {
-            return Database(folder + "/players.sqlite").AskOne("SELECT username FROM players WHERE id = 1")["username"].AsText();
+            return Database(folder + "/players.sqlite").QueryOne("SELECT username FROM players WHERE id = 1")["username"].AsText();
         };
         EXPECT_TRUE(StepUntil([&] { return known() == "Tilda"; }));
     }
@@ -757,7 +757,7 @@ TEST_F(Logins, PushTokenIsSentShortlyAfterLogin) {
 
     ASSERT_TRUE(LogIn(0.001f));
     auto token = [&] {
-        auto text = Database(folder + "/players.sqlite").AskOne("SELECT pushToken FROM players WHERE id = 1", {})["pushToken"];
+        auto text = Database(folder + "/players.sqlite").QueryOne("SELECT pushToken FROM players WHERE id = 1", {})["pushToken"];
         return text.IsText() ? text.AsText() : "";
     };
     EXPECT_EQ(token(), "");

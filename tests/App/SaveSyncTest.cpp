@@ -83,13 +83,13 @@ protected:
         for (int day = 0; day < count; ++day)
             info.RecordChange(static_cast<int32_t>(info.Number() + 1), info.Number() + 1);
         Database database(folder + "/players.sqlite");
-        database.Ask("UPDATE players SET data = ? WHERE id = 1", {ToJson(*further, SaveGameManager::JsonSerializerSettings)});
-        database.Ask("DELETE FROM tokens WHERE userId = 1");
+        database.Query("UPDATE players SET data = ? WHERE id = 1", {ToJson(*further, SaveGameManager::JsonSerializerSettings)});
+        database.Query("DELETE FROM tokens WHERE userId = 1");
     }
     void AddPendingRewards(const Rewards& gifts) {
         Database database(folder + "/players.sqlite");
         for (auto& gift : gifts)
-            database.Ask("INSERT INTO pendingRewards(userId, reward) VALUES(1, ?)", {ToJson(gift)});
+            database.Query("INSERT INTO pendingRewards(userId, reward) VALUES(1, ?)", {ToJson(gift)});
     }
     void RefuseUploads() { server->AddTrouble({.path = "/user/update_data", .times = -1, .status = 503}); }
 
@@ -98,7 +98,7 @@ protected:
     static int64_t Coins() { return WalletModel::Instance().Coins(); }
     std::unique_ptr<UserData> LoadServerDocument() {
         Database database(folder + "/players.sqlite");
-        return SaveGameManager::ReadUserData(Json::Parse(database.AskOne("SELECT data FROM players WHERE id = 1")["data"].AsText()));
+        return SaveGameManager::ReadUserData(Json::Parse(database.QueryOne("SELECT data FROM players WHERE id = 1")["data"].AsText()));
     }
     int WinsAtServer() { return LoadServerDocument()->Get<ProgressionData>().totalWonLevels; }
     int CountOtherGameFiles() {

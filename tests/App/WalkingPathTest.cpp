@@ -57,7 +57,7 @@ protected:
     void PassTime(int64_t time) { server->MoveClock(time); }
     int64_t Coins() const { return WalletModel::Instance().Coins(); }
     int64_t CountReported() {  // how many runs have ended as far as the server knows
-        return database.AskOne("SELECT count(*) AS ended FROM walkingPaths WHERE finishTimestamp > 0")["ended"].AsInteger();
+        return database.QueryOne("SELECT count(*) AS ended FROM walkingPaths WHERE finishTimestamp > 0")["ended"].AsInteger();
     }
 
     WalkingPathModel& path = WalkingPathModel::Instance();

@@ -23,7 +23,7 @@ struct Room {
         for (float time = 0; time < seconds; time += 0.02f)
             world.Step(0.02f);
     }
-    AtlasImage& Picture(int taskId) { return *view->Get(taskId)->Object().Get<AtlasImage>(); }
+    AtlasImage& Picture(int taskId) { return *view->FindPiece(taskId)->Object().Get<AtlasImage>(); }
 
     World world;
     Ref<AreaView> view;
@@ -37,7 +37,7 @@ TEST(Rooms, HavePicturesOfAllTheirPieces) {
         SCOPED_TRACE(settings.AreaName);
         for (auto& task : settings.Graph) {
             SCOPED_TRACE(task.ImageId);
-            auto piece = room.view->Get(task.Id);
+            auto piece = room.view->FindPiece(task.Id);
             ASSERT_TRUE(piece);
             piece->ShowChalk();
             for (int choice = OneAreaTaskSettings::NoChoice; choice < static_cast<int>(task.ChoiceSettings.size()); ++choice) {
@@ -57,16 +57,16 @@ TEST(Rooms, ShowBuiltPiecesAndAvailableOnesInChalk) {
     room.view->InitializeProgress(CurrentAreaData{1, 1, {2, 3}, {{1, 2}}});
     EXPECT_EQ(room.Picture(1).spriteName, "rug_3");
     EXPECT_EQ(room.Picture(2).spriteName, "sofa_chalk");
-    EXPECT_FALSE(room.view->Get(4)->Object().IsActive());
+    EXPECT_FALSE(room.view->FindPiece(4)->Object().IsActive());
 
     // Show a preview of a variant, then cancel it.
-    room.view->Get(2)->ShowPreview(1);
+    room.view->FindPiece(2)->ShowPreview(1);
     EXPECT_EQ(room.Picture(2).spriteName, "sofa_2");
-    EXPECT_FALSE(room.view->Get(2)->IsBuilt());
-    room.view->Get(2)->ShowChalk();
+    EXPECT_FALSE(room.view->FindPiece(2)->IsBuilt());
+    room.view->FindPiece(2)->ShowChalk();
     room.Wait(0.5f);
     EXPECT_EQ(room.Picture(2).spriteName, "sofa_chalk");
-    EXPECT_EQ(room.view->Get(2)->Object().LocalScale(), Vector3::All(1));
+    EXPECT_EQ(room.view->FindPiece(2)->Object().LocalScale(), Vector3::All(1));
 }
 
 // A piece whose animation was interrupted must also be complete afterwards.
@@ -75,7 +75,7 @@ TEST(Rooms, PiecesAppearInOrderAndEndComplete) {
         Room room(settings);
         SCOPED_TRACE(settings.AreaName);
         auto look = [&](int id) {
-            auto& piece = room.view->Get(id)->Object();
+            auto& piece = room.view->FindPiece(id)->Object();
             return std::tuple(piece.LocalPosition(), piece.LocalScale(), room.Picture(id).fillAmount, room.Picture(id).colour.a);
         };
         std::vector<decltype(look(1))> finished;
