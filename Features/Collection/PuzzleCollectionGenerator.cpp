@@ -47,14 +47,14 @@ private:
     using Sets = std::vector<CollectionSet*>;
 
     CollectionSetRarity RollRarity() {
-        auto& rarityWeights = _album.Settings.rarityWeights;
+        auto& packWeights = _album.Settings.rarityWeights;
         double totalWeight = 0;
-        for (auto& entry : rarityWeights)
+        for (auto& entry : packWeights)
             totalWeight += entry.weight;
 
         double randomWeight = _random.NextDouble() * totalWeight;
         double weightSoFar = 0;
-        for (auto& entry : rarityWeights) {
+        for (auto& entry : packWeights) {
             weightSoFar += entry.weight;
             if (randomWeight <= weightSoFar)
                 return entry.rarity;
@@ -73,12 +73,12 @@ private:
     }
 
     // Rolls separately for each picture whether the piece will be a new one. Returns null if there is no such piece.
-    CollectionPiece* GetPiece(const Sets& sets, bool mustBeNew) {
-        for (auto* set : sets) {
+    CollectionPiece* GetPiece(const Sets& availableSets, bool mustBeNew) {
+        for (auto* set : availableSets) {
             float foundPart = static_cast<float>(set->CountFound()) / static_cast<float>(set->Pieces.size());
             float newPieceChance = 1 + (_album.Settings.newPieceLerpValue - 1) * foundPart;
             bool isNew = mustBeNew || _random.NextDouble() < newPieceChance;
-            auto pieces = isNew ? FilterPieces({set}, /*isFound=*/false) : FilterPieces(sets, /*isFound=*/true);
+            auto pieces = isNew ? FilterPieces({set}, /*isFound=*/false) : FilterPieces(availableSets, /*isFound=*/true);
             if (!pieces.empty())
                 return _random.Pick(pieces);
         }

@@ -67,13 +67,13 @@ BestMove BestMove::GetPropellerLikeCardAction(SolitaireEngine& engine, const Car
 
 namespace {
 // A card that can be played, and what follows from it.
-struct Candidate {
+struct MaxStreakData {
     BaseCardAction* action;
     const CardWithRank* card;
-    int streak = 0;          // number of candidates that can be played after this card, each onto the one before
-    int uncoveredScore = 0;  // see ScoreUncovered(), summed up over these cards
+    int MaxStreak = 0;  // number of cards that can be played after this one, each onto the one before
+    int OpenCards = 0;  // a score for what these cards cover, see ScoreUncovered()
 
-    int Score() const { return streak + streak * uncoveredScore; }
+    int ActionValue() const { return MaxStreak + MaxStreak * OpenCards; }
 };
 
 // Returns a score for the elements that the card covers: 2 for each element that is covered only by this card, or by exactly this card and
@@ -95,18 +95,18 @@ int ScoreUncovered(const SolitaireEngine& engine, int32_t cardId, const List<int
 
 // Follows the candidates in the order of their ranks, beginning after the given one, with the Ace after the King. Skips cards of the same
 // rank. Stops at the first gap.
-void CountStreak(const SolitaireEngine& engine, List<Candidate, 16>& candidates, size_t start) {
+void CountStreak(const SolitaireEngine& engine, List<MaxStreakData, 16>& candidates, size_t start) {
     auto& candidate = candidates[start];
     auto* previous = candidate.card;
     List<int32_t, 16> chain;
     for (size_t i = (start + 1) % candidates.size(); i != start; i = (i + 1) % candidates.size()) {
         auto* next = candidates[i].card;
         if (previous->RankInfo.Rank != next->RankInfo.Rank) {
-            candidate.uncoveredScore += ScoreUncovered(engine, next->Id, chain);
+            candidate.OpenCards += ScoreUncovered(engine, next->Id, chain);
             chain.push_back(next->Id);
             if (!previous->RankInfo.IsSuccessive(next->RankInfo))
                 return;
-            ++candidate.streak;
+            ++candidate.MaxStreak;
         }
         previous = next;
     }
@@ -119,7 +119,7 @@ BestMove BestMove::GetBestCardAction(SolitaireEngine& engine, const CardActions&
     if (auto* action = FindPowerUpAction(engine, actions))
         return {action, {action}};
 
-    List<Candidate, 16> candidates;
+    List<MaxStreakData, 16> candidates;
     for (auto* action : actions)
         if (action->BaseCard.CardType() == CardType::Regular)
             candidates.push_back({action, action->BaseCard.AsRanked()});
@@ -131,7 +131,7 @@ BestMove BestMove::GetBestCardAction(SolitaireEngine& engine, const CardActions&
     std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.card->RankInfo.Rank < b.card->RankInfo.Rank; });
     for (size_t start = 0; start < candidates.size(); ++start)
         CountStreak(engine, candidates, start);
-    std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.Score() > b.Score(); });
+    std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.ActionValue() > b.ActionValue(); });
 
     BestMove best{candidates.front().action, {}};
     for (auto& candidate : candidates)

@@ -38,22 +38,22 @@ const std::vector<EasyModeAttemptsInfo>* EasyModeSettings::FindHelpTable(int use
     return nullptr;
 }
 
-int EasyModeSettings::GetNumberOfRiggedCards(int userLevel, LevelDifficulty difficulty, int lossesInARow) const {
-    return FindHelp(userLevel, difficulty, lossesInARow).NumberOfRiggedCards;
+int EasyModeSettings::GetNumberOfRiggedCards(int userLevel, LevelDifficulty difficulty, int numberOfTries) const {
+    return FindHelp(userLevel, difficulty, numberOfTries).NumberOfRiggedCards;
 }
-int EasyModeSettings::GetBonusCards(int userLevel, LevelDifficulty difficulty, int lossesInARow) const {
-    return FindHelp(userLevel, difficulty, lossesInARow).BonusCards;
+int EasyModeSettings::GetBonusCards(int userLevel, LevelDifficulty difficulty, int numberOfTries) const {
+    return FindHelp(userLevel, difficulty, numberOfTries).BonusCards;
 }
-int EasyModeSettings::GetNumberOfLastRiggedCards(int userLevel, LevelDifficulty difficulty, int lossesInARow) const {
-    return FindHelp(userLevel, difficulty, lossesInARow).NumberOfLastRiggedCards;
+int EasyModeSettings::GetNumberOfLastRiggedCards(int userLevel, LevelDifficulty difficulty, int numberOfTries) const {
+    return FindHelp(userLevel, difficulty, numberOfTries).NumberOfLastRiggedCards;
 }
-int EasyModeSettings::GetNumberOfRiggedCardsForSolitaireLeague(int lossesInARow, LevelDifficulty difficulty) const {
+int EasyModeSettings::GetNumberOfRiggedCardsForSolitaireLeague(int numberOfTries, LevelDifficulty difficulty) const {
     auto* entry = Find(solitaireLeagueEntries, difficulty);
-    return entry ? RowFor(entry->AttemptsRange, lossesInARow).NumberOfRiggedCards : 0;
+    return entry ? RowFor(entry->AttemptsRange, numberOfTries).NumberOfRiggedCards : 0;
 }
-int EasyModeSettings::GetBonusCardsSolitaireLeague(int lossesInARow, LevelDifficulty difficulty) const {
+int EasyModeSettings::GetBonusCardsSolitaireLeague(int numberOfTries, LevelDifficulty difficulty) const {
     auto* entry = Find(solitaireLeagueEntries, difficulty);
-    return entry ? RowFor(entry->AttemptsRange, lossesInARow).BonusCards : 0;
+    return entry ? RowFor(entry->AttemptsRange, numberOfTries).BonusCards : 0;
 }
 
 int EasyModeSettings::GetBonusCardsWinningStreak(int userLevel, LevelDifficulty difficulty, int winningStreak) const {

@@ -39,11 +39,12 @@ struct EasyModeSettings : DataAssetSettings<EasyModeSettings> {
     std::vector<EasyModeTemplateSettings> winningTemplates;
     RECORD(EasyModeSettings, templates, overrides, solitaireLeagueEntries, winningTemplates)
 
-    int GetNumberOfRiggedCards(int userLevel, LevelDifficulty difficulty, int lossesInARow) const;
-    int GetBonusCards(int userLevel, LevelDifficulty difficulty, int lossesInARow) const;
-    int GetNumberOfLastRiggedCards(int userLevel, LevelDifficulty difficulty, int lossesInARow) const;
-    int GetNumberOfRiggedCardsForSolitaireLeague(int lossesInARow, LevelDifficulty difficulty) const;
-    int GetBonusCardsSolitaireLeague(int lossesInARow, LevelDifficulty difficulty) const;
+    // numberOfTries: how often the player has lost this level in a row
+    int GetNumberOfRiggedCards(int userLevel, LevelDifficulty difficulty, int numberOfTries) const;
+    int GetBonusCards(int userLevel, LevelDifficulty difficulty, int numberOfTries) const;
+    int GetNumberOfLastRiggedCards(int userLevel, LevelDifficulty difficulty, int numberOfTries) const;
+    int GetNumberOfRiggedCardsForSolitaireLeague(int numberOfTries, LevelDifficulty difficulty) const;
+    int GetBonusCardsSolitaireLeague(int numberOfTries, LevelDifficulty difficulty) const;
     int GetBonusCardsWinningStreak(int userLevel, LevelDifficulty difficulty, int winningStreak) const;
     bool GetOverrideMomsGiftControl(int userLevel, LevelDifficulty difficulty, int currentWinningStreak) const;
 

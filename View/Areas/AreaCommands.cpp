@@ -12,7 +12,7 @@ static AreasModel& Areas() { return AreasModel::Instance(); }
 
 // Also sets the player's stars to what is left after paying for the room. If the stars didn't add up to the won levels, the next login
 // would empty the room.
-static void EnterCompletedRoom(int64_t id) {
+static void CompleteCurrentRoom(int64_t id) {
     auto* area = AreasModel::Settings().GetAreaSettings(id);
     if (!area)
         return;
@@ -40,7 +40,7 @@ static void ChangeRoom(const std::string& text) {
     DebugPopup::Relogin();
 }
 
-DEBUG_COMMAND("Unlock all rooms", [] { EnterCompletedRoom(static_cast<int64_t>(AreasModel::Settings().NumberOfAreas())); })
+DEBUG_COMMAND("Unlock all rooms", [] { CompleteCurrentRoom(static_cast<int64_t>(AreasModel::Settings().NumberOfAreas())); })
 DEBUG_COMMAND("Reset Current Room", [] {
     Areas().StartOver();
     DebugPopup::Relogin();

@@ -11,7 +11,7 @@ std::string BuyExtraCardsAmountController::GetAmountImageSpriteName(int amount) 
 
 void BuyExtraCardsAmountController::OnStarted() {
     if (newAmountHolder)
-        _newAmountStartPosition = newAmountHolder->LocalPosition();
+        _newAmountHolderLocPos = newAmountHolder->LocalPosition();
 }
 
 void BuyExtraCardsAmountController::SetAmount(int amount, bool showWildcard) {
@@ -29,7 +29,7 @@ void BuyExtraCardsAmountController::ShowWithNewAmount(int amount, bool showWildc
         return;
 
     int usualAmount = EconomySettings::Instance().ExtraMovesCardCount;
-    bool shouldAnimate = amount > usualAmount && newAmountHolder && !_wasAnimated;
+    bool shouldAnimate = amount > usualAmount && newAmountHolder && !_animated;
     SetAmount(amount, showWildcard);
     if (!shouldAnimate)
         return;
@@ -45,7 +45,7 @@ Routine BuyExtraCardsAmountController::Animate(int difference) {
 
     // Show the whole amount even if the animation is interrupted.
     Finally showWholeAmount([this] {
-        _wasAnimated = true;
+        _animated = true;
         newAmountHolder->SetActive(false);
         ShowAmount(_amount);
     });
@@ -62,7 +62,7 @@ Routine BuyExtraCardsAmountController::Animate(int difference) {
 
 void BuyExtraCardsAmountController::ResetAnimation() {
     _animation.Stop();
-    _wasAnimated = false;
+    _animated = false;
     if (newAmountHolder)
-        newAmountHolder->SetLocalPosition(_newAmountStartPosition);
+        newAmountHolder->SetLocalPosition(_newAmountHolderLocPos);
 }

@@ -20,8 +20,8 @@ private:
     void ShowAmount(int amount);
     Routine Animate(int difference);
 
-    Vector3 _newAmountStartPosition;
+    Vector3 _newAmountHolderLocPos;  // where the animation begins
     int _amount = 0;
-    bool _wasAnimated = false;
+    bool _animated = false;  // the animation is over; it is only shown once
     RunningRoutine _animation;
 };

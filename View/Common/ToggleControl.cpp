@@ -12,12 +12,12 @@ COMPONENT(ToggleControl, UISwipeInput, holder, toggle, onSprite, offSprite, heig
           vibrate, grayscaleImages)
 
 void UISwipeInput::OnDragBegin(const Touch& touch) {
-    _swipeStart = touch.start;
-    swipeStart.Raise(_swipeStart);
+    _posIn = touch.start;
+    swipeStart.Raise(_posIn);
 }
 
 void UISwipeInput::OnDrag(const Touch& touch) {
-    auto movement = touch.position - _swipeStart;
+    auto movement = touch.position - _posIn;
     if (_isPaused || movement.Length() < minSwipeDistance)
         return;
 
@@ -41,7 +41,7 @@ void ToggleControl::OnCreated() {
 
 Vector3 ToggleControl::KnobPosition() const {
     auto distanceFromMiddle = (holder->Size() - toggle->SizeDelta()) * 0.5f;
-    float direction = _isOn ? 1.0f : -1.0f;
+    float direction = _on ? 1.0f : -1.0f;
     if (vertical)
         return {0, direction * (distanceFromMiddle.y - heightOffset)};
     return {direction * distanceFromMiddle.x, 0};
@@ -51,26 +51,26 @@ void ToggleControl::UpdateTrack() {
     if (onSprite.empty())
         return;
     if (auto image = holder->Find<AtlasImage>())
-        image->SetSprite(_isOn ? onSprite : offSprite);
+        image->SetSprite(_on ? onSprite : offSprite);
 }
 
 void ToggleControl::SetIsOn(bool isOn) {
-    if (isOn != _isOn)
+    if (isOn != _on)
         SwitchToggle();
 }
 
 void ToggleControl::SwitchToggle() {
-    _isOn = !_isOn;
+    _on = !_on;
     UpdateTrack();
 
     Tween::KillAll(*toggle);
     Tween::LocalMove(toggle, KnobPosition(), duration).Ease(easeAnimation);
     for (auto& image : grayscaleImages) {
-        image->mode = _isOn ? ColourMode::None : ColourMode::Grayscale;
-        TweenExtensions::DoEffectFactor(image, _isOn ? 0 : GrayscaleFactor, 0.4f);
+        image->mode = _on ? ColourMode::None : ColourMode::Grayscale;
+        TweenExtensions::DoEffectFactor(image, _on ? 0 : GrayscaleFactor, 0.4f);
     }
 
-    OnToggle.Raise(*this, _isOn);
+    OnToggle.Raise(*this, _on);
     if (!soundName.empty()) {
         if (_initializedSound)
             AudioManager::Instance().PlaySfx(soundName);
@@ -82,8 +82,8 @@ void ToggleControl::SwitchToggle() {
 
 void ToggleControl::UpdateGrayscaleInstant() {
     for (auto& image : grayscaleImages) {
-        image->mode = _isOn ? ColourMode::None : ColourMode::Grayscale;
-        image->effectFactor = _isOn ? 0 : GrayscaleFactor;
+        image->mode = _on ? ColourMode::None : ColourMode::Grayscale;
+        image->effectFactor = _on ? 0 : GrayscaleFactor;
     }
 }
 

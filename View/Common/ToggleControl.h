@@ -25,7 +25,7 @@ private:
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override { swipeEnd.Raise(touch.position); }
 
-    Vector2 _swipeStart;
+    Vector2 _posIn;  // where the swipe began
     bool _isPaused = false;
     bool _hasSwiped = false;
 };
@@ -46,7 +46,7 @@ public:
     std::vector<Ref<ColourEffect>> grayscaleImages;  // grey while the switch is off
     Event<ToggleControl&, bool> OnToggle{"toggle"};
 
-    bool IsOn() const { return _isOn; }
+    bool IsOn() const { return _on; }
     void SetIsOn(bool isOn);
     void SwitchToggle();
     void OnSwipeUp() { SetIsOn(true); }
@@ -59,6 +59,6 @@ private:
     Vector3 KnobPosition() const;
     void UpdateTrack();
 
-    bool _isOn = false;
+    bool _on = false;
     bool _initializedSound = false;  // the first switch makes no sound, because screens use it to show the saved value
 };

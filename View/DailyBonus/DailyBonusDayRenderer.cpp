@@ -29,15 +29,15 @@ void DailyBonusDayRenderer::SetData(const DailyRewardSettings& settings, int cur
         if (isToday) {
             auto light = SceneObject::FromTemplate(currentReward, cell->Object());
             light->MoveToBack();
-            _lights.push_back(light);
+            _currentRewards.push_back(light);
         }
     }
 }
 
 Routine DailyBonusDayRenderer::ClaimFlow() {
-    for (auto& light : _lights)
+    for (auto& light : _currentRewards)
         Tween::Scale(light, 0, 0.2f).OnComplete({*light, [light] { light->Destroy(); }});
-    _lights.clear();
+    _currentRewards.clear();
 
     float delay = 0;
     for (auto& cell : std::vector(_cells)) {

@@ -24,5 +24,5 @@ private:
     static constexpr float ClaimedAlpha = 0.6f;
 
     std::vector<Ref<RewardRenderer>> _cells;
-    std::vector<Ref<SceneObject>> _lights;  // behind today's gifts
+    std::vector<Ref<SceneObject>> _currentRewards;  // the lights behind today's gifts
 };

@@ -36,7 +36,7 @@ void DailyBonusPopup::Initialize() {
     for (auto& settings : DailyBonusSettings::Instance().milestones) {
         auto milestone = SceneObject::FromTemplate(dailyMilestoneMould, milestonesHolder)->Get<DailyBonusMilestoneRenderer>();
         milestone->SetData(settings, model.CurrentMilestoneValue());
-        _milestones.push_back(milestone);
+        _dailyBonusMilestoneRenderers.push_back(milestone);
 
         float distanceFromMiddle = DailyBonusModel::GetMilestoneProgress(settings.Points) - 0.5f;  // as a part of the bar's width
         milestone->Object().SetLocalPosition({distanceFromMiddle * milestonesHolder->Size().x, 0});
@@ -75,7 +75,7 @@ Routine DailyBonusPopup::ClaimFlow() {
     co_await FlySpark(dayRenderer->rewardHolder);
     co_await TweenExtensions::DoSlide(slider, DailyBonusModel::GetMilestoneProgress(claimedDays), 0.4f);
 
-    for (auto& milestone : std::vector(_milestones)) {
+    for (auto& milestone : std::vector(_dailyBonusMilestoneRenderers)) {
         if (milestone->Settings().Points == claimedDays) {
             co_await Guard("the gift of a milestone", OpenMilestone(milestone, milestoneRewards));
             milestone->MoveGiftBack();

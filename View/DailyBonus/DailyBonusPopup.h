@@ -36,5 +36,5 @@ private:
     Routine OpenMilestone(Ref<DailyBonusMilestoneRenderer> milestone, Rewards rewards);
     void ShowRemainingControls();
 
-    std::vector<Ref<DailyBonusMilestoneRenderer>> _milestones;
+    std::vector<Ref<DailyBonusMilestoneRenderer>> _dailyBonusMilestoneRenderers;
 };

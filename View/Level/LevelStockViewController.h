@@ -83,9 +83,9 @@ private:
 
     using Views = std::map<int32_t, Ref<CardViewRenderer>>;
     static Ref<CardViewRenderer> Find(const Views& views, int32_t id);
-    std::vector<Ref<CardViewRenderer>> FindOrCreateStockViews();
+    std::vector<Ref<CardViewRenderer>> CreateStockCards();
     Ref<CardViewRenderer> CreateCardViewRenderer(Card& card);
-    Routine AnimateNewCards(std::vector<Ref<CardViewRenderer>> cards, int count, float speed, bool vibrate);
+    Routine AnimateBoughtCards(std::vector<Ref<CardViewRenderer>> cards, int count, float speed, bool vibrate);
     void MoveIntoRow(CardViewRenderer& view, Ref<SceneObject> slot);  // puts the card into the row at the place of the slot
     float ClosedWidth() const { return -cardList->spacing; }
 

@@ -16,7 +16,7 @@ public:
     Ref<SceneObject> imgLock, plusSign, unlimitedHolder;
     Ref<Label> timeRemaining, amountLabel;
 
-    bool IsSelected() const { return _isSelected; }  // by the player; a power-up with unlimited use is used in any case
+    bool IsSelected() const { return _selected; }  // by the player; a power-up with unlimited use is used in any case
     void ForceSelect();  // selects the power-up if the player has any
     void UpdateView();
 
@@ -27,5 +27,5 @@ private:
     PowerUpItem* Item() const;
     bool IsUnlimited() const;
 
-    bool _isSelected = false;
+    bool _selected = false;
 };

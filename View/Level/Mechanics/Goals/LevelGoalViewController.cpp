@@ -12,9 +12,9 @@
 COMPONENT(LevelGoalViewController, LevelPart, goalsGrid, title, coinEffect, OnClick)
 
 namespace {
-Vector2 GetCellSize(size_t goalCount) {
+Vector2 GetCellSize(size_t totalGoals) {
     constexpr Vector2 SizesByCount[] = {{77, 114}, {77, 114}, {77, 114}, {61, 89}, {48, 72}, {59.5f, 88.4f}};
-    return SizesByCount[std::min(goalCount, std::size(SizesByCount)) - 1];
+    return SizesByCount[std::min(totalGoals, std::size(SizesByCount)) - 1];
 }
 }  // namespace
 

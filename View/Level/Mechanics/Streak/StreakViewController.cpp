@@ -18,9 +18,9 @@ void LevelStreakCardRenderer::Show(std::string_view cardSprite) {
     bool isFilled = !cardSprite.empty();
     if (isFilled)
         cardImage->SetSprite(cardSprite);
-    if (isFilled == _wasFilled)
+    if (isFilled == _hadColor)
         return;
-    _wasFilled = isFilled;
+    _hadColor = isFilled;
 
     Tween::KillAll(*cardImage);
     cardImage->SetAlpha(0);

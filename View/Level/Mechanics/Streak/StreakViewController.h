@@ -17,7 +17,7 @@ public:
     void Show(std::string_view cardSprite);
 
 private:
-    bool _wasFilled = false;
+    bool _hadColor = false;  // the slot is filled
 };
 
 // The bar of a streak, with a slot for each card that must be played in a row, and the reward for them. If IsNextCard, the cards must be
