@@ -24,6 +24,7 @@ CuttingBoard::CuttingBoard(SolitaireEngine& engine, CuttingBoardSettings& settin
 
 std::string CuttingBoard::Describe() const { return Compose(AreaTableElement::Describe(), " chance ", RandomnessProvider.Seed()); }
 
+// Collects everything that lies on the board.
 void CuttingBoard::OnInitialized() {
     AreaTableElement::OnInitialized();
 
@@ -38,6 +39,8 @@ void CuttingBoard::OnInitialized() {
         }
     }
 
+    // After a shuffle, the drawing order (CardIndex) of the cards begins with GetMinSiblingIndex(). Other elements must still lie above
+    // them.
     for (auto* element : NonCardElements)
         element->CardIndex += GetMinSiblingIndex() + 1 + static_cast<int>(MyCards().size());
 }
@@ -53,28 +56,32 @@ void CuttingBoard::OnCardSpawned(Card& card, BaseUserAction& owner) {
         card.CardIndex += GetMinSiblingIndex();
 }
 
-static size_t PairIndex(size_t place, size_t other) {
-    size_t higher = std::max(place, other);
-    size_t lower = std::min(place, other);
+// Returns the index of a pair of cards in _overlaps, in whatever order the two are given.
+static size_t PairIndex(size_t one, size_t other) {
+    size_t higher = std::max(one, other);
+    size_t lower = std::min(one, other);
     return higher * (higher - 1) / 2 + lower;
 }
 
-bool CuttingBoard::Touch(int place, int other) const { return _touches[PairIndex(static_cast<size_t>(place), static_cast<size_t>(other))]; }
+bool CuttingBoard::Overlap(int one, int other) const { return _overlaps[PairIndex(static_cast<size_t>(one), static_cast<size_t>(other))]; }
 
-// New cards are rare and cards hardly ever move, so most shuffles have nothing to compare.
-void CuttingBoard::UpdateTouches() {
+// Finds out which cards on the board overlap, and stores the results for Overlap(). Only checks cards that are new or have moved since the
+// last call.
+void CuttingBoard::UpdateOverlaps() {
     auto& cards = MyCards();
-    _comparedCards.resize(cards.size());
-    _touches.resize(cards.size() * (cards.size() - 1) / 2);
-    for (size_t place = 0; place < cards.size(); ++place) {
-        auto& card = *cards[place];
-        ComparedCard current{&card, card.GetPosition(), card.GetSettings().rotation};
-        if (_comparedCards[place] == current)
-            continue;
+    size_t pairCount = cards.size() * (cards.size() - 1) / 2;
+    _checkedCards.resize(cards.size());
+    _overlaps.resize(pairCount);
 
-        _comparedCards[place] = current;
+    for (size_t i = 0; i < cards.size(); ++i) {
+        auto& card = *cards[i];
+        CheckedCard current{&card, card.GetPosition(), card.GetSettings().rotation};
+        if (_checkedCards[i] == current)
+            continue;
+        _checkedCards[i] = current;
+
         for (size_t other = 0; other < cards.size(); ++other)
-            if (other != place)
-                _touches[PairIndex(place, other)] = card.GetRotatedRect().Intersects(cards[other]->GetRotatedRect());
+            if (other != i)
+                _overlaps[PairIndex(i, other)] = card.GetRotatedRect().Intersects(cards[other]->GetRotatedRect());
     }
 }

@@ -15,9 +15,9 @@ public:
     CardRandomnessProvider RandomnessProvider;  // fixed seed: the same orders in every game of the level
 
     int GetMinSiblingIndex() const { return _boardIndex * 100 + 101; }  // the lowest CardIndex of its cards after a shuffle
-    // Returns whether two of its cards overlap. The numbers are indices of MyCards(). Call UpdateTouches() before.
-    bool Touch(int place, int other) const;
-    void UpdateTouches();  // updates the results of Touch() for cards that are new or have moved
+    // Returns whether two of its cards overlap. The numbers are indices of MyCards(). Call UpdateOverlaps() before.
+    bool Overlap(int one, int other) const;
+    void UpdateOverlaps();
 
     std::string Describe() const override;
     void OnInitialized() override;
@@ -27,13 +27,13 @@ protected:
     StepAction& CreateAction() override;
 
 private:
-    struct ComparedCard {
+    struct CheckedCard {
         const Card* card = nullptr;
         Vector3 position, rotation;
-        bool operator==(const ComparedCard&) const = default;
+        bool operator==(const CheckedCard&) const = default;
     };
 
-    int _boardIndex = 1;
-    std::vector<ComparedCard> _comparedCards;  // the cards and places that were compared last
-    std::vector<bool> _touches;  // for each pair of cards (see PairIndex()), whether they overlap
+    int _boardIndex = 1;  // numbers the boards of a level from 1, so that each has its own range of CardIndex
+    std::vector<CheckedCard> _checkedCards;  // the cards on the board and their positions at the last check
+    std::vector<bool> _overlaps;  // for each pair of cards (see PairIndex()), whether they overlap
 };

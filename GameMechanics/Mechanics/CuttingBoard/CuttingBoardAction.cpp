@@ -8,37 +8,52 @@
 
 CuttingBoardAction::CuttingBoardAction(::CuttingBoard& board) : StepAction(board), CuttingBoard(board) {}
 
+// After every few moves, the board restacks its cards in a random order. Cards that were open go to the bottom, so that the player gets
+// other cards to play.
 void CuttingBoardAction::Step(SolitaireEngine&) {
-    auto& cards = CuttingBoard.MyCards();
-    auto* playedCard = Restacking::FindPlayedCard(Parent);
-    List<int, 16> order;  // indices of MyCards(), the lowest card first
-    for (int place = 0; place < static_cast<int>(cards.size()); ++place) {
-        auto* card = cards[static_cast<size_t>(place)];
-        if (card->InTable() && card != playedCard)
-            order.push_back(place);
-    }
+    SaveCardsOnTable();
+
     SeedBefore = CuttingBoard.RandomnessProvider.Seed();
-    CuttingBoard.RandomnessProvider.Shuffle(order);
+    CuttingBoard.RandomnessProvider.Shuffle(ShuffleInfos);
+    MoveOpenCardsToBottom();
 
-    // Cards that were open go to the bottom, in reverse order.
-    auto isOpen = [&](int place) { return cards[static_cast<size_t>(place)]->IsOpen(); };
-    auto firstCovered = std::stable_partition(order.begin(), order.end(), isOpen);
-    std::reverse(order.begin(), firstCovered);
+    RestackCards();
+    CuttingBoard.Counter = CuttingBoard.SettingsInfo.ShuffleCounter;  // moves until the next time
+}
 
-    int index = CuttingBoard.GetMinSiblingIndex();
-    ShuffleInfos.reserve(order.size());
-    for (int place : order) {
-        auto& card = *cards[static_cast<size_t>(place)];
-        ShuffleInfos.push_back({&card, card.SettingsInfo.BlockedBy, card.CardIndex, place});
-        card.CardIndex = index++;
+// Fills ShuffleInfos with the cards on the board, and with everything that an undo has to restore.
+void CuttingBoardAction::SaveCardsOnTable() {
+    auto& cards = CuttingBoard.MyCards();
+    auto* playedCard = Restacking::FindPlayedCard(Parent);  // may still be in the table, but is about to leave it
+    ShuffleInfos.reserve(cards.size());
+    for (size_t i = 0; i < cards.size(); ++i) {
+        auto& card = *cards[i];
+        if (card.InTable() && &card != playedCard)
+            ShuffleInfos.push_back({&card, card.SettingsInfo.BlockedBy, card.CardIndex, static_cast<int>(i)});
+    }
+}
+
+// Moves the cards that are open now below the others, and reverses their order. Saved seeds depend on the exact order.
+void CuttingBoardAction::MoveOpenCardsToBottom() {
+    auto isOpen = [](auto& info) { return info.MyCard->IsOpen(); };
+    auto firstCovered = std::stable_partition(ShuffleInfos.begin(), ShuffleInfos.end(), isOpen);
+    std::reverse(ShuffleInfos.begin(), firstCovered);
+}
+
+// Draws the cards in the order of ShuffleInfos, the lowest one first, and finds out which of them cover each other now.
+void CuttingBoardAction::RestackCards() {
+    int drawingOrder = CuttingBoard.GetMinSiblingIndex();
+    for (auto& info : ShuffleInfos) {
+        auto& card = *info.MyCard;
+        card.CardIndex = drawingOrder++;
         card.SettingsInfo.BlockedBy.clear();
-        card.IgnoreViewUpdates = true;
+        card.IgnoreViewUpdates = true;  // until an animation has shown the new order
     }
 
-    CuttingBoard.UpdateTouches();
-    Restacking::RecalculateCovers(ShuffleInfos, [&](auto& above, auto& below) { return CuttingBoard.Touch(above.Place, below.Place); });
-    _canBeSeen = std::any_of(ShuffleInfos.begin(), ShuffleInfos.end(), [](auto& info) { return !info.MyCard->IsOpen(); });
-    CuttingBoard.Counter = CuttingBoard.SettingsInfo.ShuffleCounter;
+    CuttingBoard.UpdateOverlaps();
+    auto overlap = [&](auto& one, auto& other) { return CuttingBoard.Overlap(one.IndexOnBoard, other.IndexOnBoard); };
+    Restacking::RecalculateCovers(ShuffleInfos, overlap);
+    _hasCoveredCards = std::any_of(ShuffleInfos.begin(), ShuffleInfos.end(), [](auto& info) { return !info.MyCard->IsOpen(); });
 }
 
 void CuttingBoardAction::FindAutoCompletedActions(SolitaireEngine& engine) {

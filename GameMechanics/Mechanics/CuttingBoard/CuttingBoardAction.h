@@ -15,14 +15,14 @@ public:
         Card* MyCard;
         List<int32_t> BlockedBy;
         int CardIndex;
-        int Place;  // index in the board's MyCards()
+        int IndexOnBoard;  // index in the board's MyCards()
     };
 
     ::CuttingBoard& CuttingBoard;
     List<CardShuffleInfo, 1> ShuffleInfos;  // the lowest card first
     int64_t SeedBefore = 0;
 
-    bool CanBeSeen() const { return _canBeSeen; }  // true if some cards still cover others afterwards
+    bool CanBeSeen() const { return _hasCoveredCards; }  // true if some cards still cover others afterwards
 
     bool ShouldAcquireUndoMutex() const override { return true; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
@@ -33,7 +33,11 @@ protected:
     void Step(SolitaireEngine& engine) override;
 
 private:
-    bool _canBeSeen = false;
+    void SaveCardsOnTable();
+    void MoveOpenCardsToBottom();
+    void RestackCards();
+
+    bool _hasCoveredCards = false;
 };
 
 class CuttingBoardUndoAction final : public BaseUndoAction {

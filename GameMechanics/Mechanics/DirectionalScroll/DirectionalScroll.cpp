@@ -30,11 +30,13 @@ DirectionalScroll::DirectionalScroll(SolitaireEngine& engine, DirectionScrollSet
 
 std::string DirectionalScroll::Describe() const { return Compose("ran ", CurrentNormalDistance()); }
 
+// Returns how far this position is from the end of the belt, measured along the belt.
 float DirectionalScroll::GetNormalDistance(const Vector3& position) const {
     auto offset = position - SettingsInfo.BottomPosition;
     return std::abs(offset.x * _direction.x) + std::abs(offset.y * _direction.y);
 }
 
+// Returns how far the belt has moved. The first card that is left always lies where the first card of the level lay, at InitialDistance.
 float DirectionalScroll::CurrentNormalDistance() const {
     if (TargetCards.empty())
         return 0;
@@ -56,33 +58,36 @@ bool DirectionalScroll::IsHiding(const Card& card) const { return !IsInReach(car
 void DirectionalScroll::OnInitialized() {
     for (auto* element : Controller.TableController.AllTableElements())
         if (MayRide(*element) && SettingsInfo.Carries(element->GetPosition().Flat()))
-            AddRider(*element);
+            AddToBelt(*element);
     if (!TargetCards.empty())
         InitialDistance = TargetCards[0].distance;
 }
 
-void DirectionalScroll::AddRider(TableElement& element) {
+// Puts an element onto the belt. When the first card in the row has been played, the belt moves on to the next one. So cards are also
+// stored in this order in TargetCards.
+void DirectionalScroll::AddToBelt(TableElement& element) {
     AllElements.push_back(&element);
     auto* card = element.AsCard();
     if (!card)
         return;
 
-    Rider rider{card, GetNormalDistance(card->GetPosition())};
-    auto isNearer = [](const Rider& a, const Rider& b) {
+    CardOnBelt newCard{card, GetNormalDistance(card->GetPosition())};
+    auto comesBefore = [](const CardOnBelt& a, const CardOnBelt& b) {
         return a.distance != b.distance ? a.distance < b.distance : a.card->Id < b.card->Id;
     };
-    TargetCards.insert(std::upper_bound(TargetCards.begin(), TargetCards.end(), rider, isNearer), rider);
-    AddHidingEffect<HiddenByElementEffect>(*card);
+    auto nextCard = std::upper_bound(TargetCards.begin(), TargetCards.end(), newCard, comesBefore);
+    TargetCards.insert(nextCard, newCard);
+    AddHidingEffect<HiddenByElementEffect>(*card);  // the card can't be played while it lies outside the visible table
 }
 
 void DirectionalScroll::AddCard(Card& card) {
     bool belongsToBelt = card.Replaces ? AllElements.Contains(card.Replaces) : SettingsInfo.Carries(card.GetPosition().Flat());
     if (belongsToBelt)
-        AddRider(card);
+        AddToBelt(card);
 }
 
 void DirectionalScroll::RemoveCard(Card& card) {
     AllElements.Remove(&card);
-    auto isThisCard = [&](const Rider& rider) { return rider.card == &card; };
+    auto isThisCard = [&](const CardOnBelt& entry) { return entry.card == &card; };
     TargetCards.erase(std::remove_if(TargetCards.begin(), TargetCards.end(), isThisCard), TargetCards.end());
 }

@@ -11,17 +11,17 @@ public:
 
     DirectionScrollSettings& SettingsInfo;
 
-    struct Rider {
+    struct CardOnBelt {
         Card* card;
         float distance;  // from the end of the belt, as if the belt hadn't moved
     };
-    List<Rider, 8> TargetCards;  // sorted by distance
+    List<CardOnBelt, 8> TargetCards;  // sorted by distance
     float InitialDistance = 0;   // the distance of the first card at the start of the level
 
     float CurrentNormalDistance() const;  // how far the belt has moved
     Vector3 CurrentDistance() const;      // the same as a vector: cards on the belt are shown at GetPosition() minus this vector
     // Returns what CurrentDistance() will be once the given card is the first one left.
-    Vector3 DistanceTo(const Rider& nearest) const { return _direction * (nearest.distance - InitialDistance); }
+    Vector3 DistanceTo(const CardOnBelt& nearest) const { return _direction * (nearest.distance - InitialDistance); }
     Vector3 ShiftOf(const TableElement&) const final { return -CurrentDistance(); }
     bool IsHiding(const Card& card) const override;
     static bool IsInReach(const Vector3& place);
@@ -37,7 +37,7 @@ protected:
     void RemoveCard(Card& card) override;
 
 private:
-    void AddRider(TableElement& element);
+    void AddToBelt(TableElement& element);
 
     Vector2 _direction;  // against the movement: from the belt's end to its start
 };

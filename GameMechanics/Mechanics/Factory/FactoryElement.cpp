@@ -9,6 +9,7 @@
 
 TABLE_ELEMENT(Factory, FactoryElement, FactoryElementSettings)
 
+// Returns a fault for the designer of the level, or an empty text. The machine over the belt can only put these four effects onto cards.
 std::string FactoryElementSettings::Validate(const LevelSettingsInput& level) const {
     if (auto fault = DirectionScrollSettings::Validate(level); !fault.empty())
         return fault;
@@ -39,7 +40,9 @@ std::string FactoryElement::Describe() const { return Compose(DirectionalScroll:
 
 bool FactoryElement::IsHiding(const Card& card) const { return DirectionalScroll::IsHiding(card) || IsBelowModule(card); }
 
+// Returns whether the card now lies below the machine over the belt, where the player can't reach it.
 bool FactoryElement::IsBelowModule(const Card& card) const {
+    // Most cards are too far away from the machine, measured along the belt. Compare the exact areas only for the others.
     float movedDistance = CurrentNormalDistance();
     float distanceToModule = std::abs(GetNormalDistance(card.GetPosition()) - movedDistance - ModuleNormalDistance);
     float maxDistance =
@@ -47,9 +50,9 @@ bool FactoryElement::IsBelowModule(const Card& card) const {
     if (distanceToModule > maxDistance)
         return false;
 
-    for (auto& answer : _cachedResults)
-        if (answer.movedDistance == movedDistance && answer.card == card.Id)
-            return answer.isBelowModule;
+    for (auto& result : _cachedResults)
+        if (result.movedDistance == movedDistance && result.card == card.Id)
+            return result.isBelowModule;
 
     auto currentRect =
         RotatedRect::Around(card.GetPosition() - CurrentDistance(), CardUtil::RegularCardSize, card.GetSettings().RotationInRadians());
@@ -69,17 +72,20 @@ bool FactoryElement::CanGetProduct(const Card& card) const {
     }
 }
 
-// A card gets the factory's effect only once, even if the player has removed the effect from the card.
-bool FactoryElement::IsDue(const Rider& rider) const {
-    auto& [card, distance] = rider;
-    bool wasServed = distance - ServedDistance < ModuleNormalDistance;
+// Returns whether the card has reached the machine over the belt and now gets the factory's effect, for example ice. The belt moves its
+// cards towards its end, and all distances are measured from this end. A card gets the effect only once, even if the player has removed the
+// effect from the card.
+bool FactoryElement::IsDue(const CardOnBelt& cardOnBelt) const {
+    auto& [card, distance] = cardOnBelt;
+    bool wasServed = distance - ServedDistance < ModuleNormalDistance;  // had already passed the machine the last time
     bool hasReachedModule = distance - CurrentNormalDistance() <= ModuleNormalDistance;
     if (wasServed || !hasReachedModule || !card->InTable())
         return false;
     return !card->GetEffect(FactorySettings.ProductSettings.EffectType) && CanGetProduct(*card);
 }
 
-// Creates the effect for this card. Raises InitialCounter by 1 for a MagicBox, and for a Box if the card is still covered.
+// Creates the effect for this card. Raises InitialCounter, the moves until a box opens or closes, by 1 for a MagicBox. Does the same for a
+// Box on a covered card, because the move that uncovers the card counts, too.
 CardEffectSettings FactoryElement::CreateProduct(const Card& card) const {
     auto product = FactorySettings.ProductSettings;
     bool isMagicBox = product.EffectType == CardEffectType::MagicBox;

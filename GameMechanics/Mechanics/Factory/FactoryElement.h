@@ -17,14 +17,14 @@ public:
 
     bool IsHiding(const Card& card) const override;
     // Returns whether the card has reached the machine since cards last got the effect, and can get it.
-    bool IsDue(const Rider& rider) const;
+    bool IsDue(const CardOnBelt& cardOnBelt) const;
     CardEffectSettings CreateProduct(const Card& card) const;
 
     std::string Describe() const override;
     void AddAutoAction(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
 
 private:
-    struct Answer {
+    struct CachedResult {
         float movedDistance;
         int32_t card;
         bool isBelowModule;
@@ -34,5 +34,5 @@ private:
     bool CanGetProduct(const Card& card) const;
 
     RotatedRect _module;
-    mutable std::vector<Answer> _cachedResults;  // cached results of IsBelowModule(), only for cards near the machine
+    mutable std::vector<CachedResult> _cachedResults;  // cached results of IsBelowModule(), only for cards near the machine
 };

@@ -11,20 +11,23 @@ bool FactoryElementAction::IsLast() const {
                         [](auto* action) { return !action->IsStarted && action->IsAwaitedByFactories(); });
 }
 
+// When the belt has moved, all cards that have reached the machine over it get the factory's effect, for example ice.
 void FactoryElementAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!FactoryElement.InTable())
         return;
 
-    // Other follow-up moves may still take cards off the belt, so try again after them.
+    // Other follow-up moves may still take cards off the belt, which moves it further. So add a new FactoryElementAction after them, and do
+    // nothing now.
     if (Parent && !IsLast()) {
-        auto& repeatedAction = engine.Make<FactoryElementAction>(FactoryElement);
-        repeatedAction.Parent = Parent;
-        Parent->AutoCompleteActions.push_back(&repeatedAction);
+        auto& laterAction = engine.Make<FactoryElementAction>(FactoryElement);
+        laterAction.Parent = Parent;
+        Parent->AutoCompleteActions.push_back(&laterAction);
         return;
     }
 
     float movedDistance = FactoryElement.CurrentNormalDistance();
-    if (movedDistance == FactoryElement.ServedDistance)
+    bool hasBeltMoved = movedDistance != FactoryElement.ServedDistance;  // since cards last got the effect
+    if (!hasBeltMoved)
         return;
 
     for (auto& rider : FactoryElement.TargetCards)

@@ -8,6 +8,8 @@
 
 TABLE_ELEMENT(Mailbox, MailBox, MailBoxSettings)
 
+// Returns whether this is a letter for this mailbox. In a level with two mailboxes, the letters of one can have a colour as their seal, and
+// those of the other a suit.
 bool MailBox::IsMine(const BaseCardEffect& ingredient) const {
     auto& letter = ingredient.MySettings;
     if (letter.EffectType != CardEffectType::MailBoxIngredient || letter.MailBoxIngredientType != SettingsInfo.Ingredient)
@@ -17,12 +19,13 @@ bool MailBox::IsMine(const BaseCardEffect& ingredient) const {
     return SettingsInfo.CardFilterType == RandomCardFilterType::RandomColor ? seal.IsColorFilter() : seal.IsSuitFilter();
 }
 
+// Puts letters onto random cards, but not onto cards with one of the ignored effects. The mailbox leaves the table when the player has sent
+// all letters back.
 void MailBox::OnInitialized() {
+    using enum CardEffectType;
     PlaceMyCardEffects(SettingsInfo.Amount,
-                       {CardEffectType::DirectionalScrollHiddenEffect, CardEffectType::Runway, CardEffectType::JuiceIngredient,
-                        CardEffectType::Bomb, CardEffectType::CardDealer, CardEffectType::Freeze, CardEffectType::Jelly,
-                        CardEffectType::Generator, CardEffectType::Oyster, CardEffectType::PackedBox, CardEffectType::MagicPackedBox,
-                        CardEffectType::RandomEffect, CardEffectType::Scarf, CardEffectType::Split, CardEffectType::MailBoxIngredient});
+                       /*ignoreEffects=*/{DirectionalScrollHiddenEffect, Runway, JuiceIngredient, Bomb, CardDealer, Freeze, Jelly,
+                                          Generator, Oyster, PackedBox, MagicPackedBox, RandomEffect, Scarf, Split, MailBoxIngredient});
     CollectingElement::OnInitialized();
 }
 

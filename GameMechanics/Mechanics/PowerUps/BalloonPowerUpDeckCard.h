@@ -28,7 +28,7 @@ class BalloonPowerUpAction final : public PowerUpDeckCardAction {
 public:
     BalloonPowerUpAction(BalloonPowerUpDeckCard& deckCard, Card& targetCard)
         : PowerUpDeckCardAction(deckCard, targetCard),
-          _isSuperCopter(deckCard.IsSuperCopter()) {}
+          _isZeppelin(deckCard.IsSuperCopter()) {}
 
     float SecondsCardStaysVisible(const Card& card) const override { return &card == &BaseCard ? 1 : 0; }
 
@@ -36,5 +36,5 @@ protected:
     void AddFollowUps(SolitaireEngine& engine) override;
 
 private:
-    const bool _isSuperCopter;
+    const bool _isZeppelin;
 };

@@ -7,6 +7,7 @@ CARD_TYPE(MagnetPowerUp, MagnetPowerUpCard)
 
 PowerUpDeckCardAction& MagnetPowerUpCard::CreateActionFor(Card& tapped) { return Controller.Make<MagnetCardAction>(*this, tapped); }
 
+// The magnet pulls the tapped card onto the waste pile, whether it fits or not.
 void MagnetCardAction::AddFollowUps(SolitaireEngine& engine) {
     BaseCard.IgnoreEffectUpdate = true;  // makes all effects on the card inactive
     auto& play = engine.Make<PlayRegularCardAction>(BaseCard);
@@ -14,6 +15,6 @@ void MagnetCardAction::AddFollowUps(SolitaireEngine& engine) {
     play.ForceAction = this;
     play.AddsStreak = DeckCard.IsImpactingStreakOnPlay();
     play.VisualDelay = 0.3f;
-    play.DelayScroll = 1;
+    play.DelayScroll = 1;  // a tall table scrolls a second later, so that the player sees the card leave
     AddAutoCompleteAction(play);
 }
