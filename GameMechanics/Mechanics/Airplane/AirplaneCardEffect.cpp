@@ -23,6 +23,7 @@ bool AirplaneCardEffect::IsActive() const { return !IsDeactivated && !(MyCard &&
 
 std::string AirplaneCardEffect::Describe() const { return Compose(NameOf(Color()), " for ", _counter, " seed ", Seed); }
 
+// Returns a fault for the designer of the level, or an empty text. A plane on a card needs a runway of its colour on the same card.
 std::string AirplaneCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput& level,
                                          const CardSettingsInfo& owner) {
     if (!settings.AirplaneSettings)

@@ -9,13 +9,14 @@ AirplaneEffectAction::AirplaneEffectAction(const AirplaneLevelController& level,
     : AirplaneCardEffect(airplane),
       OriginalCard(airplane.MyCard),
       _level(level),
-      _airplaneSeed(airplane.Seed) {}
+      _seedBefore(airplane.Seed) {}
 
 bool AirplaneEffectAction::CanLandOn(const Card& runway) {
     return runway.IsInPlay() && runway.IsOpen() && !runway.Marked && !runway.GetEffect(CardEffectType::Airplane) &&
            runway.CanBeUsedByAirPlane();
 }
 
+// Counts the runways of the plane's colour. If the plane has to fly on, also chooses a random free one of them.
 AirplaneEffectAction::AirplaneEffectTarget AirplaneEffectAction::FindNewCard() {
     AirplaneEffectTarget target;
     List<Card*, 8> freeRunways;
@@ -40,13 +41,15 @@ AirplaneEffectAction::AirplaneEffectTarget AirplaneEffectAction::FindNewCard() {
     if (freeRunways.empty())
         return target;
 
-    CardRandomnessProvider random(_airplaneSeed);
+    // Each plane has its own random numbers. An undo restores _seedBefore, so that the same move lets the plane fly to the same runway.
+    CardRandomnessProvider random(_seedBefore);
     target.NewCard = *random.GetRandom(freeRunways);
-    AirplaneCardEffect.Seed = random.Seed();
+    AirplaneCardEffect.Seed = random.Seed();  // for the next flight
     return target;
 }
 
-// If the parent of this move is itself a follow-up move, the plane may leave the level, but not fly to another runway.
+// After each move of the player, a plane waits on its runway, flies on to another one, or leaves the level because there are too few
+// runways. If the parent of this move is itself a follow-up move, the plane can only leave.
 void AirplaneEffectAction::ExecuteLogic(SolitaireEngine&) {
     _waitCounter = AirplaneCardEffect.Counter();
     if (!AirplaneCardEffect.IsActive())
@@ -54,6 +57,8 @@ void AirplaneEffectAction::ExecuteLogic(SolitaireEngine&) {
 
     auto target = FindNewCard();
     bool mayFlyOn = !Parent || !Parent->Parent;
+    // Each colour needs more runways than planes. If there are too few, the planes with the highest numbers (ColorSeqId) leave. A plane in
+    // the air, which has no OriginalCard, stays.
     bool hasToLeave = OriginalCard && AirplaneCardEffect.ColorSeqId >= target.NumOfColoredRunways;
 
     if (mayFlyOn && target.NewCard) {
@@ -74,6 +79,7 @@ void AirplaneEffectAction::TakeOff() {
         _placeOnCard = OriginalCard->RemoveEffect(CardEffectType::Airplane);
 }
 
+// The plane leaves the level. If it was the last one of all colours that its runway accepts, the runway disappears, too.
 void AirplaneEffectAction::Leave() {
     HasLeft = true;
     TakeOff();
@@ -81,8 +87,8 @@ void AirplaneEffectAction::Leave() {
     AirplaneCardEffect.MyCard = nullptr;
 
     auto* runway = RunwayCardEffect::Find(*OriginalCard);
-    _deactivatedRunway = runway && !runway->IsDeactivated && !runway->HasTargetAirplanes();
-    if (_deactivatedRunway)
+    _hasDeactivatedRunway = runway && !runway->IsDeactivated && !runway->HasTargetAirplanes();
+    if (_hasDeactivatedRunway)
         runway->Deactivate();
 }
 
@@ -92,16 +98,18 @@ BaseUndoAction* AirplaneEffectAction::GetUndoAction(SolitaireEngine& engine) { r
 // parent removes this card.
 bool AirplaneEffectUndoAction::ExecuteUndoBeforeParent() const { return Step.OriginalCard && Step.OriginalCard->Replaces; }
 
+// Puts the plane back onto its old runway, or into the air if it came from there. If it had left the level and its runway had disappeared
+// with it, also brings back this runway.
 void AirplaneEffectUndoAction::ExecuteLogic(SolitaireEngine&) {
     auto& airplane = Step.AirplaneCardEffect;
-    airplane.Seed = Step._airplaneSeed;
+    airplane.Seed = Step._seedBefore;
     airplane.ResetCounter(Step._waitCounter);
-    if (!Step.NewCard && !Step.HasLeft)
+    if (!Step.NewCard && !Step.HasLeft)  // the plane has only waited
         return;
 
     if (Step.NewCard)
         Step.NewCard->RemoveEffect(CardEffectType::Airplane);
-    if (Step._deactivatedRunway)
+    if (Step._hasDeactivatedRunway)
         RunwayCardEffect::Find(*Step.OriginalCard)->Reactivate();
 
     airplane.IsDeactivated = false;

@@ -33,10 +33,10 @@ private:
     void Leave();
 
     const AirplaneLevelController& _level;
-    const int64_t _airplaneSeed;
+    const int64_t _seedBefore;  // of the plane's own random generator
     int _waitCounter = 0;
     size_t _placeOnCard = 0;  // index among the effects of OriginalCard
-    bool _deactivatedRunway = false;
+    bool _hasDeactivatedRunway = false;
 };
 
 class AirplaneEffectUndoAction final : public BaseUndoAction {

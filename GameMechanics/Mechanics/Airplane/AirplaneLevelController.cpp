@@ -51,14 +51,16 @@ std::string AirplaneLevelController::Describe() const {
 
 // ---- The deal
 
+// Lists the planes and runways that the level file has put onto cards. Then creates the other planes of the level.
 void AirplaneLevelController::OnTableInitialized() {
     for (auto* card : Engine.TableController.GetTableCards())
         if (auto* airplane = card->GetEffect(CardEffectType::Airplane))
             AddAirplane(static_cast<AirplaneCardEffect&>(*airplane));
 
+    // Cards that are dealt during play can add runways. An undo shortens the list to its length at the start.
     AddNewRunways();
     _runwaysAtStart = _runways.size();
-    _elementsAtStart = _knownCount;
+    _elementsAtStart = _searchedElements;
 
     // Keep this order of the colours. It decides which planes move first, and saved seeds depend on it.
     for (auto* runway : _runways)
@@ -73,8 +75,8 @@ void AirplaneLevelController::OnTableInitialized() {
 // must be listed only once.
 void AirplaneLevelController::AddNewRunways() {
     auto& elements = Engine.TableController.AllTableElements();
-    for (; _knownCount < elements.size(); ++_knownCount) {
-        auto* card = elements[_knownCount]->AsCard();
+    for (; _searchedElements < elements.size(); ++_searchedElements) {
+        auto* card = elements[_searchedElements]->AsCard();
         auto* runway = card ? RunwayCardEffect::Find(*card) : nullptr;
         if (runway && !_runways.Contains(runway))
             _runways.push_back(runway);
@@ -84,7 +86,7 @@ void AirplaneLevelController::AddNewRunways() {
 // Forgets the runways of dealt cards, because the undo may have removed these cards. The next move searches again.
 void AirplaneLevelController::OnUndoAction(BaseUndoAction&) {
     _runways.resize(_runwaysAtStart);
-    _knownCount = _elementsAtStart;
+    _searchedElements = _elementsAtStart;
 }
 
 void AirplaneLevelController::AddAirplane(AirplaneCardEffect& airplane) {
@@ -132,6 +134,7 @@ void AirplaneLevelController::AddAutoCompleteActions(BaseUserAction&, List<BaseU
     List<Group, 4> groups;
     for (auto& info : _colors)
         groups.push_back({&info, GetValidRunways(info.Color)});
+    // Saved seeds depend on the order in which SeedSort leaves groups with the same number of runways.
     SeedSort(groups, [](const Group& a, const Group& b) { return a.runways - b.runways; });
 
     auto isFirst = [](const AirplaneCardEffect* a, const AirplaneCardEffect* b) {

@@ -36,6 +36,6 @@ private:
     List<AirplaneColorInfo, 2> _colors;  // in the order in which they first occur in the level
     int32_t _airplanes = 0;
     List<RunwayCardEffect*, 8> _runways;
-    size_t _knownCount = 0;  // number of elements that were already searched for runways
-    size_t _runwaysAtStart = 0, _elementsAtStart = 0;
+    size_t _searchedElements = 0;  // number of table elements that AddNewRunways() has already looked at
+    size_t _runwaysAtStart = 0, _elementsAtStart = 0;  // _runways.size() and _searchedElements after the deal
 };

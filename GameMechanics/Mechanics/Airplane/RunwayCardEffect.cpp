@@ -35,6 +35,8 @@ static bool IsRunwayFor(const CardSettingsInfo& card, const AirplaneColorsList& 
     return false;
 }
 
+// Returns a fault for the designer of the level, or an empty text. A runway must not cover another runway of the same colour, because the
+// planes could then block each other forever.
 std::string RunwayCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput& level, const CardSettingsInfo& owner) {
     if (!settings.AirplaneColorsList || settings.AirplaneColorsList->AirplaneColors.empty())
         return "You did not specified any colors for Runway!";

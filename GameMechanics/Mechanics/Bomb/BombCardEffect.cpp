@@ -9,6 +9,7 @@
 
 CARD_EFFECT(Bomb, BombCardEffect)
 
+// Chooses the three cards that will replace this one when it explodes.
 // Keep the order of these random draws: saved seeds must reproduce the same deal.
 void BombCardEffect::OnInitialized() {
     auto& random = MyCard->Controller.RandomnessProvider;

@@ -2,6 +2,7 @@
 
 #include "GameMechanics/SolitaireEngine.h"
 
+// The card explodes: it leaves the table, and three new cards take its place.
 void BombExplodeUserAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!BombCard.InTable())
         return;
@@ -12,7 +13,7 @@ void BombExplodeUserAction::ExecuteLogic(SolitaireEngine& engine) {
         records.push_back(&record);
     SpawnedCards = CardUtil::SpawnCards(engine, this, records);
     for (auto& spawned : SpawnedCards)
-        spawned.Card->StaysMarked = true;
+        spawned.Card->StaysMarked = true;  // copters and similar moves never choose a new card
 }
 
 // Other effects on the card may have follow-up moves: a JuiceIngredient, for example, delivers its fruit. The new cards are rotated, so

@@ -14,6 +14,7 @@ void BoosterAction::ExecuteLogic(SolitaireEngine& engine) {
     _canPlay = true;
 }
 
+// Uses up the booster. Takes a free one if this level has one, otherwise one that the player owns.
 void BoosterAction::OnExecutedLogic(SolitaireEngine& engine) {
     // Also count a booster that couldn't be used on the card.
     engine.Rule<LevelStatsController>().LogCurrency(BoosterType, 1, LevelPayment::Owned);
@@ -36,12 +37,13 @@ void BoosterAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     StockAction::AddIfWasteIsEmpty(engine, *this);
 }
 
+// Lets the booster take a card off the table.
 BaseUserAction& BoosterAction::AddRemovalMove(SolitaireEngine& engine, Card& card, ::PlaceCardTarget target, float visualDelay) {
     auto& play = engine.Make<PlayRegularCardAction>(card);
     play.PlaceCardTarget = target;
     play.SetForced(ForceActionSource::Booster);
     play.VisualDelay = visualDelay;
-    play.DelayScroll = 2;
+    play.DelayScroll = 2;  // seconds for which a tall table or a belt waits, so that the player sees the card leave
     play.ForceAction = this;
     AddAutoCompleteAction(play);
     return play;

@@ -4,6 +4,8 @@
 #include "GameMechanics/Mechanics/Boosters/Booster.h"
 #include "GameMechanics/SolitaireEngine.h"
 
+// The broom takes the tapped card and all other cards of its colour that a booster can take. A joker whose condition is a rank has no
+// colour, so the broom takes only the joker.
 void BroomDeckCardAction::Apply(SolitaireEngine& engine) {
     auto& booster = Booster::Get(BoosterType);
     AllTargets.push_back(&TargetCard);

@@ -2,6 +2,7 @@
 
 #include "GameMechanics/SolitaireEngine.h"
 
+// Replaces the card by a double joker at the same place. The joker takes over the card's effects, and covers the same cards below.
 void TransformJokerAction::Apply(SolitaireEngine& engine) {
     TargetCard.Marked = true;
 
@@ -11,7 +12,7 @@ void TransformJokerAction::Apply(SolitaireEngine& engine) {
     auto& joker = engine.CreateCard(settings);
     joker.CardIndex = TargetCard.CardIndex;
     joker.Replaces = &TargetCard;
-    engine.TableController.AddElement(joker);
+    engine.TableController.AddElement(joker);  // doesn't cover anything yet
 
     OldEffects = TargetCard.GetEffects();
     TargetCard.MoveEffects(joker);
@@ -21,13 +22,14 @@ void TransformJokerAction::Apply(SolitaireEngine& engine) {
     NotifiedElements = engine.TableController.GetTableElements();
     engine.OnCardDeSpawned(TargetCard, *this, NotifiedElements);
     BlockingIds = engine.RemoveElementFromTable(TargetCard);
-    engine.ReturnElementToTable(joker, BlockingIds);
+    engine.ReturnElementToTable(joker, BlockingIds);  // the joker now covers what the card had covered
     engine.OnCardSpawned(joker, *this, NotifiedElements);
     TransformCard = &joker;
 }
 
 BaseUndoAction* TransformJokerAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<TransformCardUndoAction>(*this); }
 
+// Puts the old card back to the place of the joker, with its effects.
 void TransformCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     auto& step = static_cast<TransformJokerAction&>(OwnerAction);
     auto& card = step.TargetCard;

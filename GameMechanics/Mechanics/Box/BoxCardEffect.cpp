@@ -28,6 +28,7 @@ void BoxCardEffect::OnBuyWildcard(BuyWildcardAction& action) {
         _lid.Open(action);
 }
 
+// Returns a fault for the designer of the level, or an empty text. A box below other cards must be open when these cards have gone.
 std::string BoxCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput&, const CardSettingsInfo& owner) {
     auto& cycle = settings.BoxEffectSettings;
     if (!cycle)
@@ -41,6 +42,7 @@ std::string BoxCardEffect::Validate(const CardEffectSettings& settings, const Le
         return "Can not use random open option when box is blocked by other cards!";
     if (!cycle->StartOpen)
         return "Box is closed below other cards!";
+    // The move that uncovers the box already counts, so with a counter of 1 the box would close at once.
     if (cycle->InitialCounter < 2)
         return "Initial counter for box below other cards should be greater than 1";
     return {};

@@ -64,6 +64,8 @@ void PackedBox::OnBuyWildcard(BuyWildcardAction& action) {
         BoxCardEffect.OnBuyWildcard(action);
 }
 
+// Returns a fault for the designer of the level, or an empty text. But a wrapping with several layers is no fault: corrects the settings of
+// the level, so that it can be played.
 std::string PackedBox::ValidateWrapping(const CardEffectSettings& settings, std::string_view errorName, std::string_view filterName) {
     if (settings.Parameter > 1) {
         LogError(Compose(errorName, " parameter was bigger than 1, overriding..."));

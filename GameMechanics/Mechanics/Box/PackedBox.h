@@ -39,6 +39,5 @@ public:
 protected:
     PackedBox(CardEffectSettings& settings, Card& card, CardEffectType inside);
 
-    // Returns what is wrong with the wrapping. If it has more than one layer, corrects the number instead of reporting it.
     static std::string ValidateWrapping(const CardEffectSettings& settings, std::string_view errorName, std::string_view filterName);
 };

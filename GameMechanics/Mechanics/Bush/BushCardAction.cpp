@@ -11,6 +11,8 @@ BushCardAction::BushCardAction(BushElement& bush, Card* playedCard)
       PlayedCard(playedCard),
       RandomBefore(bush.RandomnessProvider) {}
 
+// The player has played a card that lay on a bush, so the bush throws ivy (the Oyster effect) onto a random other card. With its last card,
+// the bush leaves the table. Then it throws more ivy if ExplodeOnEnd is set.
 void BushCardAction::ExecuteLogic(SolitaireEngine& engine) {
     RandomBefore = Bush.RandomnessProvider;
     List<Card*, 16> targets;
@@ -28,7 +30,8 @@ void BushCardAction::ExecuteLogic(SolitaireEngine& engine) {
             ivyCount += Bush.SettingsInfo.OysterExplosion;
     }
 
-    bool isPlayedByPlayer = Parent && !Parent->IsChildAction();  // false: taken by a booster, a copter or the like
+    // If a booster, a copter or the like has taken the card, the bush throws no ivy.
+    bool isPlayedByPlayer = Parent && !Parent->IsChildAction();
     if (!isPlayedByPlayer)
         return;
     auto ivy = CardEffectSettings::CreateDefaultSettings(CardEffectType::Oyster);
@@ -54,7 +57,8 @@ static bool HasHinderingEffect(const Card& card) {
     return std::any_of(std::begin(Hindrances), std::end(Hindrances), [&](auto type) { return card.HasActiveEffect(type); });
 }
 
-// Returns the cards that can get ivy.
+// Returns the cards onto which a bush can throw ivy: open cards that lie on no bush themselves. Leaves out marked cards, which another move
+// is about to take.
 List<Card*, 16> BushCardAction::FindTargetCards(SolitaireEngine& engine) {
     List<Card*, 16> targets;
     for (auto* card : engine.TableController.GetTableCards()) {

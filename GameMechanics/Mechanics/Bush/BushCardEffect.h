@@ -13,5 +13,5 @@ public:
     bool IsActive() const override;
     std::string Describe() const override { return {}; }
     bool CanBeDeactivatedByPropeller() const override { return true; }
-    void AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) override;
+    void AddAutoActions(BaseUserAction& move, List<BaseUserAction*>& actions) override;
 };

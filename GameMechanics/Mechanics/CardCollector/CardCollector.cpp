@@ -24,6 +24,7 @@ std::string CardCollector::DescribeKind() const {
     return Compose(HitCount, " of ", Settings().hitCount, ' ', ToJson(HitCondition(), {.enumNames = true}));
 }
 
+// Returns whether the collector takes this card from the waste pile: a wildcard, or a card of the right colour or suit.
 bool CardCollector::CanPlayOnOtherCardImplementation(Card& baseCard, bool) {
     if (ShouldSpawnCards())
         return false;
@@ -49,6 +50,8 @@ void CardCollector::AddLastAction(BaseUserAction& owner, List<BaseUserAction*>& 
         actions.push_back(&Controller.Make<CardCollectorAction>(*this, /*wasteCard=*/nullptr, /*isAutoCreated=*/true));
 }
 
+// Returns a fault for the designer of the level, or an empty text. A collector takes cards that meet its condition (hitCount of them), and
+// then releases spawnAmount new ones.
 std::string CardCollector::Validate(const LevelSettingsInput&, const CardSettingsInfo& owner) {
     auto collector = owner.CardCollectorSettings.value_or(CardCollectorSettings());
     auto type = collector.spawnCardType;
@@ -77,7 +80,7 @@ std::string CardCollector::Validate(const LevelSettingsInput&, const CardSetting
     if (!CardFactory::HasKind(type))
         return Compose("A Card Collector can not release an unknown kind of card, ", NameOf(type), "!");
     for (auto& effect : owner.EffectsList)
-        if (effect.EffectType != CardEffectType::SemaphoreCloudHiddenEffect)
+        if (effect.EffectType != CardEffectType::SemaphoreCloudHiddenEffect)  // a cloud may hide the collector
             return "You can not apply effects on Card Collector!";
     return {};
 }

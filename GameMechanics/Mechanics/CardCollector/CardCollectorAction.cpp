@@ -10,6 +10,8 @@ bool CardCollectorAction::CanPlay(SolitaireEngine&) const {
     return IsAutoCreated || (BaseCard.IsOpen() && WasteCard && BaseCard.CanPlayOnOtherCard(*WasteCard, true));
 }
 
+// The collector takes the top card of the waste pile. When it has enough cards, it releases new ones. If nothing else is left to play, the
+// game creates this move by itself (IsAutoCreated). Then the collector releases its cards at once, without taking another one.
 void CardCollectorAction::ExecuteLogic(SolitaireEngine& engine) {
     _canPlay = CanPlay(engine);
     if (!_canPlay)
@@ -23,6 +25,7 @@ void CardCollectorAction::ExecuteLogic(SolitaireEngine& engine) {
         Release(engine);
 }
 
+// Removes the collector from the table and creates its new cards. Most go into the stock, but copters start from here.
 void CardCollectorAction::Release(SolitaireEngine& engine) {
     Triggered = true;
     BlockingCards = engine.RemoveElementFromTable(BaseCard);
@@ -38,7 +41,7 @@ void CardCollectorAction::Release(SolitaireEngine& engine) {
             card.SetInTable(true);
     }
 
-    DelayScroll += 2;
+    DelayScroll += 2;  // a tall table scrolls two seconds later, so that the player sees the cards come out
 }
 
 void CardCollectorAction::OnExecutedLogic(SolitaireEngine& engine) {
@@ -46,6 +49,8 @@ void CardCollectorAction::OnExecutedLogic(SolitaireEngine& engine) {
         BaseCardAction::OnExecutedLogic(engine);
 }
 
+// Cards below the collector act only when the player no longer sees it. If the collector has taken the last card of the waste pile, the
+// next card is drawn. Released copters start one after the other.
 void CardCollectorAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
@@ -59,9 +64,9 @@ void CardCollectorAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     }
     if (!IsAutoCreated)
         if (auto* draw = StockAction::AddIfWasteIsEmpty(engine, *this))
-            draw->WaitOnParentViewFinished = Triggered;
+            draw->WaitOnParentViewFinished = Triggered;  // the drawn card may be a released one, which must be shown first
 
-    List<BaseUserAction*> copterMoves;
+    List<BaseUserAction*> copterMoves;  // released cards of other kinds are in the stock and add no moves
     for (auto* card : SpawnCards)
         engine.AddAutoActions(*card, *this, copterMoves);
     for (size_t i = 0; i < copterMoves.size(); ++i) {
@@ -82,6 +87,7 @@ void CardCollectorAction::OnViewEnded(SolitaireEngine& engine) {
 
 BaseUndoAction* CardCollectorAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<CardCollectorUndoAction>(*this); }
 
+// Removes the released cards, and puts the card that the collector had taken back onto the waste pile.
 void CardCollectorUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     for (auto* card : Step.SpawnCards)
         engine.StockController.DeleteCardFromStock(*card, engine.OnlyLogic);
@@ -89,7 +95,8 @@ void CardCollectorUndoAction::ExecuteLogic(SolitaireEngine& engine) {
         engine.ReturnElementToTable(Step.BaseCard, Step.BlockingCards);
     engine.TableController.ResumeViewUpdates(Step.BlockingCards);
 
-    if (Step.IsAutoCreated)
+    bool hasTakenCard = !Step.IsAutoCreated;
+    if (!hasTakenCard)
         return;
     Step.Collector.OnUndo(*this);
     engine.WastePileController.AddCardToWaste(*Step.WasteCard);

@@ -13,6 +13,7 @@ std::string CardDealerEffect::Validate(const CardEffectSettings&, const LevelSet
     return owner.CardDealerOptions ? owner.CardDealerOptions->Validate(level) : "Invalid Card Dealer options. You need to populate them";
 }
 
+// Chooses the places and ranks of the cards that the dealer will deal.
 // Keep the order of the random numbers for each card, because saved seeds depend on it: area, x, y, rotation.
 void CardDealerEffect::OnInitialized() {
     CardSettingsSpawns.clear();
@@ -32,6 +33,7 @@ void CardDealerEffect::OnInitialized() {
         card.rotation = {0, 0, static_cast<float>(random.Range(-25, 25))};
 
         card.BlockedBy.clear();
+        // A StrictlyColor card keeps the rank of the level file (RiggedCard), if it has one there. Other cards always get a new one.
         bool needsRank = card.IsWithRank() || (card.CardType == CardType::StrictlyColor && !card.RiggedCard);
         if (needsRank && !deck.empty()) {
             card.RiggedCard = deck.back();
@@ -40,6 +42,7 @@ void CardDealerEffect::OnInitialized() {
     }
 }
 
+// Deals when a move takes the dealer's card off the table. Other moves on this card don't count, for example one that only removes its ice.
 void CardDealerEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     auto* play = owner.AsCardAction();
     if (!play || !play->Success() || play->BaseCard.Id != MyCard->Id)

@@ -13,6 +13,7 @@ static bool IsByCopter(const BaseUserAction& move) {
     return play && play->ForceAction && play->ForceAction->TakesCardsLater();
 }
 
+// The player has played the card of a dealer, shown as a toaster. So new cards come onto the table.
 void CardDealerEffectAction::ExecuteLogic(SolitaireEngine& engine) {
     // A dealer that is taken off the table without being played deals nothing, unless a copter takes it or starts from it.
     if (!Parent || (Parent->IsChildAction() && !IsByCopter(*Parent)))

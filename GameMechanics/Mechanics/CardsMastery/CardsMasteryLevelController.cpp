@@ -14,6 +14,7 @@ CardsMasteryLevelController::CardsMasteryLevelController(SolitaireEngine& engine
 
 std::string CardsMasteryLevelController::Describe() const { return Compose("mastery points ", TotalClaimedPoints); }
 
+// Each card brings one point, or as many as its rank. A card without a rank, for example a joker, then brings 10.
 int32_t CardsMasteryLevelController::GetPoints(Card& card) const {
     if (Engine.LevelConfig().LevelLiveEvents.CardMastery.PointCountType == PointCountType::CardCount)
         return 1;
@@ -21,6 +22,7 @@ int32_t CardsMasteryLevelController::GetPoints(Card& card) const {
     return cardWithRank && cardWithRank->RankInfo ? cardWithRank->RankInfo.Rank : 10;
 }
 
+// While the Favorite Color event (CardMastery) runs, each played card of its colour brings points.
 void CardsMasteryLevelController::OnUserAction(BaseUserAction& action) {
     if (!Engine.LevelConfig().LevelLiveEvents.CardMastery.IsEnabled)
         return;

@@ -21,6 +21,7 @@ bool CounterCardEffect::IsApplicableOnCard(Card& card) const { return card.AsRan
 
 void CounterCardEffect::PrepareForUserAction(BaseUserAction&) { _wasOpen = MyCard->IsOpen(); }
 
+// Changes the rank of the card by one or two with each move, always up or always down. The move that uncovers the card doesn't count.
 void CounterCardEffect::OnUserAction(BaseUserAction& action) {
     auto* card = MyCard->AsRanked();
     if (!_wasOpen || !IsActive() || !card || !card->RankInfo)

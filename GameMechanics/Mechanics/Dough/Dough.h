@@ -14,7 +14,7 @@ public:
     DoughSettings& SettingsInfo;
     List<Card*, 8> MyCards;  // in drawing order
     int Counter;             // steps left before it returns to its full size
-    float RetreatSize = 0;   // how far it has shrunk
+    float RetreatSize = 0;   // how far it has shrunk; SettingsInfo.RetreatSize is the size of one step
 
     Vector2 GetSizeDiff() const;
     Vector3 CalculateCardPosition(Card& card) const;
@@ -40,8 +40,10 @@ private:
     void AddCard(Card& card);
     std::optional<Vector3> FindOriginalPosition(int32_t card) const;
     void UpdateSiblingIndex();
+    // Each dough has its own range in the drawing order (CardIndex). Returns the number of its lowest card.
+    int LowestCardIndex() const { return _doughIndex * 100 + 102; }
 
     Vector2 _shrinkDirection;
     std::vector<Home> _originalCardPositions;
-    int _doughIndex = 1;
+    int _doughIndex = 1;  // numbers the doughs of a level, from 1
 };

@@ -6,18 +6,20 @@
 
 DoughAction::DoughAction(Dough& dough) : StepAction(dough), MyDough(dough) {}
 
+// With every move of the player, the dough shrinks a little and pulls its cards together. So some cards cover others that they didn't cover
+// before. After some steps it returns to its full size.
 void DoughAction::Step(SolitaireEngine&) {
     CurrentCounter = MyDough.Counter;
     CurrentRetreat = MyDough.RetreatSize;
     MyDough.OnPlay();
 
-    auto* playedCard = Restacking::FindPlayedCard(Parent);
+    auto* playedCard = Restacking::FindPlayedCard(Parent);  // may still be in the table, but is about to leave it
     for (auto* card : MyDough.MyCards) {
         if (!card->InTable() || card == playedCard)
             continue;
         ShuffleInfos.push_back({card, card->SettingsInfo.BlockedBy, card->GetPosition()});
         card->SettingsInfo.position = MyDough.CalculateCardPosition(*card);
-        card->IgnoreViewUpdates = true;
+        card->IgnoreViewUpdates = true;  // until an animation has moved the card
         card->InvalidateRotatedRect();
         card->SettingsInfo.BlockedBy.clear();
     }
@@ -25,7 +27,7 @@ void DoughAction::Step(SolitaireEngine&) {
         ShuffleInfos, [](auto& above, auto& below) { return above.MyCard->GetRotatedRect().Intersects(below.MyCard->GetRotatedRect()); });
 
     if (Parent && Parent->HasSpawningCards)
-        VisualDelay += 1;
+        VisualDelay += 1;  // new cards are shown first, for example those of a toaster
 }
 
 void DoughAction::FindAutoCompletedActions(SolitaireEngine& engine) {
@@ -44,14 +46,12 @@ void DoughAction::OnViewEnded(SolitaireEngine&) {
 
 bool DoughUndoCardAction::ExecuteUndoBeforeParent() const { return Restacking::ReturnsCoveringCard(Step.ShuffleInfos, Parent); }
 
+// Gives the dough its old size back, and moves its cards to where they were. Despite its name, NewPosition is the position before the move.
 void DoughUndoCardAction::ExecuteLogic(SolitaireEngine&) {
     Step.MyDough.Counter = Step.CurrentCounter;
     Step.MyDough.RetreatSize = Step.CurrentRetreat;
 
-    auto* returned = dynamic_cast<ReturnCardToTable*>(Parent);
     for (auto& info : Step.ShuffleInfos) {
-        if (returned && &returned->OriginalCard == info.MyCard)
-            continue;
         info.MyCard->SettingsInfo.BlockedBy = info.BlockedBy;
         info.MyCard->SettingsInfo.position = info.NewPosition;
         info.MyCard->InvalidateRotatedRect();

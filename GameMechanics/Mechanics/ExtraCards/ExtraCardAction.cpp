@@ -3,12 +3,13 @@
 #include "GameMechanics/Controllers/LevelStatsController.h"
 #include "GameMechanics/SolitaireEngine.h"
 
+// Opens a bundle of extra cards: the bundle leaves the table, and new cards go into the stock.
 void ExtraCardAction::ExecuteLogic(SolitaireEngine& engine) {
     // The bundle may have left the table already, because two moves can both find it open.
     if (!BaseCard.InTable())
         return;
     _isOpened = true;
-    BlockingCards = engine.RemoveElementFromTable(BaseCard);
+    BlockingCards = engine.RemoveElementFromTable(BaseCard);  // the elements that lay below the bundle
 
     auto& settings = BaseCard.SettingsInfo;
     if (settings.ExtraCardType == CardType::Regular) {
@@ -23,6 +24,7 @@ void ExtraCardAction::ExecuteLogic(SolitaireEngine& engine) {
         }
     }
 
+    // Each new card gets a rank that fits an open card of the table when it is drawn.
     if (settings.forceDeckMatch)
         for (auto* card : StockCards)
             card->SettingsInfo.DeckRiggedType = DeckRiggedType::ForceMatch;

@@ -10,6 +10,7 @@ bool FanCardAction::IsCardEligible(const Card& card) const {
     return &card != &BaseCard && card.InTable() && card.IsOpen() && !card.Marked && card.CanBeUsedByPropeller();
 }
 
+// The fan leaves the table and blows up to three of the nearest open cards away. They leave with follow-up moves.
 void FanCardAction::ExecuteLogic(SolitaireEngine& engine) {
     // The fan may have left the table already, because two moves can both find it open.
     if (!BaseCard.InTable())
@@ -32,13 +33,14 @@ void FanCardAction::ExecuteLogic(SolitaireEngine& engine) {
     constexpr size_t MaxFanTargets = 3;
     for (size_t i = 0; i < std::min(MaxFanTargets, candidates.size()); ++i) {
         FanTargets.push_back(candidates[i].Card);
-        candidates[i].Card->Marked = true;
+        candidates[i].Card->Marked = true;  // so that no other move takes the card
     }
 
-    BlockingCards = engine.RemoveElementFromTable(BaseCard);
+    BlockingCards = engine.RemoveElementFromTable(BaseCard);  // the elements that lay below the fan
     engine.TableController.PauseViewUpdates(BlockingCards);
 }
 
+// Adds the moves by which the cards leave the table that the fan blows away.
 void FanCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_hasBlown)
         return;
@@ -50,7 +52,7 @@ void FanCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         play.SetForced(ForceActionSource::Fan);
         play.ForceAction = this;
         play.VisualDelay += VisualDelay + 0.5f;
-        play.DelayScroll += 2;
+        play.DelayScroll += 2;  // a tall table scrolls two seconds later, so that the player sees the card leave
         AddAutoCompleteAction(play);
     }
 

@@ -9,6 +9,8 @@
 
 #include <algorithm>
 
+// Returns whether this move lowers the count of the generator: only moves of the player do, and only while the generator's card is open and
+// nothing covers it.
 bool GeneratorAction::IsCounting() const {
     auto& card = *Generator.MyCard;
     bool isMoveOfPlayer = Parent && !Parent->IsChildAction();
@@ -18,20 +20,24 @@ bool GeneratorAction::IsCounting() const {
     return !play || play->Success();
 }
 
+// A generator counts the moves of the player, and throws ice onto other cards when its count is 0. A generator with jelly
+// (JellyMakerCardEffect) doesn't count: it throws as soon as its card is played.
 void GeneratorAction::ExecuteLogic(SolitaireEngine& engine) {
-    if (!Generator.TriggerOnPlay()) {
+    bool throwsJelly = Generator.TriggerOnPlay();
+    if (!throwsJelly) {
         if (!IsCounting())
             return;
-        Generator.OnPlay(*this);
+        Generator.OnPlay(*this);  // lowers the count
     }
-    _updated = true;
-    _triggered = Generator.TriggerOnPlay() || Generator.ShouldTrigger();
+    _updated = true;  // from now on, there is something to undo
+
+    _triggered = throwsJelly || Generator.ShouldTrigger();
     if (!_triggered)
         return;
 
     Generator.Deactivate();
     auto targets = FindTargetCards(engine);
-    if (Generator.TriggerOnPlay())
+    if (throwsJelly)
         engine.RandomnessProvider.Shuffle(targets);
     auto count = std::min(targets.size(), static_cast<size_t>(Generator.SettingsInfo().MaxTargets));
     for (size_t i = 0; i < count; ++i)
@@ -54,7 +60,8 @@ static bool HasHinderingEffect(const Card& card) {
     return std::any_of(std::begin(Hindrances), std::end(Hindrances), [&](auto type) { return card.HasActiveEffect(type); });
 }
 
-// Returns the cards that can get the effect. Leaves out a card from which the player has just removed the same effect.
+// Returns the cards that can get the effect. Leaves out a card from which the player has just removed the same effect, and marked cards,
+// which another move is about to take.
 List<Card*, 16> GeneratorAction::FindTargetCards(SolitaireEngine& engine) const {
     auto* coverAction = dynamic_cast<CoverCardAction*>(Parent);
     bool wasEffectRemoved = coverAction && coverAction->SourceEffect.EffectType() == Generator.FactorySettings.EffectType;

@@ -11,6 +11,8 @@
 #include <algorithm>
 
 namespace {
+// Returns whether the card counts for the goal to clear away all cards. A covered random card (RandomEffect) belongs to another goal, the
+// random cards, until it is uncovered.
 bool IsCounted(const Card& card) {
     switch (card.CardType()) {
     case CardType::Regular:
@@ -106,6 +108,7 @@ bool LevelGoalKind::MatchesElement(const TableElementSettings& settings) const {
            (fruit == JuiceIngredientType() || fruit == static_cast<const JuicerSettings&>(settings).IngredientType);
 }
 
+// Returns how many things of this kind the player still has to clear away, for example cards with ice, or letters.
 int LevelGoalKind::Count(const SolitaireEngine& engine) const {
     if (count)
         return count(engine);
@@ -123,6 +126,7 @@ const LevelGoalKind& LevelGoalKind::Of(LevelGoalsType type) {
     return *std::find_if(std::begin(Kinds), std::end(Kinds), [&](auto& kind) { return kind.GoalsType == type; });
 }
 
+// Returns what players have to clear away in this level: the cards, and every kind of obstacle that the level file contains.
 std::vector<const LevelGoalKind*> LevelGoalKind::FindAllLevelGoals(const LevelSettingsInput& level) {
     std::vector goals{&Of(LevelGoalsType::Card)};
     for (auto& element : level.Board.allTableObjects) {
@@ -145,6 +149,7 @@ std::vector<const LevelGoalKind*> LevelGoalKind::FindAllLevelGoals(const LevelSe
     return goals;
 }
 
+// Returns a fault if the level has more than four goals, or an empty text.
 std::string LevelGoalKind::FindFault(const LevelSettingsInput& level) {
     auto goals = FindAllLevelGoals(level);
     if (goals.size() < 5)

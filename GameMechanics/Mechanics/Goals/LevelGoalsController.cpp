@@ -19,6 +19,7 @@ void LevelGoalsController::OnTableInitialized() {
         Initialize();
 }
 
+// In a bonus level, the only goal is to earn coins. In other levels, the goals are the things that the player has to clear away.
 void LevelGoalsController::Initialize() {
     auto& level = Engine.LevelConfig();
     if (level.LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus) {

@@ -8,6 +8,7 @@ CARD_EFFECT(Freeze, FreezeCardEffect)
 
 bool FreezeCardEffect::CanPlayOnCard(Card& card) { return MyCard->CanPlayOnOtherCard(card, false); }
 
+// Returns a fault for the designer of the level, or an empty text. Parameter is the number of layers of ice.
 std::string FreezeCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput&, const CardSettingsInfo& owner) {
     if (settings.Parameter <= 0)
         return "Parameter is zero for FreezeSettings";

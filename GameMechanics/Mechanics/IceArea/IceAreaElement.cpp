@@ -13,7 +13,7 @@ IceAreaElement::IceAreaElement(SolitaireEngine& engine, IceAreaSettings& setting
     : TableElement(engine, settings),
       SettingsInfo(settings),
       LayerCount(settings.LayerCount),
-      _cover(CardEffectSettings::CreateDefaultSettings(CardEffectType::IceAreaCardEffect)) {
+      _effectSettings(CardEffectSettings::CreateDefaultSettings(CardEffectType::IceAreaCardEffect)) {
     SetReportsInTable();
 }
 
@@ -23,17 +23,18 @@ bool IceAreaElement::ReportInTable() const {
     return LayerCount > 0 && std::any_of(_covers.begin(), _covers.end(), [](auto* cover) { return cover->MyCard->InTable(); });
 }
 
+// Lets the sheet of ice cover all cards whose centre lies in its area.
 void IceAreaElement::OnInitialized() {
     for (auto* card : Controller.TableController.GetTableCards()) {
         if (!GetRotatedRect().Contains(card->GetPosition().Flat()))
             continue;
         // If two sheets of ice lie over the same card, only the later one covers the card.
-        if (auto* older = static_cast<IceAreaCardEffect*>(card->GetEffect(_cover.EffectType))) {
+        if (auto* older = static_cast<IceAreaCardEffect*>(card->GetEffect(_effectSettings.EffectType))) {
             older->Owner._covers.Remove(older);
-            card->RemoveEffect(_cover.EffectType);
+            card->RemoveEffect(_effectSettings.EffectType);
         }
 
-        _covers.push_back(&Controller.Make<IceAreaCardEffect>(_cover, *card, *this));
+        _covers.push_back(&Controller.Make<IceAreaCardEffect>(_effectSettings, *card, *this));
         card->AddEffect(_covers.back());
     }
 }

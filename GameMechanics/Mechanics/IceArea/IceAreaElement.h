@@ -27,5 +27,5 @@ protected:
 
 private:
     List<IceAreaCardEffect*, 8> _covers;  // one for each card, including cards that have left the table
-    CardEffectSettings _cover;
+    CardEffectSettings _effectSettings;
 };

@@ -16,6 +16,8 @@ void JuiceIngredientCardEffect::AddAutoActions(BaseUserAction& owner, List<BaseU
 }
 
 namespace {
+// Returns whether this is a card that the player plays onto the waste pile. The other kinds act by themselves or take other cards. A random
+// card becomes one of its options, so all of these must be such cards.
 bool CanBePlayed(const CardSettingsInfo& card) {
     switch (card.CardType) {
     case CardType::FanCard:
@@ -29,6 +31,7 @@ bool CanBePlayed(const CardSettingsInfo& card) {
 }
 }  // namespace
 
+// Returns a fault for the designer of the level, or an empty text. The level needs a juicer that collects this kind of fruit.
 std::string JuiceIngredientCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput& level,
                                                 const CardSettingsInfo& owner) {
     if (!CanBePlayed(owner))

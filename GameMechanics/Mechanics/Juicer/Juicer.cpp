@@ -17,10 +17,12 @@ bool Juicer::IsMine(const BaseCardEffect& ingredient) const {
            ingredient.MySettings.JuiceIngredientType == SettingsInfo.IngredientType;
 }
 
+// Puts fruit onto random cards, but not onto cards with one of the ignored effects. If isRandom is false, the level file has already put it
+// there.
 void Juicer::OnInitialized() {
     if (SettingsInfo.isRandom)
-        PlaceMyCardEffects(SettingsInfo.Amount, {CardEffectType::DirectionalScrollHiddenEffect, CardEffectType::Runway,
-                                                 CardEffectType::JuiceIngredient, CardEffectType::Bomb});
+        PlaceMyCardEffects(SettingsInfo.Amount, /*ignoreEffects=*/{CardEffectType::DirectionalScrollHiddenEffect, CardEffectType::Runway,
+                                                                   CardEffectType::JuiceIngredient, CardEffectType::Bomb});
     CollectingElement::OnInitialized();
 }
 
@@ -41,7 +43,10 @@ bool HasFruit(const CardSettingsInfo& card, JuiceIngredientType type) {
 }
 }  // namespace
 
+// Returns a fault for the designer of the level, or an empty text. All juicers for one kind of fruit together need as many pieces as lie on
+// the cards.
 std::string JuicerSettings::Validate(const LevelSettingsInput& level) const {
+    // A juicer that doesn't place its fruit itself may need none. Then it leaves the table when the level starts.
     if (Amount < 0 || (isRandom && Amount == 0))
         return "Amount must be greater than zero";
     if (isRandom)

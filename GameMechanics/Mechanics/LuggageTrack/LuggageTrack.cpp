@@ -39,6 +39,8 @@ float LuggageTrackSettings::HalfLengthOf(const TableElementSettings& rider) cons
     return (std::abs(size.x * direction.x) + std::abs(size.y * direction.y)) / 2;
 }
 
+// The belt moves by Increment() with each move. So the rider stops at an edge of the window if its distance from this edge is nearly a
+// multiple of that.
 bool LuggageTrackSettings::StopsAtWindowEdge(const TableElementSettings& rider) const {
     float distanceFromMiddle = ToTrackPosition(rider.position).x - ToTrackPosition(position).x;
     float halfLength = HalfLengthOf(rider) - OverlapTolerance / 2;
@@ -54,6 +56,7 @@ LuggageTrack::LuggageTrack(SolitaireEngine& engine, LuggageTrackSettings& settin
 
 std::string LuggageTrack::Describe() const { return Compose("ran ", CurrentMovement()); }
 
+// Returns how far the belt has moved in this round. After a complete round, this is the length of the track, not 0.
 float LuggageTrack::CurrentMovement() const {
     if (_steps == 0)
         return 0;
@@ -70,6 +73,7 @@ LuggageTrack::Place LuggageTrack::CalculatePlace(const TableElement& rider) cons
     return {position.x, SettingsInfo.HalfLengthOf(rider.GetSettings()), isInRow};
 }
 
+// Returns where the rider lay when the level started. If a card has replaced a rider, returns the place of the old rider.
 const LuggageTrack::Place& LuggageTrack::StartPlaceOf(const TableElement& rider) const {
     for (size_t i = 0; i < _places.size(); ++i)
         if (AllElements[i] == &rider)
@@ -104,6 +108,7 @@ bool LuggageTrack::IsPartiallyVisible(const TableElement& rider) const {
 
 // ---- During play
 
+// Finds the cards and other elements that lie on the belt. From now on they move with it.
 void LuggageTrack::OnInitialized() {
     for (auto* element : Controller.TableController.GetTableElements()) {
         if (!MayRide(*element) || !SettingsInfo.Carries(element->GetPosition().Flat()))

@@ -34,7 +34,7 @@ void MagicArea::OnInitialized() {
     auto& elements = Controller.TableController.AllTableElements();
     auto areas =
         std::count_if(elements.begin(), elements.end(), [](auto* element) { return element->Type() == TableElementType::MagicArea; });
-    int32_t seed = areas > 1 ? Id : 0;
+    int32_t seed = areas > 1 ? Id : 0;  // keep 0 for a single mat, because saved seeds depend on its ranks
     CardRandomnessProvider random(seed);
     SuitHelper::AppendFullDeck(_myRanks);
     random.Shuffle(_myRanks);
@@ -47,6 +47,7 @@ CardRankInfo MagicArea::NextRank() {
     return _myRanks[static_cast<size_t>(CurrentIndex)];
 }
 
+// Gives the card the next rank of the mat's deck. A domino has two ranks, which must differ.
 void MagicArea::AssignNewRank(CardWithRank& card) {
     card.SetRank(NextRank());
     if (card.CardType() != CardType::Domino)

@@ -7,8 +7,10 @@
 
 MagicAreaAction::MagicAreaAction(::MagicArea& area) : StepAction(area), MagicArea(area) {}
 
+// After every few moves, all open cards on the mat get new ranks.
 void MagicAreaAction::Step(SolitaireEngine&) {
     IndexBefore = MagicArea.CurrentIndex;
+    // A card with a scarf is still in the table while it is being played. It must not change any more.
     auto* playedCard = Restacking::FindPlayedCard(Parent);
     for (auto* card : MagicArea.MyCards()) {
         if (!card->InTable() || !card->IsOpen() || card == playedCard)
@@ -17,7 +19,7 @@ void MagicAreaAction::Step(SolitaireEngine&) {
         PreviousRanks.push_back({&cardWithRank, cardWithRank.GetFullCardRankInfo()});
         MagicArea.AssignNewRank(cardWithRank);
     }
-    MagicArea.Counter = MagicArea.SettingsInfo.counter;
+    MagicArea.Counter = MagicArea.SettingsInfo.counter;  // moves until the next time
 }
 
 void MagicAreaUndoAction::ExecuteLogic(SolitaireEngine&) {

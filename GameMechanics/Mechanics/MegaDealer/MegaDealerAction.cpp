@@ -6,7 +6,8 @@
 
 MegaDealerAction::MegaDealerAction(::MegaDealer& dealer) : StepAction(dealer), MegaDealer(dealer) {}
 
-// Keep the order of the random numbers for each card, because saved seeds depend on it: area, x, y, rank.
+// Deals new cards to random places on the table. The dealer's own random generator chooses the area, and that of the level the place in it.
+// Keep the order for each card, because saved seeds depend on it: area, x, y, rank.
 void MegaDealerAction::Step(SolitaireEngine& engine) {
     auto& settings = MegaDealer.SettingsInfo;
     SeedBefore = MegaDealer.RandomnessProvider.Seed();
@@ -23,7 +24,7 @@ void MegaDealerAction::Step(SolitaireEngine& engine) {
     }
     CreatedCards = CardUtil::SpawnCards(engine, this, records);
 
-    ++MegaDealer.CounterCap;
+    ++MegaDealer.CounterCap;  // the dealer waits one move longer each time
     MegaDealer.Counter = MegaDealer.CounterCap;
 }
 

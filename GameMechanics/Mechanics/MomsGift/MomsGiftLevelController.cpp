@@ -8,6 +8,8 @@
 
 LEVEL_RULE(MomsGiftLevelController, LevelRulePlace::MomsGift)
 
+// Mom's Gift, a bonus for wins in a row, brings more cards in the stock, more copters as the reward of a streak, or streaks that need fewer
+// cards.
 void MomsGiftLevelController::OnStockGenerated() {
     auto& config = Engine.LevelConfig();
     if (!config.HasMomGift())

@@ -34,6 +34,8 @@ void OysterCardEffect::OnUndo() {
     _cycleCounter = InitialCounter();
 }
 
+// This effect is ivy on a card. Once the player has removed the ivy, it grows back with each move, until it covers the card again. The move
+// that removes it (a CoverCardAction) doesn't count.
 void OysterCardEffect::OnUserAction(BaseUserAction& action) {
     auto* cardAction = action.AsCardAction();
     bool isRemovingThisIvy = cardAction && &cardAction->BaseCard == MyCard && dynamic_cast<CoverCardAction*>(cardAction);

@@ -9,6 +9,8 @@ CARD_TYPE(PairCard, PairCard)
 
 std::string PairCard::DescribeKind() const { return Compose(NameOf(PairCardType()), " ", Level); }
 
+// A cactus can only be played onto a watering can, and the other way round. Something that covers one of the two cards must be removed
+// first.
 bool PairCard::CanPlayOnOtherCardImplementation(Card& baseCard, bool) {
     if (HasOverridenEffects() || baseCard.HasOverridenEffects() || baseCard.HasBlockingEffects())
         return false;
@@ -17,6 +19,8 @@ bool PairCard::CanPlayOnOtherCardImplementation(Card& baseCard, bool) {
 
 BaseUserAction* PairCard::CreateDefaultAction() { return &Controller.Make<PairCardAction>(*this); }
 
+// Returns a fault for the designer of the level, or an empty text. Each watering can makes a cactus grow by one level, so the level needs
+// exactly as many as complete all its cactuses.
 std::string PairCard::Validate(const LevelSettingsInput& level, const CardSettingsInfo& owner) {
     if (owner.ContainsEffect(CardEffectType::Freeze))
         return "Freeze can not be applied on PairCard!";

@@ -16,6 +16,8 @@ Card* PairCardAction::FindTargetCard(SolitaireEngine& engine) const {
     return nullptr;
 }
 
+// The player has tapped a cactus or a watering can. It leaves the table together with the other half of the pair, the target card. A larger
+// cactus takes the place of the target card, unless the cactus is complete now.
 void PairCardAction::ExecuteLogic(SolitaireEngine& engine) {
     _canPlay = CanPlay(engine);
     if (!_canPlay)
@@ -34,14 +36,18 @@ void PairCardAction::ExecuteLogic(SolitaireEngine& engine) {
 
     engine.OnCardDeSpawned(*CactusCard, *this, NotifiedElements);
     engine.OnCardDeSpawned(*WaterPot, *this, NotifiedElements);
+    // Remember which elements lay below the two cards.
     BaseCardBlocked = engine.RemoveElementFromTable(BaseCard);
     TargetCardBlocked = engine.RemoveElementFromTable(*TargetCard);
+    // An animation first moves one card onto the other, so both must stay visible until then.
     BaseCard.IgnoreViewUpdates = true;
     TargetCard->IgnoreViewUpdates = true;
     if (!PairCard::IsCactusCompleted(CactusCard->Level + 1))
         GrowCactus(engine);
 }
 
+// Puts a cactus of the next level to the place of the target card. It takes over the effects of this card, and covers the same elements
+// below.
 void PairCardAction::GrowCactus(SolitaireEngine& engine) {
     auto settings = CardSettingsInfo::CreateDefaultSettings(CardType::PairCard);
     settings.PairCardType = PairCardType::Cactus;
@@ -57,10 +63,12 @@ void PairCardAction::GrowCactus(SolitaireEngine& engine) {
     TargetCard->MoveEffects(cactus);
 
     engine.TableController.AddElement(cactus);
-    engine.ReturnElementToTable(cactus, TargetCardBlocked);
+    engine.ReturnElementToTable(cactus, TargetCardBlocked);  // the cactus now covers what the target card had covered
     engine.OnCardSpawned(cactus, *this, NotifiedElements);
 }
 
+// Watering a cactus doesn't count as a move, so most table elements aren't asked for follow-up moves. But a tall table may scroll, and a
+// belt may have moved cards to its factory.
 void PairCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
@@ -87,6 +95,7 @@ void PairCardAction::OnViewEnded(SolitaireEngine&) {
         TargetCard->IgnoreViewUpdates = false;
 }
 
+// Puts both cards back. If a larger cactus had replaced them, it returns the effects that it had taken over from the target card.
 void UndoPairCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (auto* cactus = Step.NewCactusCard) {
         engine.RemoveElementFromTable(*cactus);

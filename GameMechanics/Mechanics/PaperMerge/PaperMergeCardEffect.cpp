@@ -29,6 +29,8 @@ bool PaperMergeCardEffect::HasOtherHalf() const {
 
 BaseUserAction* PaperMergeCardEffect::CreateOverrideBaseAction() { return &MyCard->Controller.Make<PaperMergeAction>(*MyCard); }
 
+// Returns a fault for the designer of the level, or an empty text. The player merges two halves of a parcel into a box, so there must be an
+// even number of halves.
 std::string PaperMergeCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput& level,
                                            const CardSettingsInfo& owner) {
     for (auto type : {CardEffectType::Box, CardEffectType::PackedBox})

@@ -13,12 +13,13 @@ void PropellerCardAction::ExecuteLogic(SolitaireEngine& engine) {
     BlockingCards = engine.RemoveElementFromTable(BaseCard);
 }
 
+// A copter starts from the card and takes another one. Does nothing if the card had already left the table.
 void PropellerCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_hasStarted)
         return;
 
-    // Ask the effects for follow-up moves here, because the engine doesn't do so for cards that act by themselves. Ask them first, so
-    // that a tall table scrolls after they have dealt their cards.
+    // The engine doesn't ask the effects on this card for follow-up moves, because the card acts by itself. Ask them here, before the other
+    // elements: if an effect deals new cards, a tall table must scroll only after that.
     for (auto* effect : BaseCard.GetEffects())
         effect->AddAutoActions(*this, AutoCompleteActions);
     BaseCardAction::FindAutoCompletedActions(engine);

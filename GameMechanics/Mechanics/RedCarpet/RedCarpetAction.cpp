@@ -2,6 +2,7 @@
 
 #include "GameMechanics/SolitaireEngine.h"
 
+// The played card has met the next condition of the carpet. So the carpet rolls up a little and uncovers some of its cards.
 void RedCarpetAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!_redCarpet.Accepts(_play))
         return;

@@ -15,6 +15,7 @@ RopeElement::RopeElement(SolitaireEngine& engine, RopeSettings& settings) : Tabl
     Interactable = false;
 }
 
+// Marks the two cards of the rope with a RopePointCardEffect. If several ropes are tied to a card, they share the effect.
 void RopeElement::OnInitialized() {
     for (auto& point : SettingsInfo.Points) {
         auto& card = *Controller.TableController.FindCard(point.Id);
@@ -79,6 +80,8 @@ static bool IsPossible(const CardSettingsInfo& card, Condition condition) {
     return condition(card) || std::any_of(options.begin(), options.end(), condition);
 }
 
+// Returns a fault for the designer of the level, or an empty text. A rope needs two cards, which must lie above it and be played like any
+// other.
 std::string RopeSettings::Validate(const LevelSettingsInput& level) const {
     if (Points.size() != 2)
         return "Rope does not have both points!";

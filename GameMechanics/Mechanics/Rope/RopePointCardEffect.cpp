@@ -6,15 +6,16 @@
 #include "GameMechanics/SolitaireEngine.h"
 #include "Utility/Log.h"
 
-// Ignores the rope effect of the card, which would ask all connected cards again.
+// Cards that are connected by ropes leave the table together. Returns whether this card is ready to leave, or has already left.
 static bool CanLeave(Card& card) {
     if (!card.InTable())
         return true;
-    if (card.HasOverridenEffects())
+    bool isCovered = card.HasOverridenEffects();  // a tap would only remove something from the card, for example ice
+    if (isCovered)
         return false;
 
     auto& rope = *card.GetEffect(CardEffectType::RopePoint);
-    rope.CheckForBlockingAction = false;
+    rope.CheckForBlockingAction = false;  // or CanPlay() would ask all connected cards again
     bool canPlay = card.CanPlay();
     rope.CheckForBlockingAction = true;
     return canPlay;

@@ -5,6 +5,8 @@
 #include "GameMechanics/Mechanics/Scarf/ScarfCardEffect.h"
 #include "GameMechanics/SolitaireEngine.h"
 
+// A scarf hides the rank of its card. So the card fits if its colour is that of the top card of the waste pile, or if that card is a
+// wildcard.
 bool ScarfCardAction::CanPlay(SolitaireEngine& engine) const {
     auto* top = engine.WastePileController.GetTopItem();
     if (!top)
@@ -25,6 +27,7 @@ void ScarfCardAction::OnExecutedLogic(SolitaireEngine& engine) {
         BaseCardAction::OnExecutedLogic(engine);
 }
 
+// Lets a follow-up move take the card off the table.
 void ScarfCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_canPlay)
         return;

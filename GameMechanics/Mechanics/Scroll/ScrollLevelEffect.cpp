@@ -45,21 +45,24 @@ void ScrollLevelEffect::OnTableInitialized() {
     IncludeNewCards();
 }
 
+// Lets a tall table scroll after each move. Some moves ask for a delay, so that the player sees a card leave first.
 void ScrollLevelEffect::AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     auto& scroll = Engine.Make<ScrollLevelAction>(*this);
     scroll.VisualDelay += owner.DelayScroll;
     actions.push_back(&scroll);
 }
 
+// Cards above the visible part of a tall table can't be played. So adds a hiding effect to the cards that are new since the last call.
+// Returns the number of elements before this call. To undo it, pass this number to ForgetCardsSince().
 size_t ScrollLevelEffect::IncludeNewCards() {
     auto& elements = Engine.TableController.AllTableElements();
-    size_t knownBefore = _knownCount;
-    for (; _knownCount < elements.size(); ++_knownCount) {
-        auto* card = elements[_knownCount]->AsCard();
+    size_t knownBefore = _includedElements;
+    for (; _includedElements < elements.size(); ++_includedElements) {
+        auto* card = elements[_includedElements]->AsCard();
         if (card && !card->GetEffect(_hidden.EffectType))
             card->AddEffect(&Engine.Make<ScrollHiddenEffect>(_hidden, *card));
     }
-    bool hasNewElements = _knownCount > knownBefore;
+    bool hasNewElements = _includedElements > knownBefore;
     if (hasNewElements)
         UpdateHiddenEffects();
     return knownBefore;
@@ -67,8 +70,8 @@ size_t ScrollLevelEffect::IncludeNewCards() {
 
 void ScrollLevelEffect::ForgetCardsSince(size_t count) {
     auto& elements = Engine.TableController.AllTableElements();
-    for (; _knownCount > count; --_knownCount)
-        if (auto* card = elements[_knownCount - 1]->AsCard())
+    for (; _includedElements > count; --_includedElements)
+        if (auto* card = elements[_includedElements - 1]->AsCard())
             card->RemoveEffect(_hidden.EffectType);
 }
 
@@ -89,6 +92,7 @@ void ScrollLevelEffect::CalculateOffset() {
     UpdateHiddenEffects();  // even if nothing scrolls, because a dough moves cards, too
 }
 
+// Hides the cards whose upper edge lies above the visible part of the table, and no others.
 void ScrollLevelEffect::UpdateHiddenEffects() {
     for (auto* element : Engine.TableController.AllTableElements()) {
         auto* card = element->AsCard();

@@ -34,7 +34,7 @@ private:
     void UpdateHiddenEffects();
 
     CardEffectSettings _hidden;
-    size_t _knownCount = 0;                     // number of elements that were already included
+    size_t _includedElements = 0;                     // number of table elements that IncludeNewCards() has already looked at
     float _startOffset = 0, _yOffset = 0;  // y position of the lowest element, at the start and now
     std::optional<float> _realMaxOffset;
 };

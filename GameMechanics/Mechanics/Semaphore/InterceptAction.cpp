@@ -4,8 +4,11 @@
 #include "GameMechanics/Mechanics/Semaphore/SemaphoreCloudElement.h"
 #include "GameMechanics/SolitaireEngine.h"
 
+// A semaphore, shown as balls of yarn on a needle, catches a played card if the card meets one of its conditions. When all conditions are
+// met, the semaphore and its cloud leave the table.
 void InterceptAction::ExecuteLogic(SolitaireEngine& engine) {
-    if (_play.Intercept)
+    bool isAlreadyCaught = _play.Intercept;  // by another semaphore
+    if (isAlreadyCaught)
         return;
 
     TargetCondition = Semaphore.FindMatchingCondition(_play.BaseCard);

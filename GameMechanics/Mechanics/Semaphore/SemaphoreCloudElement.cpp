@@ -11,6 +11,8 @@
 
 TABLE_ELEMENT(SemaphoreCloud, SemaphoreCloudElement, SemaphoreCloudSettings)
 
+// A cloud hides its cards (BlockingElements) as long as it is in the table. An effect on each card blocks it. Switches these effects on or
+// off.
 void SemaphoreCloudElement::UpdateBlockedElementsEffects() {
     for (int32_t id : SettingsInfo.BlockingElements) {
         auto* card = Controller.TableController.FindCard(id);
@@ -24,6 +26,8 @@ void SemaphoreCloudElement::UpdateBlockedElementsEffects() {
     }
 }
 
+// Returns a fault for the designer of the level, or an empty text. All cards that the cloud hides must exist, and a semaphore must be able
+// to remove the cloud.
 std::string SemaphoreCloudSettings::Validate(const LevelSettingsInput& level) const {
     if (auto message = TableElementSettings::Validate(level); !message.empty())
         return message;
@@ -43,7 +47,9 @@ std::string SemaphoreCloudSettings::Validate(const LevelSettingsInput& level) co
     return "Semaphore cloud does not have a semaphore!";
 }
 
-void SemaphoreCloudSettings::AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t) {
+// Finds the cards that the cloud hides: all that it touches, whether they lie below or above it. Despite its name, BlockingElements has the
+// ids of these cards.
+void SemaphoreCloudSettings::AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t /*cardsBelow*/) {
     BlockingElements.clear();
     auto cloud = GetRect();
     for (auto* card : cards) {

@@ -6,6 +6,8 @@
 
 CARD_EFFECT(SemaphoreCloudHiddenEffect, SemaphoreCloudHiddenEffect)
 
+// Returns a fault for the designer of the level, or an empty text. A card with this effect must be in the list of a cloud, which hides the
+// card.
 std::string SemaphoreCloudHiddenEffect::Validate(const CardEffectSettings&, const LevelSettingsInput& level,
                                                  const CardSettingsInfo& owner) {
     for (auto& element : level.Board.allTableObjects) {

@@ -71,6 +71,8 @@ void SemaphoreElement::AddAutoAction(BaseUserAction& owner, List<BaseUserAction*
         actions.push_back(&Controller.Make<InterceptAction>(*this, *play));
 }
 
+// Returns a fault for the designer of the level, or an empty text. A semaphore needs conditions, and a cloud that disappears when played
+// cards have met all of them.
 std::string SemaphoreElementSettings::Validate(const LevelSettingsInput& level) const {
     if (auto message = TableElementSettings::Validate(level); !message.empty())
         return message;

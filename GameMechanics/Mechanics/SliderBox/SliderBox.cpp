@@ -30,6 +30,8 @@ std::string SliderBox::Describe() const { return Compose("lid ", NameOf(OpenStat
 
 static bool Contains(const RotatedRect& rect, const Card& card) { return rect.Contains(card.GetPosition().Flat()); }
 
+// A lid slides between the two halves of the box. Returns whether the box is still in the table, which is true as long as each half
+// contains a card.
 bool SliderBox::ReportInTable() const {
     bool hasLeftCard = false;
     bool hasRightCard = false;

@@ -4,6 +4,7 @@
 #include "GameMechanics/Mechanics/Split/SplitCardEffect.h"
 #include "GameMechanics/SolitaireEngine.h"
 
+// The player has played a split card. Two new cards appear, one on each side of its place. The sum of their ranks is the rank of the card.
 // The ranks depend only on the card, so that playing it again after an undo brings the same cards.
 void SplitCardAction::ExecuteLogic(SolitaireEngine& engine) {
     auto* card = SplitCardEffect.MyCard->AsRanked();

@@ -33,6 +33,8 @@ void SplitCardEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*
         actions.push_back(&MyCard->Controller.Make<SplitCardAction>(*this));
 }
 
+// Returns a fault for the designer of the level, or an empty text. The card is replaced by two new ones, one on each side of it, which must
+// lie inside the table.
 std::string SplitCardEffect::Validate(const CardEffectSettings& settings, const LevelSettingsInput&, const CardSettingsInfo& owner) {
     switch (owner.CardType) {
     case CardType::Regular:
@@ -44,6 +46,8 @@ std::string SplitCardEffect::Validate(const CardEffectSettings& settings, const 
     }
 
     constexpr Vector2 HalfTable{540, 665}, Size = CardUtil::RegularCardSize;
+    // The distances are those between the edges of the cards, so a new card ends 1.5 card sizes and a gap away from the centre of this one.
+    // The vertical check only adds half a card, so a new card may lie outside the table by up to its height.
     bool isInside = settings.isVertical
                         ? std::abs(owner.position.y) + DefaultVerticalDistanceFromOriginalCard + Size.y / 2 < HalfTable.y
                         : std::abs(owner.position.x) + DefaultHorizontalDistanceFromOriginalCard + 1.5f * Size.x < HalfTable.x;

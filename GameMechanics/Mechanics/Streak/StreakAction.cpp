@@ -5,6 +5,7 @@
 #include "GameMechanics/Data/LevelConfig.h"
 #include "GameMechanics/SolitaireEngine.h"
 
+// Fills a slot of the streak, or empties all slots. Filling the last slot brings the reward.
 void StreakAction::ExecuteLogic(SolitaireEngine& engine) {
     Before = Streak.CurrentSnapshot;
     if (_change.step == StreakController::Step::Reset) {
@@ -17,11 +18,12 @@ void StreakAction::ExecuteLogic(SolitaireEngine& engine) {
         return;
     OldMultiplier = Streak.CalculateCurrentMultiplier();
     Reward = Streak.ClaimStreak();
-    Count(engine, 1);
+    CountReward(engine, 1);
 }
 
+// Tells the statistics and the events what a full streak has brought, for example the event that counts cookies.
 // The statistics count only streaks of played cards as completed. For streaks of draws, they count only the cards of the reward.
-void StreakAction::Count(SolitaireEngine& engine, int32_t change) const {
+void StreakAction::CountReward(SolitaireEngine& engine, int32_t change) const {
     auto& statistics = engine.Rule<LevelStatsController>();
     if (&Streak == &engine.Rule<StreakController>())
         statistics.StreakCompleted(change);
@@ -33,11 +35,14 @@ void StreakAction::Count(SolitaireEngine& engine, int32_t change) const {
             listener->OnStreakReward(*Reward, change);
 }
 
+// If the reward of the full streak is copters, sends them one after the other.
 void StreakAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     BaseUserAction::FindAutoCompletedActions(engine);
     if (!Reward || Reward->type != StreakRewardType::Propeller)
         return;
 
+    // While the player has the Golden Zeppelin, all copters bring wildcards. But only those of the main streak, for played cards, look
+// different.
     bool isSuper = engine.LevelConfig().LevelLiveEvents.EnabledSuperCopter;
     bool isMainStreak = &Streak == &engine.Rule<StreakController>();
     auto skin = isSuper && isMainStreak ? PropellerSkin::SuperCopter : PropellerSkin::Balloon;
@@ -53,6 +58,8 @@ StreakSnapshot StreakAction::GetFullSnapshot() const {
     return full;
 }
 
+// Before this move runs, returns whether it will fill the last slot and bring cards onto the stock. Then the player must not draw a card
+// until they are there.
 bool StreakAction::ShouldAcquireStockMutex() const {
     if (IsStarted || _change.step != StreakController::Step::Fill || Streak.SlotsTillComplete() > 1)
         return false;
@@ -65,5 +72,5 @@ BaseUndoAction* StreakAction::GetUndoAction(SolitaireEngine& engine) { return &e
 void StreakUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     Step.Streak.OnUndo(Step.Before, Step.Reward);
     if (Step.Reward)
-        Step.Count(engine, -1);
+        Step.CountReward(engine, -1);
 }

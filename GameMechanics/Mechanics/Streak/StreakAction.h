@@ -20,7 +20,7 @@ public:
     bool NotifiesViews() const override { return WasCompleted(); }
     // Locks the stock if the reward will be put there next: the player must not draw before that.
     bool ShouldAcquireStockMutex() const override;
-    void Count(SolitaireEngine& engine, int32_t change) const;  // tells statistics and listeners; change is -1 for an undo
+    void CountReward(SolitaireEngine& engine, int32_t change) const;  // change is 1, or -1 for an undo
 
 protected:
     void ExecuteLogic(SolitaireEngine& engine) override;

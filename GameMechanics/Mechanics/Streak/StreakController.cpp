@@ -55,6 +55,8 @@ int StreakController::SlotCount(const StreakSnapshot& snapshot) const {
     return std::max(1, _settings[static_cast<size_t>(snapshot.RewardIndex)].cardsNeeded - ReducedStreakSize);
 }
 
+// Returns the factor for the reward. It is StartingMultiplier() if all cards of the streak have the same colour, otherwise 1. For copters,
+// Mom's Gift, a bonus for wins in a row, raises it.
 int StreakController::CalculateCurrentMultiplier() const {
     if (CurrentSnapshot.Colors.empty())
         return 1;
@@ -78,6 +80,7 @@ const CardSettingsInfo* StreakController::GetNextRandom() const {
     return &_randomCards[next];
 }
 
+// The player has filled the last slot: pays the reward, and starts the next streak of the level.
 StreakRewardAssigned StreakController::ClaimStreak() {
     auto reward = Reward();
     StreakRewardAssigned assigned{reward.RewardType, CalculateCurrentMultiplier() * reward.Amount, {}, {}};
@@ -103,15 +106,15 @@ StreakRewardAssigned StreakController::ClaimStreak() {
         assigned.randomCardsLeftBefore = _randomCardsLeft;
         AddRandomCards(assigned.amount, assigned.Cards);
         break;
-    case StreakRewardType::Propeller: break;
+    case StreakRewardType::Propeller: break;  // StreakAction sends the copters
     }
 
     CurrentSnapshot = {(CurrentSnapshot.RewardIndex + 1) % static_cast<int32_t>(_settings.size()), {}};
     return assigned;
 }
 
-// Adds the next random cards to the stock. A card that fits an open card of the table goes on top, so that it is drawn next. The other
-// ones go to random places.
+// Adds the next random cards to the stock. Their order is already random: it was shuffled when the previous level started (see
+// Initialize()). A card that fits an open card of the table goes on top, so that it is drawn next. The other ones go to random places.
 void StreakController::AddRandomCards(int count, List<Card*>& cards) {
     auto tableCards = Engine.TableController.GetTableCards();
     for (int i = 0; i < count && !_randomCards.empty(); ++i) {
@@ -129,6 +132,7 @@ void StreakController::AddRandomCards(int count, List<Card*>& cards) {
     }
 }
 
+// Restores the slots of the streak. If the undone move had filled the last slot, also takes the reward back.
 void StreakController::OnUndo(const StreakSnapshot& before, const std::optional<StreakRewardAssigned>& reward) {
     CurrentSnapshot = before;
     if (!reward)
@@ -160,6 +164,8 @@ StockAction* FindDraw(BaseUserAction& move) {
 PowerUpDeckCard* FindPowerUp(StockAction& draw) { return dynamic_cast<PowerUpDeckCard*>(draw.WasteCardResult.BaseCard); }
 }  // namespace
 
+// Returns what the move does to the streak of played cards. A card with a colour fills a slot. A card without one, for example a wildcard,
+// changes nothing. Drawing a card empties the streak, but some power-ups don't.
 StreakController::Change StreakController::FindChange(BaseUserAction& move) const {
     if (dynamic_cast<PlayRegularCardAction*>(&move) || dynamic_cast<ScarfCardAction*>(&move)) {
         auto* play = move.AsCardAction();
@@ -176,6 +182,8 @@ StreakController::Change StreakController::FindChange(BaseUserAction& move) cons
     return {emptiesStreak ? Step::Reset : Step::Nothing};
 }
 
+// Returns what the move does to the streak of draws. Drawing a card fills a slot, but a power-up empties the streak. So does playing a
+// card, unless it has no colour, for example a wildcard.
 StreakController::Change NextCardStreakController::FindChange(BaseUserAction& move) const {
     if (auto* play = dynamic_cast<PlayRegularCardAction*>(&move)) {
         auto* filterable = play->Success() ? play->BaseCard.AsFilterable() : nullptr;
@@ -187,9 +195,11 @@ StreakController::Change NextCardStreakController::FindChange(BaseUserAction& mo
     auto* draw = FindDraw(move);
     if (!draw)
         return {};
-    return FindPowerUp(*draw) ? Change{Step::Reset} : Change{Step::Fill, CardColor::Black};
+    constexpr auto AnyColor = CardColor::Black;  // each filled slot needs a colour, but the reward of this streak doesn't depend on it
+    return FindPowerUp(*draw) ? Change{Step::Reset} : Change{Step::Fill, AnyColor};
 }
 
+// Fills or empties the streak after a move of the player. Follow-up moves don't count, except those that are marked with AddsStreak.
 void StreakController::AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     if (!IsEnabled())
         return;

@@ -48,6 +48,7 @@ void TiedCardEffect::OnUserAction(BaseUserAction& action) {
         UpdateState(action);
 }
 
+// Seals hold ropes across this card. If the played card matches a seal, the seal breaks. Looks at the upper seals first.
 void TiedCardEffect::UpdateState(BaseUserAction& action) {
     auto* play = dynamic_cast<PlayRegularCardAction*>(&action);
     auto* playedCard = play ? play->BaseCard.AsFilterable() : nullptr;
@@ -60,7 +61,7 @@ void TiedCardEffect::UpdateState(BaseUserAction& action) {
     if (!condition)
         return;
     condition->IsActive = false;
-    _broken.SaveOldValue(action, condition);
+    _broken.SaveOldValue(action, condition);  // an undo makes this seal whole again
 }
 
 void TiedCardEffect::OnUndoAction(BaseUndoAction& undo) {

@@ -14,7 +14,7 @@ WindowBlinds::WindowBlinds(SolitaireEngine& engine, WindowBlindsSettings& settin
     : TableElement(engine, settings),
       SettingsInfo(settings),
       _cycle(settings.CycleSettings),
-      _covered(CardEffectSettings::CreateDefaultSettings(CardEffectType::WindowBlinds)) {
+      _effectSettings(CardEffectSettings::CreateDefaultSettings(CardEffectType::WindowBlinds)) {
     SetReportsInTable();
 }
 
@@ -22,13 +22,14 @@ bool WindowBlinds::ReportInTable() const {
     return std::any_of(Covers.begin(), Covers.end(), [](auto* cover) { return cover->MyCard->InTable(); });
 }
 
+// Adds an effect to each card behind the blinds, which blocks the card while the blinds are closed.
 void WindowBlinds::OnInitialized() {
     _cycle.ChooseStartState(Controller.RandomnessProvider);
     for (int32_t id : SettingsInfo.BlockingCards) {
         auto* card = Controller.TableController.FindCard(id);
         if (!card)
             continue;
-        auto& cover = Controller.Make<WindowBlindsCardEffect>(_covered, *card, *this);
+        auto& cover = Controller.Make<WindowBlindsCardEffect>(_effectSettings, *card, *this);
         Covers.push_back(&cover);
         card->AddEffect(&cover);
     }
@@ -48,6 +49,8 @@ void WindowBlinds::OnBuyWildcard(BuyWildcardAction& action) {
         _cycle.Open(action);
 }
 
+// Finds the cards behind the blinds, and the cards that lie on the blinds. The first cardsBelow of the cards are behind them. Despite its
+// name, BlockingCards has the ids of the cards behind the blinds.
 void WindowBlindsSettings::AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) {
     BlockingCards.clear();
     for (size_t i = 0; i < cards.size(); ++i) {
@@ -58,6 +61,8 @@ void WindowBlindsSettings::AddCovers(const std::vector<CardSettingsInfo*>& cards
     }
 }
 
+// Returns a fault for the designer of the level, or an empty text. Despite its name, BlockingCards has the ids of the cards behind the
+// blinds.
 std::string WindowBlindsSettings::Validate(const LevelSettingsInput& level) const {
     if (Size.x <= 0 || Size.y <= 0)
         return "Size is not valid!";

@@ -30,5 +30,5 @@ protected:
 
 private:
     OpenCloseCycle _cycle;
-    CardEffectSettings _covered;
+    CardEffectSettings _effectSettings;
 };
