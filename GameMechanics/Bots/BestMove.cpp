@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <climits>
 
+// Finds the moves for all cards that the player could tap now with success.
 void BestMove::GetAvailableActions(SolitaireEngine& engine, CardActions& actions) {
     actions.clear();
     for (auto* card : engine.TableController.GetTableCards()) {
@@ -42,12 +43,14 @@ BestMove BestMove::GetRandomCardAction(SolitaireEngine& engine, const CardAction
     return {engine.Free.Pick(actions), actions};
 }
 
+// Imitates a copter, which takes a card from the table for the player. It prefers a card that the player can hardly use, because the card
+// fits few others, and a card that keeps others covered.
 BestMove BestMove::GetPropellerLikeCardAction(SolitaireEngine& engine, const CardActions& actions) {
-    List<Card*, 16> targets;
+    List<Card*, 16> openCards;
     for (auto* card : engine.TableController.GetTableCards())
         if (card->IsOpen() && !card->Marked && card->CanBeUsedByPropeller())
-            targets.push_back(card);
-    if (targets.empty())
+            openCards.push_back(card);
+    if (openCards.empty())
         return {};
 
     BestMove best{nullptr, actions};
@@ -55,8 +58,10 @@ BestMove BestMove::GetPropellerLikeCardAction(SolitaireEngine& engine, const Car
 
     for (auto* action : actions) {
         auto& card = action->BaseCard;
-        int weight = CardUtil::CalculateStreakPotentialPropellerWeight(targets, engine.WastePileController.GetTopItem(), card) +
-                     CardUtil::GetNumberOfOnlyBlockingElements(engine, card);
+        auto* wasteCard = engine.WastePileController.GetTopItem();
+        int uselessness = CardUtil::CalculateStreakPotentialPropellerWeight(openCards, wasteCard, card);  // 0 is the most useless card
+        int uncoveredElements = CardUtil::GetNumberOfOnlyBlockingElements(engine, card);
+        int weight = uselessness + uncoveredElements;
         if (weight > highestWeight) {
             highestWeight = weight;
             best.action = action;
@@ -93,15 +98,17 @@ int ScoreUncovered(const SolitaireEngine& engine, int32_t cardId, const List<int
     return score;
 }
 
-// Follows the candidates in the order of their ranks, beginning after the given one, with the Ace after the King. Skips cards of the same
-// rank. Stops at the first gap.
+// Calculates how many of the candidates, which are sorted by rank, could be played one after the other beginning with candidates[start],
+// and how much this would uncover. Such a chain goes upwards, with the Ace after the King, uses each rank once and ends at the first
+// missing rank.
 void CountStreak(const SolitaireEngine& engine, List<MaxStreakData, 16>& candidates, size_t start) {
     auto& candidate = candidates[start];
     auto* previous = candidate.card;
-    List<int32_t, 16> chain;
+    List<int32_t, 16> chain;  // ids of the cards after the first one
     for (size_t i = (start + 1) % candidates.size(); i != start; i = (i + 1) % candidates.size()) {
         auto* next = candidates[i].card;
         if (previous->RankInfo.Rank != next->RankInfo.Rank) {
+            // Also counts the card after the gap. Keep this, because the numbers in the level files come from games that were played so.
             candidate.OpenCards += ScoreUncovered(engine, next->Id, chain);
             chain.push_back(next->Id);
             if (!previous->RankInfo.IsSuccessive(next->RankInfo))
@@ -113,6 +120,8 @@ void CountStreak(const SolitaireEngine& engine, List<MaxStreakData, 16>& candida
 }
 }  // namespace
 
+// Chooses the card after which the most other cards could be played in a row, and prefers rows that uncover more. Looks only at cards that
+// can be played now. Only regular cards take part if there are any.
 BestMove BestMove::GetBestCardAction(SolitaireEngine& engine, const CardActions& actions) {
     if (actions.empty())
         return {};

@@ -20,6 +20,7 @@ void BestPathBot::Initialize(int64_t seed, std::string levelName, LevelSettingsI
     _botInput = input;
 }
 
+// Starts with an empty line of play. Each round makes all lines one move longer, until every line is won or has been given up.
 void BestPathBot::Run() {
     Guard(Compose("best path of ", _levelName, ", seed ", _seed), [&] {
         PlayLine({});
@@ -39,18 +40,20 @@ void BestPathBot::PlayLine(const Line& line) {
     worker.ExecuteAllActions(line.steps);
 
     auto& stats = worker.Stats();
+    int32_t drawnCards = stats.OnlyDeckNextCard;
     if (worker.IsFinished()) {
-        if (stats.OnlyDeckNextCard < _currentIdealSize) {
-            _currentIdealSize = stats.OnlyDeckNextCard;
+        if (drawnCards < _fewestCards) {
+            _fewestCards = drawnCards;
             _candidateStats = {stats};
         }
         _allStats.push_back(stats);
         return;
     }
 
-    int32_t uselessDeckSize = std::min(_currentIdealSize, MaxIdealDeckSize);
-    if (stats.OnlyDeckNextCard >= uselessDeckSize || line.steps.size() >= MaxMoves)
+    bool needsTooManyCards = drawnCards >= std::min(_fewestCards, MaxIdealDeckSize);
+    if (needsTooManyCards || line.steps.size() >= MaxMoves)
         return;
+
     for (int32_t step : worker.AvailableActions()) {
         auto steps = line.steps;
         steps.push_back(step);
@@ -58,6 +61,7 @@ void BestPathBot::PlayLine(const Line& line) {
     }
 }
 
+// If there are too many lines of play, keeps only the more promising half.
 void BestPathBot::KeepBestLines() {
     std::stable_sort(_nextLines.begin(), _nextLines.end(), [](auto& a, auto& b) { return a.SimulationValue < b.SimulationValue; });
     if (_nextLines.size() > MaxLines)

@@ -26,7 +26,7 @@ private:
     std::string _levelName;
     LevelSettingsInput _settings;
     BotInput _botInput;
-    int32_t _currentIdealSize = INT32_MAX;
+    int32_t _fewestCards = INT32_MAX;  // with which a line was won so far
     std::vector<Line> _nextLines;
     std::vector<BotRunStatistics> _candidateStats;
     std::vector<BotRunStatistics> _allStats;

@@ -23,6 +23,7 @@ BestPathBotMiniWorker::BestPathBotMiniWorker(int64_t seed, const LevelSettingsIn
     _solitaireEngine.Initialize(_config);
 }
 
+// Draws the first card of the level and plays the steps. Each step is the id of a card, or NextCard for a draw.
 void BestPathBotMiniWorker::ExecuteAllActions(const Steps& steps) {
     AddStockCard();
     for (int32_t step : steps) {
@@ -33,6 +34,7 @@ void BestPathBotMiniWorker::ExecuteAllActions(const Steps& steps) {
     }
 }
 
+// Returns the ids of all cards that can be played now. If there are none, the only possible step is a draw.
 BestPathBotMiniWorker::Steps BestPathBotMiniWorker::AvailableActions() {
     CardActions actions;
     BestMove::GetAvailableActions(_solitaireEngine, actions);
@@ -45,11 +47,13 @@ BestPathBotMiniWorker::Steps BestPathBotMiniWorker::AvailableActions() {
     return steps;
 }
 
+// Estimates how promising the game is: the fewer cards were drawn and the fewer are left on the table, the better.
 int BestPathBotMiniWorker::GetSimulationValue() const {
     return _currentRunStats.OnlyDeckNextCard + 2 * static_cast<int>(_solitaireEngine.TableController.GetTableCards().size());
 }
 
-// Refills the stock when it is empty. The bot counts how many cards it needs, so the stock must never run out.
+// Draws a card from the stock, after refilling the stock if it is empty. The bot counts how many cards it needs, so the stock must never
+// run out.
 void BestPathBotMiniWorker::AddStockCard() {
     auto& stock = _solitaireEngine.StockController;
     if (stock.IsStockEmpty())
@@ -60,12 +64,14 @@ void BestPathBotMiniWorker::AddStockCard() {
     if (stock.GetStockCards().back()->SettingsInfo.CardSource == CardSource::Deck)
         ++_currentRunStats.OnlyDeckNextCard;
 
-    ExecuteUserAction(_solitaireEngine.Make<StockAction>(false));
+    ExecuteUserAction(_solitaireEngine.Make<StockAction>(/*isAutoCreated=*/false));
 }
 
-// Also called for every follow-up move, which counts as a move, too.
+// Runs the logic of a move, and counts the move. Follow-up moves come here, too. One of them may draw a card, if the move has used up the
+// last card of the waste pile. If this empties the stock, refills it, and doesn't count the draw in TotalMoves.
 void BestPathBotMiniWorker::ExecuteUserAction(BaseUserAction& action) {
-    if (!_run.Execute(action, *this, _solitaireEngine))
+    bool hasRun = _run.Execute(action, *this, _solitaireEngine);
+    if (!hasRun)  // the move had been executed before
         return;
 
     auto* streak = dynamic_cast<StreakAction*>(&action);

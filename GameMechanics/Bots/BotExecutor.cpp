@@ -47,45 +47,53 @@ void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsI
         AddStockCard();
 }
 
+// Runs the logic of a move. Its follow-up moves come here, too.
 void BotExecutor::ExecuteUserAction(BaseUserAction& action) {
-    if (!_run.Execute(action, *this, *_solitaireEngine))
+    bool hasRun = _run.Execute(action, *this, *_solitaireEngine);
+    if (!hasRun)  // the move had been executed before
         return;
 
     auto* streak = dynamic_cast<StreakAction*>(&action);
     if (streak && streak->WasCompleted())
         ++_currentRunStats.TotalStreaks;
 
+    // Moves that use up the last card of the waste pile draw a new card by themselves. This may have emptied the stock.
     auto* draw = action.AsStockAction();
     if (draw && draw->IsAutoCreated)
-        EnsureStock();
+        RefillEmptyStock();
 }
 
-// Refills the stock when it is empty. The solver counts how many cards it needs, so the stock must never run out.
-void BotExecutor::EnsureStock() {
+// The solver counts how many cards it needs, so the stock must never run out.
+void BotExecutor::RefillEmptyStock() {
     if (_solitaireEngine->StockController.IsStockEmpty())
         _solitaireEngine->StockController.GenerateCardsToStock(RefillSize, CardsSource::Initial, /*randomize=*/false, /*addOnEnd=*/true);
 }
 
+// Stores the current position, so that the search can come back to it.
 BotExecutor::ActionStack BotExecutor::CreateActionStack() {
     return {{}, {}, _currentRunStats, _solitaireEngine->GetMark(), _solitaireEngine->StockController.CardCount(), 0};
 }
 
+// Draws a card from the stock.
 void BotExecutor::AddStockCard() {
     if (_botInput.IsBacktracking())
         _actionStack.push_back(CreateActionStack());
     ++_currentRunStats.TotalMoves;  // before the draw: if every draw throws, the game must still end at MaxMoves
     ++_currentRunStats.GetNextCard;
 
-    EnsureStock();
+    RefillEmptyStock();
     auto& stock = _solitaireEngine->StockController;
     if (stock.GetStockCards().back()->SettingsInfo.CardSource == CardSource::Deck)
         ++_currentRunStats.OnlyDeckNextCard;
-    ExecuteUserAction(_solitaireEngine->Make<StockAction>(false));
+    ExecuteUserAction(_solitaireEngine->Make<StockAction>(/*isAutoCreated=*/false));
 }
 
-void BotExecutor::PlayCard(ActionStack* position, const BestMove& best) {
+// Plays a card. A backtracking search also stores the position before this move, with the other cards that could be played there: after the
+// end of the game, it comes back and tries them. If it has just come back, `resumed` is the stored position; otherwise null.
+void BotExecutor::PlayCard(ActionStack* resumed, const BestMove& best) {
     if (_botInput.IsBacktracking()) {
-        if (!position) {  // not one to which the search has gone back
+        auto* position = resumed;
+        if (!position) {
             _actionStack.push_back(CreateActionStack());
             position = &_actionStack.back();
             for (auto* action : best.alternatives)
@@ -100,6 +108,8 @@ void BotExecutor::PlayCard(ActionStack* position, const BestMove& best) {
     ExecuteUserAction(*best.action);
 }
 
+// Chooses the next card to play. If the search has come back to a stored position, `resumed`, chooses only from the cards that it hasn't
+// tried there yet. The action of the result is null if no card can be played.
 BestMove BotExecutor::GetNextCardAction(const ActionStack* resumed) {
     auto& actions = _availableBaseCardActions;
     BestMove::GetAvailableActions(*_solitaireEngine, actions);
@@ -110,30 +120,33 @@ BestMove BotExecutor::GetNextCardAction(const ActionStack* resumed) {
                     actions.erase(actions.begin() + i);
         };
 
+        // All cards of the first visit must be playable again. If not, an undo hasn't restored the level.
         keepOnly(resumed->AvailableActions);
         if (actions.size() != resumed->AvailableActions.size()) {
             LogError(
                 Compose("Available not the same! for index ", resumed - _actionStack.data(), "(", _levelName, ") seedId = ", _config.Seed));
             _failed = true;
         }
-        keepOnly(resumed->OtherActions);
+        keepOnly(resumed->OtherActions);  // those that weren't tried yet
     }
 
     return _botInput.IsRandomAlgorithm() ? BestMove::GetRandomCardAction(*_solitaireEngine, actions)
                                          : BestMove::GetBestCardAction(*_solitaireEngine, actions);
 }
 
+// Records the result of a game. If it was won with fewer cards than all games before, also stores its moves.
 void BotExecutor::FinishCurrentStack(LevelCurrentState result) {
     _currentRunStats.Status = result;
     if (result != LevelCurrentState::Won)
         return;
 
     _allBots.push_back(_currentRunStats);
-    bool isBestRun = _currentRunStats.OnlyDeckNextCard < _currentTopIdealSize;
+    int32_t drawnCards = _currentRunStats.OnlyDeckNextCard;
+    bool isBestRun = drawnCards < _currentTopIdealSize;
     if (!isBestRun)
         return;
 
-    _currentTopIdealSize = _currentRunStats.OnlyDeckNextCard;
+    _currentTopIdealSize = drawnCards;
     _bestLine.clear();
     for (auto& position : _actionStack)
         _bestLine.push_back(position.card);
@@ -161,7 +174,9 @@ BotExecutor::ActionStack* BotExecutor::FindNextStack() {
             break;  // the first card of the level can't be undone, and has no alternative
 
         StepBack(position);
-        if (position.BotRunStatistics.OnlyDeckNextCard < _currentTopIdealSize && !position.OtherActions.empty()) {
+        int32_t drawnCards = position.BotRunStatistics.OnlyDeckNextCard;
+        int32_t fewestCardsSoFar = _currentTopIdealSize;  // of all won games
+        if (drawnCards < fewestCardsSoFar && !position.OtherActions.empty()) {
             _currentRunStats = position.BotRunStatistics;
             _currentRunStats.Id = ++_idIncrement;
             return &position;
@@ -171,12 +186,14 @@ BotExecutor::ActionStack* BotExecutor::FindNextStack() {
     return nullptr;
 }
 
-// Returns true if a game that isn't over yet shouldn't be continued.
+// Returns true if a game that isn't over yet shouldn't be continued: a random game that has drawn too many cards, or any game after the
+// whole simulation was stopped.
 bool BotExecutor::ShouldStop() {
     if (_botInput.IsRandomAlgorithm()) {
-        if (_currentRunStats.OnlyDeckNextCard > _botInput.maxTopIdealDeckSize)
+        int32_t drawnCards = _currentRunStats.OnlyDeckNextCard;
+        if (drawnCards > _botInput.maxTopIdealDeckSize)
             return true;
-        if (_minLock && _currentRunStats.OnlyDeckNextCard > _minLock->NumCards()) {
+        if (_minLock && drawnCards > _minLock->NumCards()) {  // another game with this seed was won with fewer cards
             _minCardsBreak = true;
             return true;
         }
@@ -188,6 +205,8 @@ bool BotExecutor::ShouldStop() {
     return false;
 }
 
+// Plays a single random game, or searches for the best one: goes back from the end of each game to a position where another card could be
+// played, and continues from there.
 void BotExecutor::PlayAll() {
     while (!_failed && !_currentRunStats.IsFaulted && static_cast<int>(_allBots.size()) <= _botInput.maxBranches) {
         ++_positions;
@@ -212,10 +231,10 @@ void BotExecutor::PlayAll() {
 
         BestMove best;
         bool hasFoundMove = Guard(_name, [&] { best = GetNextCardAction(resumed); });
-        if (!hasFoundMove) {
+        if (!hasFoundMove) {  // an error: draw a card instead
             best = {};
             if (resumed)
-                _actionStack.pop_back();  // AddStockCard() adds an entry for the draw
+                _actionStack.pop_back();  // AddStockCard() stores the same position again
         }
         if (best.action)
             PlayCard(resumed, best);
@@ -224,14 +243,16 @@ void BotExecutor::PlayAll() {
     }
 }
 
+// Plays the level and proposes one of the won games as the result: the best one, or the one at the percentile in the settings.
 void BotExecutor::Run() {
     bool hasPlayed = Guard(_name, [&] { PlayAll(); });
     if (!hasPlayed)
         _failed = true;
-    if (_failed || _interrupted || _minCardsBreak)
+    bool wasStoppedEarly = _interrupted || _minCardsBreak;
+    if (_failed || wasStoppedEarly)
         _allBots.clear();
 
-    std::stable_sort(_allBots.begin(), _allBots.end());
+    std::stable_sort(_allBots.begin(), _allBots.end());  // the game with the fewest cards first
     double percentile = _botInput.BotOutput == BotOutput::Percentile ? _botInput.percentile : 0;
     if (auto* candidate = GetEntry(_allBots, percentile))
         _candidateStats = {*candidate};

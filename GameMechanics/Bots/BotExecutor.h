@@ -37,13 +37,13 @@ private:
     bool ShouldStop();
     void ExecuteUserAction(BaseUserAction& action) override;
     void AddStockCard();
-    void PlayCard(ActionStack* position, const BestMove& best);
+    void PlayCard(ActionStack* resumed, const BestMove& best);
     ActionStack CreateActionStack();
     void FinishCurrentStack(LevelCurrentState result);
     ActionStack* FindNextStack();
     void StepBack(const ActionStack& position);
     BestMove GetNextCardAction(const ActionStack* resumed);
-    void EnsureStock();
+    void RefillEmptyStock();
 
     LevelContext _context;
     LevelConfig _config;
@@ -57,13 +57,13 @@ private:
     std::vector<int32_t> _bestLine;
     int32_t _idIncrement = 0;
     BotInput _botInput;
-    int32_t _currentTopIdealSize = INT32_MAX;
+    int32_t _currentTopIdealSize = INT32_MAX;  // the fewest cards of the deck with which a game was won so far
     std::string _levelName;
     std::string _name;  // for error reports
     bool _failed = false;
     bool _interrupted = false;
-    bool _minCardsBreak = false;
-    BotSeedMinLock* _minLock = nullptr;
+    bool _minCardsBreak = false;  // the game was given up, because another one with this seed was won with fewer cards
+    BotSeedMinLock* _minLock = nullptr;  // null if no other solver plays this seed
     CardActions _availableBaseCardActions;
     int64_t _positions = 0;
 };

@@ -22,7 +22,7 @@ public:
                 _openAtStart.push_back(card->Id);
     }
 
-    // Returns the best run that begins with this card.
+    // Returns the best run that begins with this card. Plays the card, tries every card that can follow, and undoes the move.
     Run TryCard(int32_t id) {
         size_t movesBefore = _engine.UndoLogicController.Count();
         int stockCardsBefore = _engine.StockController.CardCount();
@@ -74,6 +74,7 @@ private:
 };
 }  // namespace
 
+// Tries each card with real moves, which are undone again, and chooses the one with which the longest row of cards begins.
 BestMove BestMove::GetPlannedCardAction(SolitaireEngine& engine, const CardActions& actions) {
     if (actions.empty())
         return {nullptr, actions};

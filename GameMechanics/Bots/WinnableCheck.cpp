@@ -86,7 +86,7 @@ private:
     void DrawFromStock() {
         if (_engine.StockController.IsStockEmpty())
             _engine.StockController.BuyCards(/*paid=*/true);
-        _executor.ExecuteUserAction(_engine.Make<StockAction>(false));
+        _executor.ExecuteUserAction(_engine.Make<StockAction>(/*isAutoCreated=*/false));
     }
 
     // Names the open elements, because these keep all others from being played. Starts with the last elements of the level, because
@@ -112,6 +112,7 @@ private:
         return text;
     }
 
+    // Names the element for the designer of the level, with what keeps the player from playing it: "card 12 (Joker) under Box".
     static std::string DescribeElement(const TableElement& element) {
         auto* card = element.AsCard();
         if (!card)
@@ -141,6 +142,7 @@ private:
 
 std::string WinnableCheck::DescribeLeftovers(const LevelSettingsInput& level, int64_t seed) { return Game(level, seed).Play(); }
 
+// Plays up to 20 deals with random moves. One win is enough: then the level can be won.
 std::string WinnableCheck::FindFault(const LevelSettingsInput& level) {
     std::string leftovers;
     for (int64_t seed = 1; seed <= Deals; ++seed) {
