@@ -27,9 +27,10 @@ void LevelStatsController::OnUserAction(BaseUserAction& action) {
 
     ++Stats.TotalActions;
     if (!action.AsStockAction())
-        _stockStreak = 0;
+        _drawsInARow = 0;
 }
 
+// Counts a draw from the stock, and reports the cards that the player could have played instead.
 void LevelStatsController::OnStockAction(const StockAction& draw) {
     if (!_isEnabled)
         return;
@@ -39,8 +40,8 @@ void LevelStatsController::OnStockAction(const StockAction& draw) {
     ++Stats.NextCards;
     if (IsDeckCard(draw))
         ++Stats.NextDeckCards;
-    ++_stockStreak;
-    Stats.MaxStockStreak = std::max(Stats.MaxStockStreak, _stockStreak);
+    ++_drawsInARow;
+    Stats.MaxStockStreak = std::max(Stats.MaxStockStreak, _drawsInARow);
 }
 
 // Subtracts a draw that was undone. The undo itself counts as a move, which ends a row of draws.
@@ -57,6 +58,7 @@ void LevelStatsController::OnUndoAction(BaseUndoAction& undo) {
     OnUserAction(undo);
 }
 
+// Counts cards that the player got for a streak, which is a number of cards played in a row.
 void LevelStatsController::OnStreakCardsAdded(int32_t newCards, CardType type) {
     Count(Stats.ExtraStreakCards, newCards);
     if (type == CardType::Joker || type == CardType::DoubleJoker)
@@ -65,17 +67,18 @@ void LevelStatsController::OnStreakCardsAdded(int32_t newCards, CardType type) {
         Count(Stats.SpawnWildcards, newCards);
 }
 
+// Counts an item that the player has used, such as a wildcard or an undo. The amount is negative if an undo gives the item back.
 void LevelStatsController::LogCurrency(RewardType type, int32_t amount, LevelPayment payment) {
     if (!_isEnabled)
         return;
     Engine.Context.OnCurrencyUsed(Engine, type, amount, payment);
 
-    int32_t change = amount > 0 ? 1 : -1;
+    int32_t change = amount > 0 ? 1 : -1;  // for items that are used one at a time
     switch (type) {
     case RewardType::Wildcard: Stats.WildcardSpent += change; break;
     case RewardType::Undo: Stats.UndoSpent += change; break;
     case RewardType::ExtraCard:
-        if (payment == LevelPayment::Unlimited)
+        if (payment == LevelPayment::Unlimited)  // the player has watched a video for the cards
             ++Stats.ExtraCardAdSpent;
         else
             ++Stats.ExtraCardsSpent;

@@ -34,5 +34,5 @@ private:
     void Count(int32_t& number, int32_t amount) const { number += _isEnabled ? amount : 0; }
 
     const bool _isEnabled;
-    int32_t _stockStreak = 0;
+    int32_t _drawsInARow = 0;
 };

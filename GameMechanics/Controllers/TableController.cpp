@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+// Adds a card or another element to the table. The engine calls it for the events that its class handles (hooks).
 void TableController::AddElement(TableElement& element) {
     auto place = std::lower_bound(_byId.begin(), _byId.end(), element.Id, [](const Entry& entry, int32_t id) { return entry.id < id; });
     bool isIdUsed = place != _byId.end() && place->id == element.Id;

@@ -4,8 +4,11 @@
 
 #include <algorithm>
 
+// Prepares the undo of `newer`, the player's last move. An older move may have sent a copter that took its card only after the newer move
+// had begun. The undo must first put this card back. So this function moves such late steps from the older moves to the list that the undo
+// goes through.
 void UndoLogicController::MoveLateStepsTo(BaseUserAction& newer) {
-    auto isLate = [&](const BaseUserAction* action) { return action->LastChangeNumber() > newer.Number; };
+    auto isLate = [&](const BaseUserAction* step) { return step->LastChangeNumber() > newer.Number; };
 
     for (auto* undo : _baseUndoActions) {
         auto& steps = undo->Owner->Executed;
