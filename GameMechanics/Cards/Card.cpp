@@ -22,6 +22,7 @@ bool Card::HasActiveEffect(CardEffectType type) const {
     return effect && effect->IsActive();
 }
 
+// Returns true if an effect, for example a closed box, keeps the player from playing this card.
 bool Card::HasBlockingEffects() const {
     if (IgnoreBlockingEffect)
         return false;
@@ -31,6 +32,8 @@ bool Card::HasBlockingEffects() const {
     return false;
 }
 
+// Returns true if an effect replaces what a tap on this card does. For example, a tap on a frozen card removes ice and doesn't play the
+// card.
 bool Card::HasOverridenEffects() const {
     for (auto* effect : _effects)
         if (effect->OverrideBaseAction())
@@ -42,6 +45,7 @@ bool Card::IsHidden() const {
     return std::any_of(_effects.begin(), _effects.end(), [](auto* effect) { return effect->IsHiding(); });
 }
 
+// Adds an effect, for example ice, and registers the events that it handles, because the engine skips all others.
 void Card::AddEffect(BaseCardEffect* effect, size_t index) {
     if (!effect)
         return;
@@ -52,9 +56,11 @@ void Card::AddEffect(BaseCardEffect* effect, size_t index) {
 
     _effects.insert(_effects.begin() + std::min(index, _effects.size()), effect);
     _effectHooks.Add(effect->OwnHooks());
-    Controller.TableController.AddHooks(_effectHooks);
+    Controller.TableController.AddHooks(effect->OwnHooks());
 }
 
+// Removes the effect of this type. Returns the index that it had, so that an undo can add the effect at the same place. If there is no such
+// effect, returns the number of effects.
 size_t Card::RemoveEffect(CardEffectType type) {
     size_t index = 0;
     while (index < _effects.size() && _effects[index]->EffectType() != type)
@@ -68,11 +74,14 @@ size_t Card::RemoveEffect(CardEffectType type) {
     return index;
 }
 
+// Moves the effects to the card that replaces this one, for example a joker. Leaves effects that the other card can't have. Also leaves the
+// RandomEffect, which does nothing, but marks a card as one that was chosen at random when the level began.
 void Card::MoveEffects(Card& successor) {
     if (!HasActiveEffects())
         return;
     for (auto* effect : List(_effects)) {  // a copy, because the loop removes effects
-        if (effect->EffectType() == CardEffectType::RandomEffect || !effect->IsApplicableOnCard(successor))
+        bool isMarkOfRandomCard = effect->EffectType() == CardEffectType::RandomEffect;
+        if (isMarkOfRandomCard || !effect->IsApplicableOnCard(successor))
             continue;
         RemoveEffect(effect->EffectType());
         successor.AddEffect(effect);
@@ -87,6 +96,7 @@ void Card::RestoreEffects(const List<BaseCardEffect*, 2>& before) {
         AddEffect(effect);
 }
 
+// Undoes MoveEffects(): takes the effects back from the card that had replaced this one.
 void Card::RestoreEffects(Card& successor, const List<BaseCardEffect*, 2>& before) {
     for (auto* effect : before)
         if (effect->MyCard == &successor) {
@@ -131,6 +141,8 @@ bool Card::CanBeUsedByPowerUp(RewardType powerUp) const {
     return !HasActiveEffects() || AllEffects(_effects, [&](auto* effect) { return effect->CanBeUsedByPowerUp(powerUp); });
 }
 
+// Returns how much a copter prefers this card. A copter takes the card with the highest weight from the table, to help the player. `trace`
+// collects the reasons for developers.
 int Card::GetPropellerWeight(const List<Card*, 16>& openCards, Card* topPileCard, std::string* trace) const {
     int sum = 0;
     auto addWeight = [&](std::string_view reason, int weight) {
@@ -152,6 +164,8 @@ int Card::GetPropellerWeight(const List<Card*, 16>& openCards, Card* topPileCard
 
 // ---- Playing
 
+// Returns whether this card fits baseCard. For example, a 5 fits a 4 or a 6. But if checkOverrideEffects is true and an effect replaces
+// what a tap on this card does, the effect decides: jelly on a card needs a card of a certain colour.
 bool Card::CanPlayOnOtherCard(Card& baseCard, bool checkOverrideEffects) {
     if (HasBlockingEffects())
         return false;
@@ -162,6 +176,8 @@ bool Card::CanPlayOnOtherCard(Card& baseCard, bool checkOverrideEffects) {
     return CanPlayOnOtherCardImplementation(baseCard, checkOverrideEffects);
 }
 
+// Returns the move for a tap on this card. Usually it plays the card. But an effect can replace this move: a tap on a frozen card only
+// removes ice. If there are several such effects, the one with the lowest priority number is used.
 BaseUserAction* Card::CreateAction() {
     BaseCardEffect* overridingEffect = nullptr;
     for (auto* effect : _effects) {

@@ -8,6 +8,7 @@ static constinit KindTable<CardType, CardFactory::Kind> kinds;
 bool CardFactory::Add(CardType type, Kind kind) { return kinds.Add(type, kind); }
 const CardFactory::Kind* CardFactory::Find(CardType type) { return kinds.Find(type); }
 
+// Creates a card with all its effects. Returns null if this version of the game doesn't know the type.
 Card* CardFactory::CreateCardByType(CardSettingsInfo& settings, SolitaireEngine& engine) {
     auto* kind = Find(settings.CardType);
     auto* card = kind ? kind->make(engine, settings) : nullptr;

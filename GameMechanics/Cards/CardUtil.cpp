@@ -6,6 +6,8 @@
 
 #include <algorithm>
 
+// For cards that split into two: the ranks of the halves add up to the rank of the card. No two ranks add up to an
+// Ace, which is 1, so it splits into an Ace and a King.
 List<CardRankPairs, 13> CardUtil::GetPossiblePairs(int rank) {
     constexpr int Ace = 1, King = 13;
     int lowest = std::max(Ace, rank - King);
@@ -19,6 +21,7 @@ List<CardRankPairs, 13> CardUtil::GetPossiblePairs(int rank) {
     return pairs;
 }
 
+// Returns how many cards and other elements would be uncovered if this element left the table.
 int CardUtil::GetNumberOfOnlyBlockingElements(SolitaireEngine& engine, const TableElement& element) {
     int count = 0;
     for (auto* other : engine.TableController.AllTableElements()) {
@@ -31,7 +34,8 @@ int CardUtil::GetNumberOfOnlyBlockingElements(SolitaireEngine& engine, const Tab
 }
 
 namespace {
-// Returns how many layers of elements lie under the element. Doesn't count the layers under elements that were visited already.
+// Returns how many layers of elements lie under the element. If there are several ways down to an element, only the first one is followed,
+// so the result can be too small. Don't correct this: copters choose their cards by it, and saved seeds must reproduce the same game.
 int CountLayersBelow(SolitaireEngine& engine, const TableElement& element, std::vector<int32_t>& visited) {
     int layers = 0;
     for (auto* other : engine.TableController.AllTableElements()) {
@@ -56,6 +60,7 @@ int CardUtil::GetBlockedDepth(SolitaireEngine& engine, const TableElement& eleme
 }
 
 namespace {
+// Adds everything that lies under the element to `found`: what it covers, what lies below that, and so on.
 void AddBlockedElements(const TableElementSettings& element, const List<const TableElementSettings*>& others,
                         List<const TableElementSettings*>& found) {
     for (auto* other : others) {
@@ -75,23 +80,28 @@ List<const TableElementSettings*> CardUtil::FindAllBlockedElements(const TableEl
     return found;
 }
 
+// A copter should leave the cards that the player can still use. So the weight, by which it chooses its target, falls by 100 if the player
+// could play the card now, and by 10 for each open card that fits it.
 int CardUtil::CalculateStreakPotentialPropellerWeight(const List<Card*, 16>& openCards, Card* pileCard, Card& targetCard) {
     int weight = 0;
-    if (pileCard && targetCard.CanPlayOnOtherCard(*pileCard, true))
+    if (pileCard && targetCard.CanPlayOnOtherCard(*pileCard, /*checkOverrideEffects=*/true))
         weight -= 100;
 
     for (auto* card : openCards) {
         if (card->Id == targetCard.Id)
             continue;
-        // Once without and once with the effects that replace what a tap on the card does.
-        if (targetCard.CanPlayOnOtherCard(*card, false) && targetCard.CanPlayOnOtherCard(*card, true))
+        // A card with jelly must fit in both ways: by its rank, and by the colour that removes the jelly.
+        if (targetCard.CanPlayOnOtherCard(*card, /*checkOverrideEffects=*/false) &&
+            targetCard.CanPlayOnOtherCard(*card, /*checkOverrideEffects=*/true))
             weight -= 10;
     }
     return weight;
 }
 
+// Chooses a place on the table for a card that is dealt during play: anywhere in the area, but never off the table.
 Vector3 CardUtil::GetRandomPlace(CardRandomnessProvider& random, const SpawnRect& area) {
-    // Returns a random number between the edges of the area. A card beyond the border would be off the table.
+    // `border` is the distance from the middle of the table to its edge. The limit of 1e6 only keeps the number small enough for an int. If
+    // the whole area is off the table, low is above high, which RangeOrMin() accepts.
     auto drawCoordinate = [&](float middle, float size, float border) {
         int low = static_cast<int>(std::clamp(middle - size * 0.5f, -border, 1e6f));
         int high = static_cast<int>(std::clamp(middle + size * 0.5f, -1e6f, border));
@@ -113,6 +123,7 @@ List<int32_t> CardUtil::FindAllBlockedElements(TableElement& element, const List
     return covered;
 }
 
+// Returns whether the card meets one of the conditions, for example "any red card". Cards without rank and colour meet none.
 bool CardUtil::IsMatchingAny(Card& card, const CardFiltersList& conditions) {
     auto* filterable = card.AsFilterable();
     if (!filterable)
@@ -128,6 +139,8 @@ bool CardUtil::IsWildcardOrMatching(Card& card, const CardFiltersList& condition
     return card.CardType() == CardType::Wildcard || IsMatchingAny(card, conditions);
 }
 
+// Puts new cards onto the table during play, over everything that lies there. `owner` is the move that does so; its undo removes them with
+// RemoveSpawnedCards().
 List<SpawnedCard> CardUtil::SpawnCards(SolitaireEngine& engine, BaseUserAction* owner, const List<CardSettingsInfo*>& records) {
     List<SpawnedCard> spawned;
     int index = engine.TableController.MaxSiblingIndexInTable() + 1;
@@ -137,7 +150,7 @@ List<SpawnedCard> CardUtil::SpawnCards(SolitaireEngine& engine, BaseUserAction* 
 
         auto covered = FindAllBlockedElements(card, engine.TableController.GetTableElements());
         engine.TableController.AddElement(card);
-        engine.ReturnElementToTable(card, covered);
+        engine.ReturnElementToTable(card, covered);  // makes the new card cover these elements
 
         auto* cardWithRank = card.AsRanked();
         if (cardWithRank && record->RiggedCard)
@@ -145,7 +158,7 @@ List<SpawnedCard> CardUtil::SpawnCards(SolitaireEngine& engine, BaseUserAction* 
         card.Marked = true;  // so that no other move takes the card before this move has ended
         spawned.push_back({std::move(covered), &card, record->position, record->rotation});
 
-        TableController::Initialize(card);
+        TableController::Initialize(card);  // may use random numbers, so keep the order of the cards: saved seeds depend on it
         if (owner)
             engine.OnCardSpawned(card, *owner);
     }

@@ -17,13 +17,15 @@ std::string CardWithRank::DescribeKind() const {
     return text;
 }
 
+// Returns whether the ranks fit. If the other card has no rank, for example a wildcard, the other card decides.
 bool CardWithRank::CanPlayOnOtherCardImplementation(Card& baseCard, bool checkOverrideEffects) {
     auto* baseCardWithRank = baseCard.AsRanked();
     if (!baseCardWithRank)
-        return baseCard.CanPlayOnOtherCard(*this, checkOverrideEffects);  // the card without a rank decides
+        return baseCard.CanPlayOnOtherCard(*this, checkOverrideEffects);
     return baseCardWithRank->RankInfo && !baseCard.HasBlockingEffects() && CanPlayOnRanks(*baseCardWithRank);
 }
 
+// Some cards show two ranks, for example a domino. One pair of neighbouring ranks is enough, if both cards accept it.
 bool CardWithRank::CanPlayOnRanks(const CardWithRank& other) const {
     auto areCompatible = [&](CardRankInfo ownRank, CardRankInfo otherRank) {
         return ownRank && otherRank && ownRank.IsSuccessive(otherRank) && AreRanksCompatible(ownRank, otherRank, other) &&
