@@ -14,6 +14,8 @@ static bool IsOutOfReach(const Card& card) {
            !card.CanBeUsedByPowerUp(RewardType::MagnetPowerUp);
 }
 
+// Any open card is enough, even if it doesn't fit now: the player can draw or buy more cards until one fits. Covered cards are only enough
+// if an element of the table will uncover them by itself.
 bool DeadEndCheck::CanContinue(const SolitaireEngine& engine) {
     bool isAnyCardCovered = false;
     bool areCoversMoving = false;

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+// Returns the whole state of the level as text. If an undo is correct, the text is the same as before the move.
 std::string DescribeLevel(SolitaireEngine& engine) {
     std::string text;
     for (auto* element : engine.TableController.AllTableElements()) {

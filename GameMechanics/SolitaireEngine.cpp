@@ -14,12 +14,13 @@ SolitaireEngine::SolitaireEngine(LevelContext& context, FreeRandom free) : Conte
 
 SolitaireEngine::~SolitaireEngine() = default;
 
-// Keep the order of these steps: they use random numbers, and saved seeds must reproduce the same deal.
+// Deals a level. Keep the order of these steps: they use random numbers, and saved seeds must reproduce the same deal.
 void SolitaireEngine::Initialize(::LevelConfig& levelConfig) {
     _levelConfig = &levelConfig;
     auto& board = levelConfig.LevelSettings.Board;
     levelConfig.Initialize(Context);
-    StartSeed = levelConfig.GetMySeed(Context, Free);
+    auto& unseededRandom = Free;
+    StartSeed = levelConfig.GetMySeed(Context, unseededRandom);
     RandomnessProvider = CardRandomnessProvider(StartSeed, board.RandomnessAlgorithm == RandomnessAlgorithm::Fast);
 
     UndoLogicController.Initialize(levelConfig.LevelWallet.UnlimitedUndo);
@@ -50,6 +51,7 @@ void SolitaireEngine::NotifyRulesOfDeal(void (LevelRule::*event)()) {
         (rule->*event)();
 }
 
+// Stores what an undo doesn't restore, above all the random generators. See RestoreMark().
 SolitaireEngine::Mark SolitaireEngine::GetMark() const {
     Mark mark{_arena.GetMark(), TableController.Count(), TableElementIdGenerator, RandomnessProvider, StockController.RemainingCards(), {}};
     for (auto* chance : _elementGenerators)
@@ -57,6 +59,8 @@ SolitaireEngine::Mark SolitaireEngine::GetMark() const {
     return mark;
 }
 
+// Called by a solver after it has undone all moves since GetMark(). Destroys the cards and moves that were created since then, and lets all
+// random generators return the same numbers again.
 void SolitaireEngine::RestoreMark(const Mark& mark) {
     for (size_t i = 0; i < _elementGenerators.size(); ++i)
         *_elementGenerators[i] = mark.elementGenerators[i];
@@ -81,6 +85,8 @@ Card& SolitaireEngine::CreateCard(CardType type) { return CreateCard(CardSetting
 
 // ---- Changes by moves
 
+// Draws the top card of the stock onto the waste pile. Most cards get their rank only now, because some must fit a card that is open on the
+// table. isFirstRig: this is the first card of the level.
 WasteCardResult SolitaireEngine::MoveCardFromStockToWaste(bool isFirstRig) {
     auto& card = StockController.RemoveLastStockCard();
     WastePileController.AddCardToWaste(card);
@@ -90,7 +96,7 @@ WasteCardResult SolitaireEngine::MoveCardFromStockToWaste(bool isFirstRig) {
     bool needsRank = cardWithRank && !cardWithRank->RankInfo;
     if (needsRank) {
         auto rank = PopRankForDrawnCard(card, isFirstRig);
-        if (!rank)
+        if (!rank)  // should never happen, because an empty pool of ranks is refilled
             ReportError("Houston we have a problem.");
         cardWithRank->SetRank(rank);
         result.IsRankDealt = !!rank;
@@ -98,8 +104,8 @@ WasteCardResult SolitaireEngine::MoveCardFromStockToWaste(bool isFirstRig) {
     return result;
 }
 
-// Removes a rank from the pool of remaining ranks and returns it. If the card asks for a rank that fits the table, or for one that doesn't,
-// tries to find such a rank first.
+// Removes a rank from the pool of remaining ranks and returns it. If the card is rigged, tries to find a rank that fits a card of the
+// table, or one that doesn't. isFirstRig: this is the first card of the level.
 CardRankInfo SolitaireEngine::PopRankForDrawnCard(const Card& card, bool isFirstRig) {
     CardRankInfo rank = CardRankInfo::None();
     switch (card.SettingsInfo.DeckRiggedType) {
@@ -125,6 +131,7 @@ List<int32_t> SolitaireEngine::MoveCardFromTableToStock(Card& card, bool randomi
     return RemoveElementFromTable(card);
 }
 
+// Takes a card or another element off the table, and uncovers what lies under it. Returns the ids of the elements that it had covered.
 List<int32_t> SolitaireEngine::RemoveElementFromTable(TableElement& element) {
     element.SetInTable(false);
 
@@ -138,12 +145,14 @@ List<int32_t> SolitaireEngine::RemoveElementFromTable(TableElement& element) {
     return covered;
 }
 
+// Puts a card or another element back onto the table, where it covers these elements again.
 void SolitaireEngine::ReturnElementToTable(TableElement& element, const List<int32_t>& covered) {
     element.SetInTable(true);
     for (int32_t id : covered)
         TableController.GetElement(id).GetSettings().BlockedBy.push_back(element.Id);
 }
 
+// If a power-up lies on top of the waste pile, a tap lets the power-up act on the tapped card. Otherwise it plays the card.
 BaseUserAction* SolitaireEngine::CreateActionOfTap(Card& card) const {
     if (auto* top = WastePileController.GetTopItem())
         if (auto* action = top->CreateActionOn(card))
@@ -177,6 +186,7 @@ bool VisitPlayableCards(const TableController& table, Card& onto, Visit visit) {
 }
 }  // namespace
 
+// Finds the cards that the player overlooks by drawing a card now.
 List<int32_t> SolitaireEngine::GetMissedCards() const {
     auto* top = WastePileController.GetTopItem();
     if (!top)
@@ -194,6 +204,7 @@ bool SolitaireEngine::IsThereAnyPlayableCardOnTable(Card& onto) const {
     return VisitPlayableCards(TableController, onto, [](Card&) { return true; });
 }
 
+// Tells whether the level is over. It is won when nothing is left in play. An element or a card effect can decide it earlier.
 LevelEndResultState SolitaireEngine::GetEndResult() const {
     LevelEndResultState result;
     bool isAnythingLeft = false;
@@ -230,7 +241,7 @@ struct Overloaded : Calls... {
 template <class... Calls>
 Overloaded(Calls...) -> Overloaded<Calls...>;
 
-// Calls the element first, then the effects on it.
+// Passes an event (hook) to an element, then to the effects on it if the element is a card. `call` calls the event function.
 template <class Call>
 void NotifyElement(TableElement& element, Hook hook, Call& call) {
     // If a listener throws, report the exception and continue with the other listeners and the move. A listener that isn't told of an
@@ -249,7 +260,7 @@ void NotifyElement(TableElement& element, Hook hook, Call& call) {
     if (!element.EffectHooks().Has(hook))
         return;
     auto& card = *element.AsCard();
-    if (hook == Hook::AddAutoActions && card.ActsByItself())
+    if (hook == Hook::AddAutoActions && card.ActsByItself())  // such a card has added its own follow-up move above, and needs no others
         return;
     auto& effects = card.GetEffects();
     if (effects.size() == 1) {
@@ -266,6 +277,8 @@ void NotifyElement(TableElement& element, Hook hook, Call& call) {
 }
 }  // namespace
 
+// Passes an event (hook) to all table elements whose class handles it, and to the effects on cards. onlyInPlay: leaves out elements that
+// have left the table.
 template <class Call>
 void SolitaireEngine::NotifyElements(Hook hook, bool onlyInPlay, Call call) {
     if (!TableController.HasHook(hook))
@@ -280,6 +293,7 @@ void SolitaireEngine::NotifyElements(Hook hook, bool onlyInPlay, Call call) {
     }
 }
 
+// Passes an event (hook) to the rules of the level that handle it, for example to the streak. A rule that throws doesn't stop the others.
 template <class Call>
 void SolitaireEngine::NotifyRules(Hook hook, Call call) {
     for (auto* rule : _rules) {
@@ -305,6 +319,8 @@ void SolitaireEngine::PrepareForUserAction(BaseUserAction& action) {
     NotifyElements(Hook::PrepareForUserAction, true, [&](auto& listener) { listener.PrepareForUserAction(action); });
 }
 
+// Tells all elements, effects and level rules that a move has changed the table. Effects on cards aren't told of follow-up moves, nor while
+// another move is taking their card.
 void SolitaireEngine::OnUserAction(BaseUserAction& action) {
     NotifyElements(Hook::OnUserAction, false,
                    Overloaded{[&](TableElement& element) { element.OnUserAction(action); },
@@ -315,6 +331,8 @@ void SolitaireEngine::OnUserAction(BaseUserAction& action) {
     NotifyRules(Hook::OnUserAction, [&](LevelRule& rule) { rule.OnUserAction(action); });
 }
 
+// Tells all elements and effects that a move was undone. Effects on cards are only told when the player's whole move is undone, or when the
+// undo brings back a card that had been forced off the table (ApplyOnAllElementsAnyways).
 void SolitaireEngine::OnElementsUndoAction(BaseUndoAction& undo) {
     NotifyElements(Hook::OnUndoAction, false,
                    Overloaded{[&](TableElement& element) { element.OnUndoAction(undo); },
@@ -329,6 +347,7 @@ void SolitaireEngine::OnBaseUndoAction(BaseUndoAction& undo) {
     NotifyRules(Hook::OnUndoAction, [&](LevelRule& rule) { rule.OnUndoAction(undo); });
 }
 
+// Collects the moves that follow from a move: every element, effect and level rule can add some.
 void SolitaireEngine::AddAutoCompleteActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     NotifyElements(Hook::AddAutoActions, true,
                    Overloaded{[&](TableElement& element) { element.AddAutoAction(owner, actions); },
@@ -372,6 +391,7 @@ void SolitaireEngine::OnBuyWildcard(BuyWildcardAction& action) {
                               }});
 }
 
+// A won level pays the coins that were earned during play, a random bonus, and coins for each card that is left in the stock.
 void SolitaireEngine::OnLevelFinished(LevelEndResultState& result) {
     if (result.LevelCurrentState == LevelCurrentState::Won) {
         result.Coins += CoinsEarned + DrawBonus();
@@ -382,6 +402,7 @@ void SolitaireEngine::OnLevelFinished(LevelEndResultState& result) {
         rule->OnLevelFinished(result);
 }
 
+// Returns the bonus for winning the level, a random number of coins between two limits.
 int64_t SolitaireEngine::DrawBonus() {
     auto& reward = _levelConfig->LevelWallet.CoinReward;
     if (!reward)
@@ -390,5 +411,6 @@ int64_t SolitaireEngine::DrawBonus() {
         return reward->MinCoins;
 
     auto possibleAmounts = static_cast<uint64_t>(reward->MaxCoins - reward->MinCoins + 1);
-    return reward->MinCoins + static_cast<int64_t>(Free.Next() % possibleAmounts);
+    auto& random = Free;
+    return reward->MinCoins + static_cast<int64_t>(random.Next() % possibleAmounts);
 }

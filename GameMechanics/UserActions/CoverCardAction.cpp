@@ -3,6 +3,7 @@
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
 #include "GameMechanics/UserActions/StockAction.h"
 
+// Returns whether a tap removes a layer, for example of ice, from the card. The top card of the waste pile must fit.
 bool CoverCardAction::CanPlay(SolitaireEngine&) const {
     if (!WastedCard)
         return false;
@@ -22,6 +23,7 @@ bool CoverCardAction::IsAnimating(const TableElement& element) const {
     return &element == &BaseCard || &element == SourceEffect.SharedCover();
 }
 
+// Removes a layer, for example of ice, and uses up the top card of the waste pile.
 void CoverCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!BaseCard.InTable() || !BaseCard.IsOpen() || !CanPlay(engine))
         return;

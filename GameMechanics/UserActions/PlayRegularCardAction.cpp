@@ -12,6 +12,8 @@ bool PlayRegularCardAction::CanPlay(SolitaireEngine& engine) const {
     return Forced || (BaseCard.CanPlay() && engine.CanMoveCardFromTableToWaste(BaseCard));
 }
 
+// Takes the card off the table. A card that the player has tapped goes to the waste pile. Copters, boosters and fans can also move a card
+// into the stock or out of the level.
 void PlayRegularCardAction::ExecuteLogic(SolitaireEngine& engine) {
     // The card may have left the table already: a rope may have pulled it away before a broom takes it.
     if (!BaseCard.InTable() || !CanPlay(engine))
@@ -25,8 +27,9 @@ void PlayRegularCardAction::ExecuteLogic(SolitaireEngine& engine) {
     _canPlay = true;
 
     ReserveRopedCards();
-    if (PlaceCardTarget == PlaceCardTarget::Outside && ForceActionSource == ForceActionSource::Fan)
-        PauseUncoveredViews(engine);
+    bool isBlownAway = PlaceCardTarget == PlaceCardTarget::Outside && ForceActionSource == ForceActionSource::Fan;
+    if (isBlownAway)
+        PauseUncoveredViews(engine);  // the card stays visible until the fan blows, so don't turn over what lies under it yet
 
     bool isPlayedByPlayer = !Forced && !IsChildAction();
     if (isPlayedByPlayer && engine.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus) {
@@ -35,6 +38,7 @@ void PlayRegularCardAction::ExecuteLogic(SolitaireEngine& engine) {
     }
 }
 
+// Tells the other elements that the card has left the table. Some react only if it was forced, for example by a copter.
 void PlayRegularCardAction::OnExecutedLogic(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
@@ -69,8 +73,9 @@ void PlayRegularCardAction::ReserveRopedCards() {
     }
 }
 
-// Plays the next card of the rope, which then pulls the one after it. If a booster or a power-up took the first card, all cards of the
-// rope go the same way. But a power-up brings only the first card onto the waste pile, and the others go into the stock.
+// A rope ties several cards together: when one is played, the others follow. Plays the next card of the rope, which then pulls the one
+// after it. If a booster or a power-up took the first card, all cards of the rope go the same way. But a power-up brings only the first
+// card onto the waste pile, and the others go into the stock.
 void PlayRegularCardAction::PullRopedCards(SolitaireEngine& engine) {
     if (!BaseCard.GetEffect(CardEffectType::RopePoint))
         return;
@@ -88,10 +93,11 @@ void PlayRegularCardAction::PullRopedCards(SolitaireEngine& engine) {
         auto* play = dynamic_cast<PlayRegularCardAction*>(pulled);
         if (!play)
             continue;  // only a PlayRegularCardAction pulls the next card, so this move has to do it
+        // If the player has played the first card, all of them count for the streak, the bonus for cards played in a row.
         play->AddsStreak = isTakenByHelper ? AddsStreak : true;
         if (isTakenByHelper) {
             play->PlaceCardTarget = ForceActionSource == ForceActionSource::PowerUp ? PlaceCardTarget::Stock : PlaceCardTarget;
-            play->ForceAction = ForceAction;
+            play->ForceAction = ForceAction;  // the move of the booster or power-up
         }
         return;
     }
@@ -109,6 +115,8 @@ bool PlayRegularCardAction::ShouldAcquireUndoMutex() const {
     return PlaceCardTarget == PlaceCardTarget::Stock || Forced || BaseCardAction::ShouldAcquireUndoMutex();
 }
 
+// While this returns true, the view of the element isn't updated. A card that is taken by force keeps its ice and the like until it flies.
+// A semaphore that catches the card changes only when the card arrives.
 bool PlayRegularCardAction::IsAnimating(const TableElement& element) const {
     if (&element == &BaseCard)
         return Forced && _canPlay && !HasStartedFlying && !IsUndone;

@@ -11,7 +11,7 @@ public:
 
     List<int32_t> BlockingCards;  // ids of the elements that the card had covered
     int BonusCoins = 0;
-    BaseUserAction* ForceAction = nullptr;
+    BaseUserAction* ForceAction = nullptr;  // the move that takes the card by force, for example that of a copter or booster
     bool AddsStreak = false;  // true: counts for the streak, although it is a follow-up move
     InterceptAction* Intercept = nullptr;  // set if a semaphore catches the card on its way
     // True once the view of a forced card has started to fly to the waste pile or the stock, where no effects are shown. Stays false

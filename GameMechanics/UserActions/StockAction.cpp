@@ -4,10 +4,12 @@
 #include "GameMechanics/UserActions/BaseUndoAction.h"
 #include "GameMechanics/UserActions/ReturnCardToStock.h"
 
+// Some moves use up the top card of the waste pile. If it was the last one, a new card is drawn, because the next card of the table must
+// fit one.
 StockAction* StockAction::AddIfWasteIsEmpty(SolitaireEngine& engine, BaseUserAction& owner) {
     if (!engine.WastePileController.IsEmpty() || engine.StockController.IsStockEmpty())
         return nullptr;
-    auto& draw = engine.Make<StockAction>(true);
+    auto& draw = engine.Make<StockAction>(/*isAutoCreated=*/true);
     draw.Parent = &owner;
     owner.AutoCompleteActions.push_back(&draw);
     return &draw;
