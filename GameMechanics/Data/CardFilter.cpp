@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Cards/CardUtil.h"
 
+// Returns whether a card with this rank and suit meets the condition. Mixed stands for both colours.
 bool CardFilter::IsMatching(const CardRankInfo& rank) const {
     switch (FilterType) {
     case CardFilterType::Suit: return rank.CardSuit == TargetSuit;
@@ -10,6 +11,9 @@ bool CardFilter::IsMatching(const CardRankInfo& rank) const {
     }
 }
 
+// A joker has a filter instead of a rank, for example "any black card". This function returns whether a joker with this filter meets the
+// condition `other`. A joker for both colours (Mixed) counts as black and as red. But a black joker doesn't count as a card of both
+// colours.
 bool CardFilter::IsMatching(const CardFilter& other) const {
     if (IsRankFilter() || other.IsRankFilter())
         return IsRankFilter() && other.IsRankFilter() && TargetRank == other.TargetRank;

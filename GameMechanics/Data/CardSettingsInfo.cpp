@@ -29,6 +29,7 @@ void CardSettingsInfo::CopyFrom(const CardSettingsInfo& from, CardSettingsInfo& 
 namespace {
 bool IsSuit(CardSuit suit) { return suit >= CardSuit::Diamonds && suit <= CardSuit::Spades; }
 
+// Checks a rigged card, whose rank or suit the level file determines.
 std::string ValidateRegular(const CardSettingsInfo& card) {
     if (!card.isRigged)
         return {};
@@ -43,6 +44,7 @@ std::string ValidateRegular(const CardSettingsInfo& card) {
     return {};
 }
 
+// Checks a card that brings new cards into the stock when it is uncovered.
 std::string ValidateExtraCards(const CardSettingsInfo& card) {
     constexpr int MaxCards = 100;
     if (card.Parameter < 1)
@@ -61,6 +63,7 @@ std::string ValidateExtraCards(const CardSettingsInfo& card) {
     }
 }
 
+// Checks a random card, which turns into one of its options when the level starts.
 std::string ValidateRandom(const CardSettingsInfo& card, const LevelSettingsInput& level) {
     if (card.RandomCardOptions.empty())
         return "There is no options for Random card!";
@@ -86,6 +89,7 @@ CardFilter CardSettingsInfo::GetJokerFilter() const {
     return filter;
 }
 
+// Checks the cards that a dealer puts onto the table during play.
 std::string CardDealerOptions::Validate(const LevelSettingsInput& level) const {
     if (cards.empty())
         return "You need to define at least 1 card for spawn!";
@@ -110,6 +114,7 @@ std::string CardDealerOptions::Validate(const LevelSettingsInput& level) const {
     return {};
 }
 
+// Returns what is wrong with a card in a level file, or an empty text.
 std::string CardSettingsInfo::Validate(const LevelSettingsInput& level) const {
     auto message = TableElementSettings::Validate(level);
     if (!message.empty())

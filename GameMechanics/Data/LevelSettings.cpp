@@ -43,7 +43,10 @@ bool HasImpossibleRank(const CardSettingsInfo& card) {
     switch (card.RiggedType) {
     case RiggedType::OnlySuit: return !IsKnownRank({1, rank.CardSuit});
     case RiggedType::OnlyRank: return !IsKnownRank({rank.Rank});
-    case RiggedType::OnlyColor: return card.riggedColor == CardColor::Mixed && !IsKnownRank(rank);
+    case RiggedType::OnlyColor: {
+        bool isRankUsed = card.riggedColor == CardColor::Mixed;  // for red and black, the deal chooses a rank itself
+        return isRankUsed && !IsKnownRank(rank);
+    }
     case RiggedType::RankConnected:
     case RiggedType::WastePlayable: return false;
     default: return !IsKnownRank(rank);
@@ -93,6 +96,8 @@ private:
 
 void LevelSettings::CheckContent(const TableElementSettings& element) { ContentCheck().CheckElement(element); }
 
+// Reads a level file and refuses it if the game couldn't play it. A downloaded file may be damaged, or made for a newer version of the
+// game.
 LevelSettings LevelSettings::Read(std::string_view text) {
     auto level = FromJson<LevelSettings>(text);
     auto& board = level.Input.Board;
@@ -148,7 +153,7 @@ private:
     std::map<int32_t, int> _depths;
 };
 
-// Checks the ids of the elements that cover this one.
+// Checks the ids in BlockedBy, which are those of the elements that cover this one.
 std::string FindFaultInBlockedBy(const TableElementSettings& element, const ElementsById& elements) {
     auto& ids = element.BlockedBy;
     for (size_t i = 0; i < ids.size(); ++i) {
@@ -179,6 +184,7 @@ std::string FindFaultOfStreak(const OneStreakData& streak) {
 }
 }  // namespace
 
+// Checks what could make the level impossible to play, for example cards that cover each other in a circle.
 std::string LevelSettings::FindFault() const {
     auto& elements = Input.Board.allTableObjects;
     if (elements.empty())
@@ -248,6 +254,7 @@ bool LevelSettings::CheckLevelValidation(std::string_view name) const {
     return fault.empty();
 }
 
+// Each seed of the level can be won with a certain number of cards in the stock. Returns the average of these numbers.
 int LevelSettings::CalculateAvgDeckSize() const {
     auto& outputs = Input.Seeds.botOutputs;
     if (outputs.empty())
@@ -276,6 +283,8 @@ std::vector<BotOutputData> LevelSettings::FilterUniform(const std::vector<BotOut
     return result;
 }
 
+// Creates the cards that the player gets for a purchase. Some of them will fit the table when they are drawn, one of these first, so that
+// the player sees at once that the purchase helps.
 BuyCardsRig BuyCardsRig::CreateRig(int numOfRiggedCards, int rigSize, FreeRandom& random) {
     BuyCardsRig rig;
     for (int i = 0; i < rigSize; ++i) {

@@ -2,6 +2,7 @@
 
 #include "GameMechanics/Cards/CardUtil.h"
 
+// Chooses a random condition for a card, for example "only red cards" or "only hearts".
 CardFilter CardRandomnessProvider::GetRandomFilter(RandomCardFilterType type) {
     CardFilter filter;
     if (type == RandomCardFilterType::RandomColor) {

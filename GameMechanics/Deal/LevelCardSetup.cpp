@@ -25,6 +25,8 @@ class Deal {
 public:
     Deal(SolitaireEngine& engine, LevelSettingsBoard& board) : _engine(engine), _board(board), _random(engine.RandomnessProvider) {}
 
+    // Gives every card of the table a rank, and returns the ranks that are left for the stock. Rigged cards come first, because the level
+    // file says which ranks they need.
     RankDeck Run() {
         LevelCardSetup::EnsureDeckSize(_engine, _deck);
 
@@ -177,8 +179,9 @@ private:
         AssignMatchingRank(card, [&](const CardRankInfo& rank) { return rank.CardSuit == suit; });
     }
 
+    // Gives a red or black card a random suit of this colour. If the deck has no card of this suit left, takes the other suit.
     void AssignRankOfColor(CardSettingsInfo& card) {
-        if (card.riggedColor == CardColor::Mixed)
+        if (card.riggedColor == CardColor::Mixed)  // the card keeps the rank of the level file
             return;
 
         auto& suits = card.riggedColor == CardColor::Red ? CardUtil::RedCards : CardUtil::BlackCards;
@@ -189,7 +192,7 @@ private:
         AssignRankOfSuit(card, suit);
     }
 
-    // Adds a new deck if none of the ranks matches.
+    // Gives the card a random rank of the deck that meets the condition. Adds a new deck if there is none.
     template <class Condition>
     void AssignMatchingRank(CardSettingsInfo& card, Condition isMatching) {
         auto candidates = FindRanks(isMatching);
@@ -230,6 +233,8 @@ private:
         }
     }
 
+    // Makes sure that the player can play this card directly after one of the cards that cover it (a parent): their ranks become
+    // neighbours.
     void RigOnParent(CardSettingsInfo& card) {
         Cards parents;
         for (int32_t id : card.BlockedBy) {

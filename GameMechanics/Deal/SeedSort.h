@@ -24,6 +24,8 @@ private:
             std::swap(_list[a], _list[b]);
     }
 
+    // Sorts the entries from lo to hi, both included: a quicksort that leaves small parts to an insertion sort, and uses a heapsort if it
+    // has divided the list too often.
     void Sort(int lo, int hi, int depthLimit) {
         while (hi > lo) {
             int size = hi - lo + 1;
@@ -61,6 +63,7 @@ private:
         }
     }
 
+    // Moves the smaller entries before the pivot and the larger ones behind it. Returns the index of the pivot.
     int Partition(int lo, int hi) {
         int middle = lo + (hi - lo) / 2;
         SwapIfGreater(lo, middle);
@@ -94,6 +97,7 @@ private:
         }
     }
 
+    // Restores the order of the heap below its entry i, counted from 1. The heap begins at the index lo of the list.
     void SiftDown(int i, int size, int lo) {
         auto entry = _list[lo + i - 1];
         while (i <= size / 2) {

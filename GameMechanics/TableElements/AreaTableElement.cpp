@@ -6,6 +6,8 @@
 
 #include <algorithm>
 
+// Checks a level file. Later elements lie over earlier ones, and this one must lie below its cards. So it must be among the first: at most
+// two more elements may come before it than there are elements of its type.
 bool AreaTableElement::LiesTooHigh(const TableElementSettings& settings, const LevelSettingsInput& level) {
     auto& elements = level.Board.allTableObjects;
     int index = 0;
@@ -61,6 +63,7 @@ void AreaTableElement::OnCardSpawned(Card& card, BaseUserAction& owner) {
     Join(card);
 }
 
+// Called when a card has left this element. The next card that joins gets its place in the list.
 void AreaTableElement::ReleasePlace(Card& card, BaseUserAction& owner) {
     int place = MyCards().IndexOf(&card);
     if (place < 0 || _places.free.Contains(place) || owner.AsUndoAction())
