@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+// The album has pictures of 12 puzzle pieces. How rare a picture is decides the colour of its box and the particles around it (the burst).
 std::string CollectionVisualSettings::ValidateSettings() const {
     if (pieces.size() != 12)
         return "A picture has 12 pieces!";

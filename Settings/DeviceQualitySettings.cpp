@@ -3,6 +3,7 @@
 #include "Engine/Frame/Device.h"
 #include "Utility/Log.h"
 
+// Finds the settings for a graphics processor. If there are several, uses the first and logs a warning.
 const DeviceSettings* DeviceQualitySettings::GetDeviceSettings(std::string_view gpuName) const {
     if (gpuName.empty())
         return nullptr;

@@ -8,8 +8,10 @@
 
 static bool EndsRun(const LuckyMailLevelReward& letter) { return letter.Reward.RewardType == RewardType::LuckyDrawFail; }
 
+// A bonus level has no letter that ends the run.
 bool LuckyMailLevel::IsBonus() const { return !Rewards.empty() && std::none_of(Rewards.begin(), Rewards.end(), EndsRun); }
 
+// In Lucky Mail, the player opens one of several letters in each round. Checks the letters for all rounds of a run.
 static std::string FindFault(const LuckyMailConfig& config) {
     if (config.levels.empty())
         return Compose("Run ", config.ConfigOrder, " has no letters!");

@@ -25,6 +25,7 @@ const ColourGradient* VisualSettings::GetUserBadgeGradient(int32_t badgeId) cons
 
 std::string VisualSettings::GetRandomEmblem() const { return GetEmblemSpriteName(FreeRandom().Range(1, totalEmblemsCount)); }
 
+// Returns the sprite for the emblem that a team has chosen. The server stores its name, so an unknown name gives an empty emblem.
 std::string VisualSettings::GetGuildEmblem(std::string_view logo) const {
     for (int32_t id = 1; id <= totalEmblemsCount; ++id) {
         auto emblem = GetEmblemSpriteName(id);
@@ -68,6 +69,7 @@ const char* VisualSettings::GetSuitImageName(CardSuit suit) {
     return "";
 }
 
+// Returns the sprite for a condition on a card, for example "only red cards".
 const char* VisualSettings::GetConditionImageName(const CardFilter& filter) {
     if (filter.IsSuitFilter()) {
         switch (filter.TargetSuit) {

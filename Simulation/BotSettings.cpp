@@ -23,21 +23,28 @@ bool BotSettings::Includes(int userLevel) const {
     return isInRange && isOnWhiteList && !contains(batchReportBlacklist);
 }
 
+// Returns the settings for a bot that looks for the smallest deck with which the level can be won.
 BotInput BotSettings::GetInput(const LevelSettingsInput& level, BroughtGift gift) const {
     BotInput input;
-    input.BotOutput = BotOutput;
+    // How the bot searches, and when it gives up.
     input.AlgorithmType = AlgorithmType;
-    input.percentile = percentile;
     input.maxBranches = maxBranches;
     input.maxTopIdealDeckSize = maxTopIdealDeckSize;
-    // Use all streaks of the game, as at the end of the journey.
-    input.StreakSettings = StreakSettings::Instance().CreateForLevel(INT_MAX, level.Board);
+    // Which of its won games is the result: the best one, or the one at a percentile.
+    input.BotOutput = BotOutput;
+    input.percentile = percentile;
+
+    // The bot gets all bonuses for playing cards in a row, as players do at the end of the journey.
+    input.StreakSettings = StreakSettings::Instance().CreateForLevel(/*userLevel=*/INT_MAX, level.Board);
+    // Chooses the cards that copters take away.
     input.PropellerHelper = GameplaySettings::Instance().CreatePropellerHelper();
+    // The help that a player would bring from earlier wins.
     input.MomsGiftLevelStarter = gift.CreateStarter();
     input.enabledSuperCopter = gift.superCopterEnabled;
     return input;
 }
 
+// Returns the seeds to play: those of the level file, random ones, or every seedIncrement-th number after seedRangeStart.
 std::vector<int64_t> BotSettings::GenerateSeeds(const LevelSettingsSeeds& stored) const {
     std::vector<int64_t> seeds;
     if (reuseSeeds) {
@@ -52,7 +59,7 @@ std::vector<int64_t> BotSettings::GenerateSeeds(const LevelSettingsSeeds& stored
         if (randomizeSeeds)
             seed = static_cast<int64_t>(random.Next() >> 1);
         else
-            seed += seedIncrement;
+            seed += seedIncrement;  // before the first use, too
         seeds.push_back(seed);
     }
     return seeds;

@@ -20,7 +20,8 @@ struct Simulation {
     BroughtGift gift;
     const BotInput input = settings.GetInput(level, gift);
 
-    // Runs the tries one after the other, because each can stop as soon as it needs more cards than the best one before.
+    // Finds out with how few cards the level can be won if it is dealt with this seed. Bots that play at random try it many times. Runs the
+    // tries one after the other, because each can stop as soon as it needs more cards than the best one before.
     std::optional<BotRunStatistics> RunTriesForSeed(int64_t seed) const {
         bool isRandom = settings.BotType == BotType::Standard && input.IsRandomAlgorithm();
         int tries = isRandom ? settings.randomTriesPerSeed : 1;
@@ -42,6 +43,7 @@ struct Simulation {
         return best;
     }
 
+    // Lets a new bot play the seed. freeSeed determines the random choices of the bot.
     std::vector<BotRunStatistics> SingleRun(int64_t seed, uint64_t freeSeed, BotSeedMinLock& seedMinLock) const {
         auto run = [&](IBot& bot) {
             bot.Initialize(seed, levelName, level, input, LevelDifficulty::Regular, 0, &seedMinLock);
@@ -149,12 +151,15 @@ private:
     int _count = 0;
 };
 
+// Searches for seeds that are as hard with Mom's Gift, a bonus for wins in a row, as the level is without it. Each run tries new random
+// seeds.
 std::vector<BotOutputData> BotSimulatorManager::RunBotsWithMomsGift(const std::string& levelName, const LevelConfig& config,
                                                                     const BotSettings& settings, int wanted, unsigned threads) {
     auto& level = config.LevelSettings;
     int cards = level.GetMomsGiftIdealDeckSize();
     BroughtGift gift{config.MomsGiftLevelStarter.value().CurrentValue, config.LevelLiveEvents.EnabledSuperCopter};
     Simulation simulation{levelName, level, settings, gift};
+    // A seed of its own for each gift, so that the result can be repeated.
     FreeRandom random(static_cast<uint64_t>(gift.momGiftLevel) * 2 + gift.superCopterEnabled);
     std::vector<int64_t> seeds(static_cast<size_t>(std::max(0, settings.seedCount)));
     FairDeals deals(levelName, config, threads);

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 
+// Sets up a level as the game does for a player who has just reached it and hasn't lost it yet.
 LevelConfig WinRateBotFactory::CreateConfig(LevelSettingsInput level, const LevelJourneySettings& journey, int userJourneyLevel,
                                             BroughtGift gift) {
     LevelConfig config;
@@ -16,12 +17,14 @@ LevelConfig WinRateBotFactory::CreateConfig(LevelSettingsInput level, const Leve
 
     auto& stats = config.LevelProgressionStats;
     stats.UserJourneyLevel = userJourneyLevel;
-    stats.NumberOfRiggedCards = EasyModeSettings::Instance().GetNumberOfRiggedCards(userJourneyLevel, journey.UserDifficulty, 0);
+    stats.NumberOfRiggedCards =
+        EasyModeSettings::Instance().GetNumberOfRiggedCards(userJourneyLevel, journey.UserDifficulty, /*numberOfTries=*/0);
 
     config.MomsGiftLevelStarter = gift.CreateStarter();
     config.LevelLiveEvents.EnabledSuperCopter = gift.superCopterEnabled;
     config.LevelStreakSettings = StreakSettings::Instance().CreateForLevel(userJourneyLevel, config.LevelSettings.Board);
 
+    // In the first levels, three of the extra cards that a player buys first match the table.
     if (userJourneyLevel < 100) {
         FreeRandom random(1);
         config.LevelWallet.FirstBuyRig = BuyCardsRig::CreateRig(3, EconomySettings::Instance().ExtraMovesCardCount, random);

@@ -34,6 +34,7 @@ Game Play(const std::string& levelName, LevelConfig config, const PropellerHelpe
     return {bot.Won, bot.gameStats};
 }
 
+// Adds up the results of all games, then turns the sums into averages.
 WinRate Summarize(const std::vector<Game>& games) {
     WinRate all;
     for (auto& [isWon, gameStats] : games) {

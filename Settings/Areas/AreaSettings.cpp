@@ -24,6 +24,7 @@ bool OneAreaTaskSettings::ContainsInput(int otherTaskId) const {
     return std::find(inputs.begin(), inputs.end(), otherTaskId) != inputs.end();
 }
 
+// A piece of the room can be built when all pieces before it (inputs) are built.
 bool OneAreaTaskSettings::IsEligibleToShow(const std::vector<int32_t>& completedTasks) const {
     return std::all_of(inputs.begin(), inputs.end(), [&](int32_t input) {
         return std::find(completedTasks.begin(), completedTasks.end(), input) != completedTasks.end();
@@ -70,6 +71,7 @@ bool OneAreaSettings::HasChoices() const {
     return std::any_of(Graph.begin(), Graph.end(), [](auto& task) { return task.HasChoices(); });
 }
 
+// Returns the pieces of the room in an order in which a player could build them. Leaves out pieces that can never be built.
 std::vector<int32_t> OneAreaSettings::GetTasksInCompletionOrder() const {
     auto order = GetStartingTasks();  // all pieces that can be built so far; the first `builtCount` of them are built
     for (size_t builtCount = 1; builtCount <= order.size(); ++builtCount) {
@@ -83,6 +85,7 @@ std::vector<int32_t> OneAreaSettings::GetTasksInCompletionOrder() const {
     return order;
 }
 
+// Checks that the player can build the whole room, and that the prices of its pieces add up to NeededStars.
 std::string OneAreaSettings::FindFault() const {
     int64_t stars = 0;
     for (auto& task : Graph) {
@@ -113,6 +116,7 @@ std::string OneAreaSettings::FindFault() const {
 
 // ---- All rooms
 
+// Returns how many rooms this version of the game can show. Newer settings may already list more.
 size_t AreaSettings::NumberOfAreas() const {
     if (!_numberOfAreas) {
         auto isUnknown = [](auto& area) { return !Resources::Exists("Areas/" + area.AreaName); };
@@ -126,6 +130,7 @@ const OneAreaSettings* AreaSettings::GetAreaSettings(int64_t id) const {
     return exists ? &Areas[static_cast<size_t>(id) - 1] : nullptr;
 }
 
+// Returns how many stars all rooms before this one cost together.
 int64_t AreaSettings::CalculateStarsTillArea(int64_t areaId) const {
     int64_t stars = 0;
     for (auto& area : Areas) {

@@ -56,6 +56,8 @@ int EasyModeSettings::GetBonusCardsSolitaireLeague(int numberOfTries, LevelDiffi
     return entry ? RowFor(entry->AttemptsRange, numberOfTries).BonusCards : 0;
 }
 
+// Returns how the deck changes for a player who has won several times in a row. Usually the number is negative, which makes the level
+// harder.
 int EasyModeSettings::GetBonusCardsWinningStreak(int userLevel, LevelDifficulty difficulty, int winningStreak) const {
     for (auto& range : winningTemplates)
         if (range.Covers(userLevel)) {
@@ -65,6 +67,8 @@ int EasyModeSettings::GetBonusCardsWinningStreak(int userLevel, LevelDifficulty 
     return 0;
 }
 
+// Mom's Gift, a bonus for wins in a row, makes levels easier. Returns whether the level must be dealt so that it is as hard as without the
+// gift.
 bool EasyModeSettings::GetOverrideMomsGiftControl(int userLevel, LevelDifficulty difficulty, int currentWinningStreak) const {
     for (auto& range : winningTemplates) {
         auto* entry = range.Covers(userLevel) ? Find(range.Attempts, difficulty) : nullptr;

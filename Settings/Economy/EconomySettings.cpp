@@ -16,7 +16,10 @@ static double PriceOfItem(RewardType type) {
     return powerUp && powerUp->PackAmount > 0 ? static_cast<double>(powerUp->Price) / powerUp->PackAmount : 0;
 }
 
+// Returns what a reward is worth in coins, for analytics and to estimate how much a player owns. The duration is in minutes. Only timed
+// rewards use it, for example an hour of unlimited lives.
 int64_t EconomySettings::GetValueInCost(RewardType type, int64_t amount, int64_t duration) const {
+    // The settings contain a value for items that the shop doesn't sell.
     auto findStashValue = [&] {
         for (auto& value : InventoryStashValues)
             if (value.RewardType == type)
@@ -37,7 +40,7 @@ int64_t EconomySettings::GetValueInCost(RewardType type, int64_t amount, int64_t
     }
 
     double value = valueOfOne * static_cast<double>(kind.isTimed ? duration : amount);
-    return static_cast<int64_t>(std::clamp(value, -2147483648.0, 2147483647.0));
+    return static_cast<int64_t>(std::clamp(value, -2147483648.0, 2147483647.0));  // so that a sum of values can't overflow
 }
 
 std::optional<LevelCoinReward> EconomySettings::GetLevelWonCoinReward(LevelDifficulty difficulty, bool isGardenLeague) const {
@@ -49,6 +52,8 @@ std::optional<LevelCoinReward> EconomySettings::GetLevelWonCoinReward(LevelDiffi
     return std::nullopt;
 }
 
+// Returns the cards that the player gets with the first purchase of extra cards in a level. The earlier the level, the more of them fit the
+// table. The settings list the last level for each number of such cards.
 std::optional<BuyCardsRig> EconomySettings::GetBuyCardsRig(int userLevel) const {
     FreeRandom random;
     for (auto& rig : extraCardRigSettingsList)
@@ -57,6 +62,7 @@ std::optional<BuyCardsRig> EconomySettings::GetBuyCardsRig(int userLevel) const 
     return std::nullopt;
 }
 
+// Returns the gift for a player who comes back after some days. Players who already own a lot get another gift, bigInventoryValue.
 const std::vector<Reward>* EconomySettings::GetWelcomeBackRewards(int daysPassed, double currentInventoryValue) const {
     const WelcomeBackRewardSettings* chosen = nullptr;  // the last one that fits
     for (auto& gift : welcomeBackRewardSettingsList)

@@ -53,6 +53,7 @@ std::string FindFaultOfQuests(const FamilySettings& settings) {
     return "";
 }
 
+// Family members give the player quests, with a reward for each.
 std::string FindFaultOfCharacters(const FamilySettings& settings) {
     std::set<FamilyCharacterId> ids;
     for (auto& character : settings.Characters) {
@@ -71,6 +72,8 @@ std::string FindFaultOfCharacters(const FamilySettings& settings) {
     return "";
 }
 
+// Finished quests fill a progress bar with a chest at its end. There must be one for each number of family members that the player has
+// unlocked. Saved games refer to a chest by its number, so no number may be used twice.
 std::string FindFaultOfMilestones(const FamilySettings& settings) {
     auto& allMilestones = settings.QuestMilestones;
     for (size_t count = 1; count <= settings.Characters.size(); ++count) {

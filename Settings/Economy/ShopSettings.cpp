@@ -26,6 +26,7 @@ Rewards ShopOffer::CalculateRewards() const {
     return rewards;
 }
 
+// Adds the bonus for a player's first purchase. If the offer already contains such a reward, increases its amount.
 void ShopOffer::ApplyFirstBuy(Rewards& rewards) const {
     if (!enabledFirstBuy)
         return;
@@ -37,6 +38,7 @@ void ShopOffer::ApplyFirstBuy(Rewards& rewards) const {
 
 void ShopOffer::OnPurchase() const { AnalyticsTracker::LogEvent("BoughtShopOffer", {{"productId", ProductId}}); }
 
+// Finds what the player has bought by the id of the product in the device's store. Returns null if nothing has this id.
 const GamePurchaseItem* ShopSettings::FindItem(std::string_view productId) const {
     const GamePurchaseItem* found = nullptr;
     auto search = [&](auto& items) {

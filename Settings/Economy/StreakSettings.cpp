@@ -1,12 +1,14 @@
 #include "Settings/Economy/StreakSettings.h"
 
+// There are two kinds of streaks. `Streaks` reward the player for cards played in a row. `NextCardStreaks` reward cards drawn in a row, as
+// a comfort when nothing fits. They are unlocked in a later level.
 LevelStreakSettings StreakSettings::CreateForLevel(int userLevel, const LevelSettingsBoard& board) const {
     LevelStreakSettings level;
     level.StreakEnabled = userLevel >= enabledFromLevel;
     level.Streaks = board.customStreaks.empty() ? streaks : board.customStreaks;
     level.StreakRandomCards = randomCards;
     level.NextStreakEnabled = level.StreakEnabled && nextCardStreakEnabled && userLevel >= nextCardStreakUnlocked;
-    if (level.StreakEnabled)
+    if (level.StreakEnabled)  // the list alone does nothing while NextStreakEnabled is false
         level.NextCardStreaks = nextCardStreaks;
     return level;
 }

@@ -24,6 +24,8 @@ struct TrialLevel {
 };
 static TrialLevel trial;
 
+// For designers who try out a level: the game plays this file instead of the level with this number. Refuses a file that the game can't
+// read. Only warns if it can be read, but isn't good enough for players.
 void LevelSettingsLoader::OverrideLevel(int level, const std::string& path) {
     auto file = std::filesystem::absolute(path);
     auto text = FileUtils::ReadFromFile(file.parent_path().string(), file.filename().string());
@@ -47,20 +49,24 @@ void LevelSettingsLoader::OverrideLevel(int level, const std::string& path) {
     trial = {level, std::move(*text)};
 }
 
-static std::string refused;  // text of a downloaded level that couldn't be started; a changed text is tried again
+// The text of a downloaded level that couldn't be started. Set by Refuse(). If the level is downloaded again with another text, it is tried
+// again.
+static std::string textThatFailedToStart;
 
 static std::optional<std::string> ReadDownloaded(int level) {
     auto bundle = AssetBundleManager::LoadAssetBundle(AssetBundleManager::LevelBundleName);
     return bundle ? bundle->Read(Compose("Level", level)) : std::nullopt;
 }
 
-// If a downloaded level can't be read, loads the level of the same number that came with the game.
+// Loads the downloaded version of a level. If there is none, or if it can't be read or started, loads the version that came with the game.
+// For a level that a designer is trying out, loads the designer's file.
 LevelSettings LevelSettingsLoader::Load(int level) {
-    if (level == trial.number && !trial.text.empty())
+    bool isTriedOut = level == trial.number && !trial.text.empty();
+    if (isTriedOut)
         return LevelSettings::Read(trial.text);
 
     auto downloaded = ReadDownloaded(level);
-    if (downloaded && *downloaded != refused) {
+    if (downloaded && *downloaded != textThatFailedToStart) {
         LevelSettings settings;
         bool isValid = Guard(Compose("downloaded level ", level), [&] { settings = LevelSettings::Read(*downloaded); });
         if (isValid)
@@ -69,4 +75,4 @@ LevelSettings LevelSettingsLoader::Load(int level) {
     return LevelSettings::Read(Resources::Read(GetResourcesPath(level)));
 }
 
-void LevelSettingsLoader::Refuse(int level) { refused = ReadDownloaded(level).value_or(""); }
+void LevelSettingsLoader::Refuse(int level) { textThatFailedToStart = ReadDownloaded(level).value_or(""); }
