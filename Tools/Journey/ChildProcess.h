@@ -28,6 +28,7 @@ public:
         _answer = ends[0];
     }
 
+    // Waits until the player has finished, and returns its results. Throws if the process has failed.
     std::vector<Finding> Await() {
         std::vector<Finding> findings;
         for (Finding finding; read(_answer, &finding, sizeof finding) == sizeof finding;)
@@ -42,6 +43,7 @@ public:
     }
 
 private:
+    // Runs the simulation in the new process, and writes its results into the pipe. Returns the exit code.
     template <class Play>
     static int SendFindings(int pipe, Play& play) {
         try {

@@ -11,7 +11,7 @@
 struct Habits {
     std::string_view name;
     double dollarsAWeek = 0;  // budget; what is left over is kept for later
-    int slipsEvery = 2;
+    int movesPerMistake = 2;  // in one of so many moves, plays any card that fits
     int sittings = 3, levelsASitting = 3;
     int videosADay = 5;
     TeamBehaviour teamBehaviour = TeamBehaviour::Joins;
@@ -60,7 +60,7 @@ private:
     Allowance _allowance;
     HomePlayer _home;
     FreeRandom _mood;
-    std::optional<DateTime> _dayOfGift;
+    std::optional<DateTime> _dayOfGift;  // the date of the last daily gift
     int _levelsLeft = 0;  // in this sitting
     bool _hasWatchedInLevel = false;
 };

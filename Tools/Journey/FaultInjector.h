@@ -18,14 +18,15 @@ public:
 
     void BeginDay();
     // Ends all failures until BeginDay().
-    void Rest() { _secondsToAnswer = _requestsInTrouble = _framesToEnd = _fullDisks = _wrongClocks = 0; }
+    void EndFailures() { _secondsUntilAnswer = _failingRequestsPercent = _framesUntilKill = _fullDiskPercent = _wrongClockPercent = 0; }
     bool HasCausedFault() const { return _hasCausedFault; }           // something has failed today
 
     RequestFault DrawRequestFault();
     bool ShouldKillGame();     // returns whether the system kills the game in this frame
-    size_t DrawWrittenFileCount() {
-        return static_cast<size_t>(_random.Range(0, 4));
-    }  // how many files are still written when the game is killed
+    // Returns how many files are still written when the game is killed.
+    size_t DrawWrittenFileCount() { return static_cast<size_t>(_random.Range(0, 4)); }
+    // Returns whether the saved game isn't written, or a request isn't sent, because the game is killed just before.
+    bool IsLostInKill() { return _random.Range(0, 4) == 0; }
     bool ShouldFillDisk();  // returns whether the disk becomes full now
     int64_t DrawClockError();  // returns by how many milliseconds the device's clock is now ahead, or behind if negative; usually 0
 
@@ -33,9 +34,9 @@ private:
     bool Happens(int inHundred) { return _random.Range(0, 100) < inHundred; }
 
     FreeRandom _random;
-    int _secondsToAnswer = 0;  // for every request; 0: no delay
-    int _requestsInTrouble = 0;  // percentage of requests that fail or are delayed
-    int _framesToEnd = 0;  // average number of frames until the game is killed; 0: never
-    int _fullDisks = 0, _wrongClocks = 0;  // in percent
+    int _secondsUntilAnswer = 0;      // for every request; 0: no delay
+    int _failingRequestsPercent = 0;  // percentage of requests that fail or are delayed
+    int _framesUntilKill = 0;         // average number of frames until the game is killed; 0: never
+    int _fullDiskPercent = 0, _wrongClockPercent = 0;
     bool _hasCausedFault = false;
 };

@@ -18,7 +18,7 @@ public:
           _allowance(allowance),
           _device(device) {
         this->teamBehaviour = teamBehaviour;
-        device.OutsideRecords.push_back(&_receipts);
+        device.Histories.push_back(&_receipts);
     }
 
     void VisitAll();
@@ -41,9 +41,9 @@ private:
     struct Run {
         int64_t id, end, team;
     };
-    static bool IsKnown(const Competition& event, const Run& run);
+    static bool IsStillInGame(const Competition& event, const Run& run);
     void RememberJoined();
-    void RemoveEndedEvents();
+    void ForgetFinishedEvents();
     void CheckEndedEvents();
 
     Allowance& _allowance;

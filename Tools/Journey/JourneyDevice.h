@@ -2,9 +2,9 @@
 
 #include "Engine/Network/Http.h"
 #include "Engine/Scene/World.h"
-#include "OutsideRecord.h"
 #include "FaultInjector.h"
 #include "Model/Save/SaveInfo.h"
+#include "PlayerHistory.h"
 #include "SmallDisk.h"
 
 #include <deque>
@@ -25,10 +25,11 @@ public:
     explicit JourneyDevice(uint64_t number, int64_t now = Begin);  // number: seed of all random numbers, and part of the folder's name
     ~JourneyDevice();
 
-    std::vector<OutsideRecord*> OutsideRecords;
+    // Records of the tools about the player. When the game continues from an older save or on another device, they are set back, too.
+    std::vector<PlayerHistory*> Histories;
     FaultInjector* Faults = nullptr;  // null: no failures, so requests arrive at once and the game is never killed
 
-    int64_t Now() const { return _begin + _ahead; }  // the real time, even if the device's clock is wrong
+    int64_t Now() const { return _startTime + _passedTime; }  // the real time, even if the device's clock is wrong
     std::string DocumentAtServer(int64_t user);
     int64_t CountAtServer(std::string_view question, std::initializer_list<Json> values = {});
     int64_t AddGiftAtServer(int64_t user, const Reward& gift);  // stores a gift for the player; returns its id
@@ -37,7 +38,7 @@ public:
     void SwitchOff();  // ends the game; changes since the last frame aren't saved
     // Ends the game and continues on another device of the same player, such as "tablet". The server and the store stay the same.
     void SwitchToDevice(const std::string& device);
-    void RemoveOldSnapshots();  // drops old copies of the OutsideRecords; call it when the server has the latest save
+    void RemoveOldSnapshots();  // drops old copies of the histories; call it when the server has the latest save
     void FillDisk();   // the disk stays full until SwitchOff()
     void RunFrame();       // throws GameEnded if a fault kills the game
     void WaitForAnswers();  // runs frames until all requests are answered, 300 at most
@@ -49,42 +50,42 @@ private:
         const HttpRequest* request;
         Reply reply;
         FaultInjector::RequestFault fault;
-        double arrives = 0, due = 0;  // when the request reaches the server, and when its answer reaches the game, in seconds
+        double reachesServerAt = 0, reachesGameAt = 0;  // times of the request and of its answer, in seconds
         bool isAnswered = false;
         HttpAnswer answer;
     };
 
     void HandleRequest(const HttpRequest& request, Reply reply) override;
     void Finish(double seconds) override;
-    void Deliver(double until);
-    void DeliverToServer(double until);
-    void DeliverToServer(PendingRequest& pending);
+    void DeliverRequestsAndAnswers(double until);
+    void DeliverRequests(double until);
+    void AnswerRequest(PendingRequest& pending);
     void Step(float seconds);
-    void Remember();
-    void Kill();
-    void End();
+    void RecordSaves();
+    void KillGame();
+    void EndGame();
     void AdvanceTime(int64_t milliseconds);
 
-    // Copies of all OutsideRecords, made when a document was saved on any of the player's devices.
+    // Copies of all histories, made when a document was saved on any of the player's devices.
     struct Snapshot {
         std::string device;
         SessionMark mark;
-        std::vector<std::shared_ptr<const void>> records;
+        std::vector<std::shared_ptr<const void>> histories;
     };
     void RestoreSnapshotOf(const UserData& document);
     Snapshot* FindSnapshotOf(const std::vector<SessionMark>& sessions);
-    void WriteEarlierSaves(const UserData& document);
-    void Write(const UserData& document);
-    void Write(const SessionMark& mark);
+    void AddMissingSnapshots(const UserData& document);
+    void AddSnapshot(const UserData& document);
+    void AddSnapshot(const SessionMark& mark);
 
     std::string _folder;
-    int64_t _begin;
+    int64_t _startTime;  // of the simulation
     std::optional<GameServer> _server;  // the local server; restarts at each login
     Database _database;  // the server's database, for direct queries
     std::unique_ptr<World> _world;
-    int64_t _ahead = 0;
-    int64_t _clockError = 0;
-    std::unique_ptr<SmallDisk> _disk;  // exists while the disk is full
+    int64_t _passedTime = 0;  // since _startTime, in milliseconds
+    int64_t _clockError = 0;  // milliseconds by which the device's clock is ahead of Now()
+    std::unique_ptr<SmallDisk> _fullDisk;  // exists while the disk is full
     std::vector<Snapshot> _snapshots;
     std::deque<PendingRequest> _pendingRequests;
 };

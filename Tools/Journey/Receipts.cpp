@@ -16,7 +16,7 @@ void Receipts::Confirm() {
     if (_unconfirmed.empty())
         return;
     _unconfirmed.clear();
-    _snapshot.reset();
+    _copy.reset();
 }
 
 void Receipts::DropUnconfirmed() {
@@ -26,13 +26,13 @@ void Receipts::DropUnconfirmed() {
 }
 
 std::shared_ptr<const void> Receipts::Snapshot() {
-    if (!_snapshot)
-        _snapshot = std::make_shared<Entries>(_entries);
-    return _snapshot;
+    if (!_copy)
+        _copy = std::make_shared<Entries>(_entries);
+    return _copy;
 }
 
 void Receipts::RestoreSnapshot(const void* snapshot) {
     _entries = *static_cast<const Entries*>(snapshot);
     _entries.insert(_unconfirmed.begin(), _unconfirmed.end());
-    _snapshot.reset();
+    _copy.reset();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "OutsideRecord.h"
+#include "PlayerHistory.h"
 
 #include <cstdint>
 #include <set>
@@ -10,7 +10,7 @@
 #include <vector>
 
 // Records gifts that may be given only once.
-class Receipts final : public OutsideRecord {
+class Receipts final : public PlayerHistory {
 public:
     // Records a gift. `what`, `event` and `part` identify it. Throws if the player has got the same gift before.
     void AddReceipt(std::string_view what, int64_t event, int64_t part = 0);
@@ -25,5 +25,5 @@ private:
     using Entries = std::set<Entry>;
     Entries _entries;
     std::vector<Entry> _unconfirmed;
-    std::shared_ptr<const Entries> _snapshot;  // a copy of _entries; null after a change
+    std::shared_ptr<const Entries> _copy;  // of _entries, for Snapshot(); null after a change
 };

@@ -31,26 +31,26 @@ public:
     void Report(const char* what, int64_t number, const std::string& details = "") const;
 
 private:
-    using Purse = std::map<RewardType, int64_t>;
+    using Amounts = std::map<RewardType, int64_t>;
 
-    static Purse Count(const UserData& data);
-    static Purse CalculateWalletGain(const Rewards& rewards);  // returns what the rewards add to the wallet
-    void Receive(const Rewards& gifts) override { Expect(gifts); }
+    static Amounts CountItems(const UserData& data);
+    static Amounts CalculateWalletGain(const Rewards& rewards);  // returns what the rewards add to the wallet
+    void Receive(const Rewards& gifts) override { ExpectInWallet(gifts); }
     void Receive(std::string_view part, int64_t event, int64_t number, const Rewards& gifts) override;
     void Await(std::string_view part, int64_t number) override;
-    bool CanSpare(int64_t coins) const override { return _purse.at(RewardType::Coins) >= coins; }
+    bool CanSpare(int64_t coins) const override { return _expectedWallet.at(RewardType::Coins) >= coins; }
     bool AgreesToPay(int64_t amount, RewardType currency) override;
     bool TryToBuy(std::string_view productId, StoreOrder order) override;
     bool TryToWatch(VideoAdsPlacement placement) override;
     void SubscribeToAlbum();
-    void Expect(const Rewards& rewards);
+    void ExpectInWallet(const Rewards& rewards);
     void Compare(const std::string& when);
     void ComparePayments() const;
     void CompareAlbum();
     bool HasOpenPurchases() const;
 
-    bool HasSkippedAhead() const;
-    void SkipAhead();  // gives a new player 90 won levels, or all levels and rooms if _hasDoneEverything is true
+    bool HasSkippedFirstLevels() const;
+    void SkipFirstLevels();
     void WinLevel();
     void OpenPack();
     void EarnPoints();
@@ -59,15 +59,16 @@ private:
     void ExpectTeam(UserData before);
     void ExpectDeals();
     void ExpectAlbum(const UserData& before);
-    void OnPaid(const Rewards& rewards);
+    void OnRewardsDelivered(const Rewards& rewards);
 
     World& _world;
     std::mt19937 _random;
     const bool _hasDoneEverything;
-    Purse _purse;  // the wallet's expected contents
-    int _paid = 0;
+    Amounts _expectedWallet;  // the wallet's expected contents
+    bool _hasDeliveredRewards = false;  // purchases or gifts of a team's chest have arrived since the start of the game
     std::vector<std::string> _receipts;  // gifts that must come only once, since the last ReportSavedReceipts()
     Rewards _albumGifts;  // for completed pictures, since the last Compare()
-    int32_t _scraps = 0, _fullAlbums = 0;  // expected values: the album's scraps, and how often it was completed
-    std::vector<GuildDeal> _deals;         // unsettled payments with team mates, at the last ExpectDeals()
+    int32_t _expectedShards = 0;       // scraps that the album must have
+    int32_t _albumCompletions = 0;     // how often the player has completed the album, at the last Compare()
+    std::vector<GuildDeal> _openDeals;  // payments with team mates that the server hadn't confirmed at the last ExpectDeals()
 };
