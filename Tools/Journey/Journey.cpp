@@ -257,6 +257,8 @@ int Integer(std::string_view text) {
 }
 
 // Reads the options that Help explains. A number without an option is the number of levels, days or cups, depending on the simulation.
+// Three options are only for --year: --person chooses one of the different players, --won the levels that they have won at the start, and
+// --tell prints everything that happens.
 Options ReadOptions(int count, char** arguments) {
     Options options;
     for (int i = 1; i < count; ++i) {

@@ -16,6 +16,7 @@ public:
 
     void SetUserId(const std::string&) override {}
     void SetUserProperty(std::string_view, const Json&, bool) override {}
+    // Called for each analytics event of the game. Stars have an event of their own, so the general one is ignored for them.
     void LogEvent(std::string_view name, const AnalyticsParams& params) override {
         auto amount = [&] { return std::atoll(Find(params, "amount").AsText().c_str()); };
         if (name == "SpendStars")  // also sent when stars are won
@@ -95,7 +96,8 @@ std::shared_ptr<const void> Ledger::Snapshot() {
     return _copy;
 }
 
-// Sets the books back to an earlier time, because the game continues from an older save. Keeps what has happened since the game started.
+// Sets the books back to an earlier time, because the game continues from an older save. Keeps the newest changes, which aren't confirmed
+// yet.
 void Ledger::RestoreSnapshot(const void* snapshot) {
     auto unconfirmed = std::move(_books.unconfirmed);
     _books = *static_cast<const Books*>(snapshot);

@@ -31,6 +31,7 @@ std::shared_ptr<const void> Receipts::Snapshot() {
     return _copy;
 }
 
+// Sets the gifts back to an earlier time, because the game continues from an older save. Keeps the newest ones, which aren't confirmed yet.
 void Receipts::RestoreSnapshot(const void* snapshot) {
     _entries = *static_cast<const Entries*>(snapshot);
     _entries.insert(_unconfirmed.begin(), _unconfirmed.end());
