@@ -10,6 +10,7 @@ void ReplaceValue(Json& target, const Json& value) {
 }
 }  // namespace
 
+// Changes single members of the answer, at any depth. Members with the value null are removed.
 void MergeJson(Json& answer, const Json& changes) {
     if (!changes.IsObject()) {
         ReplaceValue(answer, changes);
@@ -54,6 +55,7 @@ Json* FindParent(Json& json, size_t& number, size_t& index) {
 }
 }  // namespace
 
+// Damages one value at any depth of the answer, so that tests find out whether the game can cope with it.
 void CorruptRandomValue(Json& answer, std::mt19937& random) {
     size_t count = CountValues(answer);
     size_t number = count == 0 ? 0 : random() % count;

@@ -64,6 +64,7 @@ int Bundles::Version() {
     return version == 0 ? 0 : static_cast<int>(version % 1'000'000'000) + 1;
 }
 
+// Sends the changed levels and settings to the game as a zip archive. Answers 404 if there are none.
 OutgoingAnswer Bundles::Answer(std::string_view path) {
     bool isForLevels = path.starts_with("/quilted_lantern/bundles/v") && path.ends_with("/levels");
     if (!isForLevels || Version() == 0)

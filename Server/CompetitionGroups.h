@@ -40,7 +40,7 @@ public:
 
     // Returns the player's own group until the prize has been collected, however long that takes. Otherwise returns a group with the id 0
     // that the player can join, or nothing if there is no event now.
-    std::optional<CompetitionGroup> Find() const;
+    std::optional<CompetitionGroup> FindGroupOrInvitation() const;
     // Players who join within the same hour get into one group. Players who already have a group keep it.
     void Join(int32_t wonLevels, int32_t points) const;
     // For events without joining and without prizes. Returns the player's group in this run, even if the run is over. During the run,
@@ -57,8 +57,8 @@ public:
     std::vector<Competitor> ListPlayers(const CompetitionGroup& group) const;  // the best player first
 
 private:
-    std::optional<CompetitionGroup> FindOwn() const;
-    bool IsOver(const CompetitionGroup& group) const;  // returns whether it is over for the player who has sent the request
+    std::optional<CompetitionGroup> FindJoinedGroup() const;
+    bool IsOver(const CompetitionGroup& group) const;
     CompetitionGroup FindOrCreateGroup(CompetitionGroup group, int32_t wonLevels) const;
 
     RequestContext& _context;

@@ -28,7 +28,7 @@ struct Trouble {
     int32_t spoilt = 0;               // this many random values are removed or replaced by others
     RECORD(Trouble, path, times, delay, status, isLost, isDropped, isCorrupt, isEndless, body, changes, spoilt)
 
-    bool HasNoEffect() const;
+    bool AffectsAnswers() const;
 };
 
 // The game server that comes with the game. Runs inside the game or as a program of its own, accepts only connections from this machine,
@@ -84,6 +84,7 @@ private:
     bool NeedsSignature(const IncomingRequest& login);
     bool MayControl(const IncomingRequest& request) const;
     OutgoingAnswer RunControlCommand(const IncomingRequest& request);
+    // Returns the fault that was ordered for this request, and counts it as used. If there is none, returns a Trouble without any effect.
     Trouble UseTrouble(std::string_view path) {
         return _troubles.UseFirst([path](auto& trouble) { return trouble.path.empty() || trouble.path == path; });
     }

@@ -74,6 +74,7 @@ std::string_view IncomingRequest::Header(std::string_view name) const {
     return {};
 }
 
+// Opens the port, and starts a thread that accepts connections from this machine.
 void HttpServer::Start(uint16_t port, double idleSeconds, std::string_view login) {
     _idleSeconds = idleSeconds;
     if (!login.empty())
@@ -107,6 +108,7 @@ void HttpServer::Start(uint16_t port, double idleSeconds, std::string_view login
     _acceptor = std::thread([this] { Accept(); });
 }
 
+// Ends all connections, and waits until their threads have finished.
 void HttpServer::Stop() {
     {
         std::lock_guard lock(_mutex);
@@ -128,11 +130,13 @@ void HttpServer::Stop() {
     _listeningSocket = -1;
 }
 
+// Waits for new connections until the server stops. Each one gets a thread of its own.
 void HttpServer::Accept() {
     for (;;) {
         int file = accept4(_listeningSocket, nullptr, nullptr, SOCK_CLOEXEC);
-        if (file < 0 && Sleep(0.1))  // accept4() fails if too many files are open
-            continue;
+        bool hasFailed = file < 0;  // too many files are open, or the server stops
+        if (hasFailed && Sleep(0.1))
+            continue;  // the server doesn't stop, so try again
 
         std::lock_guard lock(_mutex);
         if (_isStopping) {
@@ -141,6 +145,7 @@ void HttpServer::Accept() {
             return;
         }
 
+        // Remove the connections that are over.
         _connections.remove_if([](Connection& connection) {
             if (connection.isOver)
                 connection.thread.join();
@@ -154,6 +159,7 @@ void HttpServer::Accept() {
     }
 }
 
+// Starts a thread that answers all requests of a new connection.
 void HttpServer::AddConnection(int file) {
     int yes = 1;
     setsockopt(file, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
@@ -189,6 +195,7 @@ bool HttpServer::CloseIdleConnection() {
     return true;
 }
 
+// Waits for some seconds. Returns false as soon as the server stops.
 bool HttpServer::Sleep(double seconds) {
     std::unique_lock lock(_mutex);
     return !_stopped.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return _isStopping; });
@@ -196,6 +203,8 @@ bool HttpServer::Sleep(double seconds) {
 
 double HttpServer::IdleDeadline() const { return Now() + _idleSeconds; }
 
+// Waits until the client sends something, and adds it to connection.received. Returns false if nothing comes before the deadline, or if the
+// connection was closed.
 bool HttpServer::Receive(Connection& connection, double deadline) {
     double secondsLeft = deadline - Now();
     if (secondsLeft <= 0)
@@ -272,7 +281,7 @@ bool HttpServer::WriteAnswer(Connection& connection, const OutgoingAnswer& answe
     for (auto& [name, value] : answer.headers)
         head += Compose(name, ": ", value, "\r\n");
 
-    if (answer.isEndless) {
+    if (answer.isEndless) {  // tests check that the game doesn't read such an answer forever
         std::string spaces(65536, ' ');
         if (!Write(connection, head + "\r\n"))
             return false;
@@ -314,7 +323,9 @@ void HttpServer::Serve(Connection& connection) {
         isOpen = ServeRequest(connection);
 }
 
-// Reads the next request and answers it. Returns false if the connection has to be closed.
+// Reads the next request and answers it. Returns false if the connection has to be closed. Only a few large requests and answers may be in
+// memory at the same time, so each of them waits for its turn. Clients that aren't known as players yet can only send smaller requests, and
+// wait for their turn more often.
 bool HttpServer::ServeRequest(Connection& connection) {
     IncomingRequest request;
     if (!ReadHead(connection, request))
@@ -343,7 +354,7 @@ bool HttpServer::ServeRequest(Connection& connection) {
         return false;
     if (!ReadBody(connection, request, *length))
         return false;
-    connection.waitingSince = 0;
+    connection.waitingSince = 0;  // the request is complete, so CloseIdleConnection() must not close this connection now
 
     bool opensSocket = !request.Header("Sec-WebSocket-Key").empty();
     if (opensSocket) {

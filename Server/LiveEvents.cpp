@@ -29,6 +29,7 @@ void CalendarEntry::Check() const {
     competition.Check();
 }
 
+// Throws if the rules of a competition in events.json make no sense.
 void CompetitionRules::Check() const {
     auto refuse = [](std::string_view what) { throw JsonError(Compose("competition: ", what)); };
     if (players < 0 || levelsADay < 0 || minutes < 0)
@@ -37,25 +38,31 @@ void CompetitionRules::Check() const {
         refuse("\"levelPoints\" needs at least one number");
     if (bestPlace < 1 || worstPlace < bestPlace)
         refuse("\"bestPlace\" is 1 or more, \"worstPlace\" no less than it");
-    if (minutes > 0 && (levelsADay == 0 || levelsADay > minutes))
+
+    // If each player only has some minutes, "levelsADay" is the number of levels that a busy player wins in them.
+    bool hasOwnTime = minutes > 0;
+    int32_t levelsInMinutes = levelsADay;
+    if (hasOwnTime && (levelsInMinutes == 0 || levelsInMinutes > minutes))
         refuse("with \"minutes\", \"levelsADay\" is what is won in them: at least one level, at most one a minute");
 }
 
-void ChooseGifts(Json& record, bool hasAlbum) {
-    auto hasNoReplacement = [](auto& item) {
-        auto* replacement = item.Find("withoutAlbum");
-        return replacement && replacement->IsNull();
+// Some gifts are pieces for the album, but not all players have an album. For players without one, "withoutAlbum" says how to change such a
+// gift, or is null to remove it. Does this for all gifts in the record of an event.
+void ReplaceAlbumGifts(Json& record, bool hasAlbum) {
+    auto isOnlyForAlbum = [](auto& gift) {
+        auto* withoutAlbum = gift.Find("withoutAlbum");
+        return withoutAlbum && withoutAlbum->IsNull();
     };
     if (!hasAlbum)
-        std::erase_if(record.Items(), hasNoReplacement);
+        std::erase_if(record.Items(), isOnlyForAlbum);
     for (auto& item : record.Items())
-        ChooseGifts(item, hasAlbum);
+        ReplaceAlbumGifts(item, hasAlbum);
 
-    auto* replacement = record.Find("withoutAlbum");
-    if (!replacement)
+    auto* withoutAlbum = record.Find("withoutAlbum");
+    if (!withoutAlbum)
         return;
-    auto changes = hasAlbum ? Json::Object() : *replacement;
-    changes.Set("withoutAlbum", Json());  // null removes the member, because the game doesn't know it
+    auto changes = hasAlbum ? Json::Object() : *withoutAlbum;
+    changes.Set("withoutAlbum", Json());  // null removes this member, because the game doesn't know it
     MergeJson(record, changes);
 }
 
@@ -94,13 +101,14 @@ bool RegisterEventAnswer(std::string_view event, std::string_view file, EventAns
 namespace {
 using EventCalendar = LiveEvents::EventCalendar;
 
+// Throws if the server couldn't send the settings of an event to the game, for players with or without an album.
 void CheckRecord(std::string_view event, const Json& record) {
     auto check = EventRecordChecks().find(event);
     if (check == EventRecordChecks().end() || !record.IsObject())
         return;
     for (bool hasAlbum : {true, false}) {
         auto recordForPlayer = record;
-        ChooseGifts(recordForPlayer, hasAlbum);
+        ReplaceAlbumGifts(recordForPlayer, hasAlbum);
         check->second(recordForPlayer);
     }
 }
@@ -151,7 +159,8 @@ EventCalendar ReadCalendar(std::string_view text, const EventCalendar& previous)
     return calendar;
 }
 
-// A login asks for each event separately, so parse the calendar only if its file has changed.
+// Returns the calendar of the events. A login asks for each event separately, so parses events.json only if it has changed. If it has a
+// mistake then, the events keep their previous entries.
 std::shared_ptr<const EventCalendar> FindCalendar() {
     static std::mutex mutex;
     static std::optional<std::string> parsedText;
@@ -169,6 +178,8 @@ std::shared_ptr<const EventCalendar> FindCalendar() {
 
 LiveEvents::LiveEvents(Database& database) : _database(database), _calendar(FindCalendar()) {}
 
+// Returns the run of an event that is going on now: one that was started through "/control", or one of the calendar. The start of a run is
+// also its id.
 std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t now) {
     auto event = _calendar->find(name);
     if (event == _calendar->end())
@@ -181,7 +192,8 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
         auto entry = static_cast<size_t>(order["entry"].AsInteger());
         orderedEnd = order["end"].AsInteger();
         if (entry < entries.size() && start <= now && now < orderedEnd)
-            return LiveEventRun{start, start, orderedEnd, entries[entry].record, entries[entry].competition};
+            return LiveEventRun{
+                .id = start, .start = start, .end = orderedEnd, .record = entries[entry].record, .competition = entries[entry].competition};
     }
 
     for (auto& entry : entries) {
@@ -197,11 +209,13 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
         int64_t start = now - timeInPeriod % runLength;
         // Skip a run of the calendar that began before the end of a run that was started through "/control".
         if (!isPause && start >= orderedEnd)
-            return LiveEventRun{start, start, start + runLength, entry.record, entry.competition};
+            return LiveEventRun{
+                .id = start, .start = start, .end = start + runLength, .record = entry.record, .competition = entry.competition};
     }
     return std::nullopt;
 }
 
+// Starts an event now, or ends it if the order has no minutes. This is stored, so it also counts after a restart of the server.
 void LiveEvents::Change(const LiveEventOrder& order, int64_t now) {
     auto entries = _calendar->find(order.name);
     if (entries == _calendar->end())

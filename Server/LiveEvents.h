@@ -51,7 +51,7 @@ struct CalendarEntry {
 
 // Replaces or removes gifts of album pieces for players who have no album now. "withoutAlbum" says what replaces the gift, or is null to
 // remove it. An example: {"RewardType": "CollectionPiece", "Amount": 2, "withoutAlbum": {...}}
-void ChooseGifts(Json& record, bool hasAlbum);
+void ReplaceAlbumGifts(Json& record, bool hasAlbum);
 
 // Most events are the same for all players, who get the record that the calendar has under the event's name. If an event differs between
 // players, register a function that returns the record for one player:

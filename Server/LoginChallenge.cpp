@@ -9,6 +9,7 @@
 
 #include <algorithm>
 
+// Returns the text that devices must sign at a login. There is a new one every five minutes.
 const std::string& LoginChallenge::Current() {
     constexpr double Seconds = 300;
     double now = DeviceClock::SecondsSinceStart();
@@ -19,6 +20,8 @@ const std::string& LoginChallenge::Current() {
     return _current;
 }
 
+// Returns whether the device has signed the login with its private key. The signature contains the name of the host at which the player
+// wanted to log in. If it is another server, refuses the login: that server may have passed on the signature to log in here as the player.
 bool LoginChallenge::IsSigned(const IncomingRequest& login, std::string_view publicHost) {
     auto header = login.Header(LoginProof::SignatureHeader);  // the host and the signature, with a space between them
     auto host = header.substr(0, header.find(' '));
@@ -26,7 +29,8 @@ bool LoginChallenge::IsSigned(const IncomingRequest& login, std::string_view pub
 
     // Only players on this machine use a local address. For all others, nginx adds X-Forwarded-Host.
     bool isLocal = EqualsAnyCase(host, login.Header("Host")) && login.Header("X-Forwarded-Host").empty();
-    if (!host.empty() && !isLocal && !EqualsAnyCase(host, publicHost)) {
+    bool namesHost = !host.empty();  // the first attempt has no signature yet: the device doesn't know the text to sign
+    if (namesHost && !isLocal && !EqualsAnyCase(host, publicHost)) {
         LogWarning(Compose("local server: refused a login at ", host.substr(0, 100), ". If this is its own name, start it with this name"));
         return false;
     }

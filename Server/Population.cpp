@@ -15,12 +15,13 @@ constexpr int64_t AwakeTimePerDay = 15 * Millis::Hour;  // how long players are 
 // all players have come later.
 constexpr int64_t FirstMonday = 19'723 * Millis::Day - 705 * 4 * Millis::Week;
 constexpr int32_t TeamsUnlockLevel = 18, PassUnlockLevel = 28, AlbumUnlockLevel = 21;  // numbers of won levels
-constexpr int32_t PassFrame = 1389;
 
 int64_t MondayBefore(int64_t time) { return time - (time - FirstMonday) % Millis::Week; }
 
-int32_t PointsFor(int64_t levelsWon) { return static_cast<int32_t>(std::min<int64_t>(levelsWon, Population::JourneyLevels)); }
+// In the rankings, points are won levels of the journey. Levels of the league aren't included.
+int32_t CountJourneyLevels(int64_t levelsWon) { return static_cast<int32_t>(std::min<int64_t>(levelsWon, Population::JourneyLevels)); }
 
+// Returns how many levels a player must have won to join this team.
 int32_t JoinLevelOf(const GuildInfo& team) { return std::max(TeamsUnlockLevel, team.requiredLevel); }
 
 // Returns the points for this many levels of the league. Of eight levels, five are regular, two are hard and one is extra hard.
@@ -38,8 +39,9 @@ std::string_view Initial(std::string_view name) {
     return name.substr(0, hasTwoBytes ? 2 : 0);
 }
 
+// A competition whose first places count for the hall of fame.
 struct Contest {
-    int32_t HallOfFameLeaderboardUser::*won;
+    int32_t HallOfFameLeaderboardUser::*firstPlaces;  // the member that counts them
     int32_t unlockLevel, runsPerFourWeeks;
 };
 constexpr Contest contests[] = {
@@ -83,6 +85,8 @@ struct Population::Person {
         return day * 1000 + difference;
     }
 
+    // Returns how many levels the player has won until this time. The levels of a day are spread evenly over the hours when the player is
+    // awake.
     int64_t LevelsWon(int64_t time) const {
         int64_t sinceFirstMorning = std::min(time, leaveTime) - firstMorning;
         if (sinceFirstMorning < 0)
@@ -118,13 +122,14 @@ struct Population::Person {
         return static_cast<int32_t>((levelsWon - contest.unlockLevel) * contest.runsPerFourWeeks * chance / (28 * 300 * levelsPerDay));
     }
 
-    // These functions return a percentage of the levels. Share() chooses it between `least` and `most`, depending on the player and on
-    // `kind`.
-    int32_t HelpsMade(int64_t levelsWonInTeam) const { return Share(levelsWonInTeam, 4, 0, 70); }
-    int32_t Share(int64_t levels, int kind, int64_t least, int64_t most) const {
+    int32_t HelpsMade(int64_t levelsWonInTeam) const { return RandomShare(levelsWonInTeam, 4, 0, 70); }
+
+    // Returns a number for the player's statistics, which grows with the won levels: between minPercent and maxPercent of them. Each kind
+    // of number uses other random bits, so that a player who is good at one thing isn't good at all.
+    int32_t RandomShare(int64_t levels, int kind, int64_t minPercent, int64_t maxPercent) const {
         constexpr int64_t LargestDraw = 0x3f;
         int64_t draw = static_cast<int64_t>(randomBits >> (6 * kind)) & LargestDraw;
-        int64_t percentage = least + draw * (most - least) / LargestDraw;
+        int64_t percentage = minPercent + draw * (maxPercent - minPercent) / LargestDraw;
         return static_cast<int32_t>(levels * percentage / 100);
     }
 };
@@ -134,6 +139,7 @@ const Population& Population::Instance() {
     return population;
 }
 
+// Reads the names, countries and teams of the invented players from people.json.
 Population::Population() {
     auto text = FileUtils::ReadFromFile(Resources::Folder() + "/Server", "people.json").value_or("{}");
     FromJson(Json::Parse(text), _people, {.refuseUnknown = true});
@@ -148,7 +154,7 @@ Population::Population() {
             auto& team = _teams.emplace_back();
             team.country = &country;
             team.entry = &entry;
-            team.share = 60 + static_cast<uint32_t>(number) * 37 % 39;
+            team.percentFull = 60 + static_cast<uint32_t>(number) * 37 % 39;  // between 60 and 98
             team.info.id = FirstId + number;
             team.info.name = entry.name;
             team.info.description = entry.description;
@@ -163,7 +169,7 @@ Population::Population() {
         throw JsonError("people.json: no country has a team");
 }
 
-int64_t Population::NewestId(int64_t time) const { return FirstId + std::max(time / Millis::Hour, Places()); }
+int64_t Population::NewestId(int64_t time) const { return FirstId + std::max(time / Millis::Hour, CountCurrentPlayers()); }
 
 // Players who appear one after the other get different teams.
 size_t Population::TeamIndexOf(int64_t id) const {
@@ -171,11 +177,13 @@ size_t Population::TeamIndexOf(int64_t id) const {
     return static_cast<size_t>(id - FirstId) * Prime % _teams.size();
 }
 
+// Calculates the values of an invented player that never change. Every hour a new player replaces the oldest one, so each of them stays for
+// as many hours as there are players.
 Population::Person Population::GetPerson(int64_t id) const {
     Person person;
     person.id = id;
     person.joinTime = JoinTime(id);
-    person.leaveTime = person.joinTime + Places() * Millis::Hour;
+    person.leaveTime = person.joinTime + CountCurrentPlayers() * Millis::Hour;
     person.teamIndex = TeamIndexOf(id);
 
     // Keep the order of these random draws: the same id must always give the same player.
@@ -189,25 +197,31 @@ Population::Person Population::GetPerson(int64_t id) const {
     int64_t getsUpAt = (6 - team.country->hoursAhead) * Millis::Hour + random.Range(0, 240) * Millis::Minute;
     person.firstMorning = person.joinTime + ((getsUpAt - person.joinTime) % Millis::Day + Millis::Day) % Millis::Day;
 
-    // Distribute the last levels evenly, so that there are players on every level. Members of a team have at least its required level.
+    // Most players stop playing at some level. Distribute these last levels evenly, so that there are players on every level. Members of a
+    // team have at least its required level. Players whose last level would come after the end of the journey never stop.
+    constexpr int32_t LastLevelRange = JourneyLevels + 35;
     constexpr uint32_t GoldenShare = 2'654'435'769;
     auto distributed = static_cast<int64_t>(static_cast<uint32_t>(id) * GoldenShare);  // a different number below 2^32 for each id
-    bool isForTeam = person.randomBits % 100 < team.share;
+    bool isForTeam = person.randomBits % 100 < team.percentFull;
     int64_t minLevel = isForTeam ? team.info.requiredLevel : 0;
-    person.lastLevel = static_cast<int32_t>(minLevel + 1 + (distributed * (JourneyLevels + 35 - minLevel) >> 32));
+    person.lastLevel = static_cast<int32_t>(minLevel + 1 + (distributed * (LastLevelRange - minLevel) >> 32));
     return person;
 }
 
+// Returns the player's team. The player joins it after winning enough levels. Some players never join a team, so that there are free
+// places.
 const Population::Team* Population::TeamOf(const Person& person, int64_t levelsWon) const {
     auto& team = _teams[person.teamIndex];
-    bool isForTeam = person.randomBits % 100 < team.share;
+    bool isForTeam = person.randomBits % 100 < team.percentFull;
     return isForTeam && levelsWon >= JoinLevelOf(team.info) ? &team : nullptr;
 }
 
+// Returns a name that a player could have chosen: a first name or a nickname, often with an initial or a number, such as "Emma", "Emma K",
+// "Emma 27" or "Emma27".
 std::string Population::MakeName(const Person& person) const {
     auto& names = _people.names.at(_teams[person.teamIndex].country->names);
     FreeRandom random(person.randomBits);
-    int style = random.Range(0, 10);
+    int style = random.Range(0, 10);  // 0 to 6: a first name, 7 to 9: a nickname
     bool isFirstName = style < 7;
     auto& name = random.Pick(isFirstName ? names.first : names.nicknames);
     int number = random.Range(21, 68);
@@ -217,7 +231,7 @@ std::string Population::MakeName(const Person& person) const {
         return name;
 
     bool hasInitial = style < 5;
-    if (hasInitial) {
+    if (hasInitial) {  // except for Japanese names, which get a number instead
         auto initial = Initial(random.Pick(names.first));
         if (!initial.empty())
             return Compose(name, ' ', initial);
@@ -227,13 +241,16 @@ std::string Population::MakeName(const Person& person) const {
     return hasSpace ? Compose(name, ' ', number) : Compose(name, number);
 }
 
+// Returns the player as others see it: name, profile picture, frame, badge and team. Badge and Season Pass are only for players who have
+// won enough levels.
 User Population::Describe(const Person& person, int64_t levelsWon, int64_t time) const {
-    FreeRandom random(~person.randomBits);
+    FreeRandom random(~person.randomBits);  // other random numbers than for the name
     User user;
     user.id = person.id;
     user.username = MakeName(person);
-    user.imgId = random.Range(0, 15) == 0 ? 0 : random.Range(1, 13);
-    user.frameId = random.Range(0, 2) == 0 ? 1 : random.Range(1, 8);
+    constexpr int32_t NoPicture = 0, DefaultFrame = 1;
+    user.imgId = random.Range(0, 15) == 0 ? NoPicture : random.Range(1, 13);
+    user.frameId = random.Range(0, 2) == 0 ? DefaultFrame : random.Range(1, 8);
 
     int32_t badge = random.Range(1, 20);
     if (badge <= 8 && levelsWon >= AlbumUnlockLevel)
@@ -243,7 +260,7 @@ User Population::Describe(const Person& person, int64_t levelsWon, int64_t time)
     if (buysSeasonPass && levelsWon >= PassUnlockLevel) {
         user.battlePassEndTimestamp = time + 4 * Millis::Week - (time - FirstMonday) % (4 * Millis::Week);
         if (random.Range(0, 5) > 0)
-            user.frameId = PassFrame;
+            user.frameId = User::BattlePassFrame;
     }
 
     auto* team = TeamOf(person, levelsWon);
@@ -256,8 +273,8 @@ std::optional<LeaderboardUser> Population::Find(int64_t id, int64_t time) const 
     if (!Exists(id, time))
         return std::nullopt;
     auto person = GetPerson(id);
-    int64_t won = person.LevelsWon(time);
-    return LeaderboardUser{Describe(person, won, time), PointsFor(won), person.LeaguePoints(won, time)};
+    int64_t levelsWon = person.LevelsWon(time);
+    return LeaderboardUser{Describe(person, levelsWon, time), CountJourneyLevels(levelsWon), person.LeaguePoints(levelsWon, time)};
 }
 
 int64_t Population::LevelsWon(int64_t id, int64_t time) const { return Exists(id, time) ? GetPerson(id).LevelsWon(time) : 0; }
@@ -271,45 +288,49 @@ bool Population::StillPlays(int64_t id, int64_t time) const {
     return !person.HasStopped(person.LevelsWon(time));
 }
 
-bool Population::HasGone(int64_t id, int64_t time) const { return id <= NewestId(time) - Places(); }
+bool Population::HasGone(int64_t id, int64_t time) const { return id < OldestId(time); }
 
+// Returns what the profile page shows about an invented player. The statistics aren't real, but fit the number of won levels.
 std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_t time) const {
     auto row = Find(id, time);
     if (!row)
         return std::nullopt;
 
     auto person = GetPerson(id);
-    int64_t won = person.LevelsWon(time);
+    int64_t levelsWon = person.LevelsWon(time);
     GetFullProfileResponse profile;
     profile.user = row->userMsg;
     profile.registrationTimestamp = person.joinTime;
     profile.userJourneyLevel = row->points + 1;
 
+    // For example, the player has won between 45 and 85 percent of the levels at the first attempt.
     auto& stats = profile.stats;
-    stats.wins = static_cast<int32_t>(won);
-    stats.firstWins = person.Share(won, 1, 45, 85);
-    stats.longestStreak = std::min(stats.wins, 2 + person.Share(std::min<int64_t>(won, 600), 2, 3, 9));
-    stats.savedCards = person.Share(won, 3, 250, 700);
+    stats.wins = static_cast<int32_t>(levelsWon);
+    stats.firstWins = person.RandomShare(levelsWon, 1, 45, 85);
+    stats.longestStreak = std::min(stats.wins, 2 + person.RandomShare(std::min<int64_t>(levelsWon, 600), 2, 3, 9));
+    stats.savedCards = person.RandomShare(levelsWon, 3, 250, 700);
 
-    auto* team = TeamOf(person, won);
-    int64_t wonInTeam = team ? won - JoinLevelOf(team->info) : 0;
+    auto* team = TeamOf(person, levelsWon);
+    int64_t wonInTeam = team ? levelsWon - JoinLevelOf(team->info) : 0;
     stats.helpsMade = person.HelpsMade(wonInTeam);
-    stats.helpsReceived = person.Share(wonInTeam, 5, 10, 70);
-    stats.tokensDonated = person.Share(wonInTeam, 6, 0, 150);
+    stats.helpsReceived = person.RandomShare(wonInTeam, 5, 10, 70);
+    stats.tokensDonated = person.RandomShare(wonInTeam, 6, 0, 150);
 
-    int64_t weeks =
-        (std::min(time, person.leaveTime) - person.joinTime) / Millis::Week;  // an album has twelve pictures and lasts eight weeks
-    stats.setsCompleted =
-        std::min(person.Share(std::max<int64_t>(0, won - AlbumUnlockLevel), 7, 3, 9), static_cast<int32_t>(weeks * 12 / 8));
-    stats.albumsCompleted = stats.setsCompleted / 12;
+    constexpr int32_t SetsPerAlbum = 12, WeeksPerAlbum = 8;
+    int64_t weeks = (std::min(time, person.leaveTime) - person.joinTime) / Millis::Week;
+    auto maxSets = static_cast<int32_t>(weeks * SetsPerAlbum / WeeksPerAlbum);
+    stats.setsCompleted = std::min(person.RandomShare(std::max<int64_t>(0, levelsWon - AlbumUnlockLevel), 7, 3, 9), maxSets);
+    stats.albumsCompleted = stats.setsCompleted / SetsPerAlbum;
 
-    if (won <= JourneyLevels)
+    bool isInLeague = levelsWon > JourneyLevels;
+    if (!isInLeague)
         return profile;
 
     for (auto& contest : contests)
-        if (contest.won == &HallOfFameLeaderboardUser::gardenLeagueWon)
-            stats.gardenLeagueWon = person.CountFirstPlaces(contest, won);
+        if (contest.firstPlaces == &HallOfFameLeaderboardUser::gardenLeagueWon)
+            stats.gardenLeagueWon = person.CountFirstPlaces(contest, levelsWon);
 
+    // The league begins anew each week. Add up the points of all weeks, from the last one back to the first.
     int64_t weekEnd = std::min(time, person.leaveTime);
     while (weekEnd > person.joinTime) {
         int32_t points = person.LeaguePoints(person.LevelsWon(weekEnd), weekEnd);
@@ -325,7 +346,7 @@ std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_
 template <class Use>
 void Population::ForEachPerson(int64_t time, Use use) const {
     int64_t newest = NewestId(time);
-    for (int64_t id = newest - Places() + 1; id <= newest; ++id) {
+    for (int64_t id = OldestId(time); id <= newest; ++id) {
         auto person = GetPerson(id);
         use(person, person.LevelsWon(time));
     }
@@ -333,22 +354,24 @@ void Population::ForEachPerson(int64_t time, Use use) const {
 
 std::vector<Standing> Population::Standings(int64_t time) const {
     std::vector<Standing> standings;
-    standings.reserve(static_cast<size_t>(Places()));
-    ForEachPerson(time, [&](auto& person, int64_t won) {
-        standings.push_back({person.id, PointsFor(won), person.LeaguePoints(won, time)});
+    standings.reserve(static_cast<size_t>(CountCurrentPlayers()));
+    ForEachPerson(time, [&](auto& person, int64_t levelsWon) {
+        standings.push_back({person.id, CountJourneyLevels(levelsWon), person.LeaguePoints(levelsWon, time)});
     });
     return standings;
 }
 
+// Returns opponents for a player who has won this many levels. They still play, and have won about as many levels. A player who has
+// finished the journey only gets opponents who have finished it, too.
 std::vector<int64_t> Population::FindPlayersNearLevel(int32_t wonLevels, size_t count, uint64_t seed, int64_t time) const {
     constexpr int32_t Blur = 20;  // in levels: the seed decides between players whose distance differs by less than this
     std::vector<std::pair<int32_t, int64_t>> idsByDistance;
     FreeRandom random(seed);
-    ForEachPerson(time, [&](auto& person, int64_t won) {
-        bool isTooSlow = wonLevels >= JourneyLevels && won < JourneyLevels;
-        if (person.HasStopped(won) || isTooSlow)
+    ForEachPerson(time, [&](auto& person, int64_t levelsWon) {
+        bool isTooFarBehind = wonLevels >= JourneyLevels && levelsWon < JourneyLevels;
+        if (person.HasStopped(levelsWon) || isTooFarBehind)
             return;
-        int32_t distance = std::abs(PointsFor(won) - std::min(wonLevels, JourneyLevels));
+        int32_t distance = std::abs(CountJourneyLevels(levelsWon) - std::min(wonLevels, JourneyLevels));
         idsByDistance.emplace_back(distance + random.Range(0, Blur), person.id);
     });
     std::sort(idsByDistance.begin(), idsByDistance.end());
@@ -360,12 +383,13 @@ std::vector<int64_t> Population::FindPlayersNearLevel(int32_t wonLevels, size_t 
     return ids;
 }
 
+// Returns the players with the most first places in competitions. Their points are the sum of all first places.
 std::vector<HallOfFameLeaderboardUser> Population::HallOfFame(size_t count, int64_t time) const {
     std::vector<Standing> standings;
-    ForEachPerson(time, [&](auto& person, int64_t won) {
+    ForEachPerson(time, [&](auto& person, int64_t levelsWon) {
         Standing standing{person.id};
         for (auto& contest : contests)
-            standing.points += person.CountFirstPlaces(contest, won);
+            standing.points += person.CountFirstPlaces(contest, levelsWon);
         if (standing.points > 0)
             standings.push_back(standing);
     });
@@ -376,12 +400,12 @@ std::vector<HallOfFameLeaderboardUser> Population::HallOfFame(size_t count, int6
     std::vector<HallOfFameLeaderboardUser> rows;
     for (auto& standing : standings) {
         auto person = GetPerson(standing.id);
-        int64_t won = person.LevelsWon(time);
+        int64_t levelsWon = person.LevelsWon(time);
         auto& row = rows.emplace_back();
-        row.userMsg = Describe(person, won, time);
+        row.userMsg = Describe(person, levelsWon, time);
         row.points = standing.points;
         for (auto& contest : contests)
-            row.*contest.won = person.CountFirstPlaces(contest, won);
+            row.*contest.firstPlaces = person.CountFirstPlaces(contest, levelsWon);
     }
     return rows;
 }
@@ -391,6 +415,8 @@ const Population::TeamEntry* Population::FindTeamEntry(int64_t teamId) const {
     return exists ? _teams[static_cast<size_t>(teamId - FirstId)].entry : nullptr;
 }
 
+// Returns an invented team with its members. Each team has a fixed number of places, which pass from one player to the next. A place stays
+// empty until its player has won enough levels to join, and some always stay empty.
 std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) const {
     if (!FindTeamEntry(teamId))
         return std::nullopt;
@@ -401,49 +427,51 @@ std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) cons
     // and the next two are co-leaders.
     auto idDistance = static_cast<int64_t>(_teams.size());
     int64_t newest = NewestId(time);
-    int64_t id = newest - Places() + 1;
+    int64_t id = OldestId(time);
     while (TeamIndexOf(id) != teamIndex)
         ++id;
     for (; id <= newest; id += idDistance) {
         auto person = GetPerson(id);
-        int64_t won = person.LevelsWon(time);
-        if (!TeamOf(person, won))
+        int64_t levelsWon = person.LevelsWon(time);
+        if (!TeamOf(person, levelsWon))
             continue;
 
         auto& member = team.members.emplace_back();
-        member.memberType = std::min(3, 1 + static_cast<int32_t>(team.members.size()) / 2);
-        member.userMsg = Describe(person, won, time);
+        member.memberType = std::min(GuildMemberType::Member, 1 + static_cast<int32_t>(team.members.size()) / 2);
+        member.userMsg = Describe(person, levelsWon, time);
         member.userMsg.myGuild.reset();
         member.myGuildId = teamId;
-        member.points = PointsFor(won);
-        member.donations = person.HelpsMade(won - JoinLevelOf(team));
+        member.points = CountJourneyLevels(levelsWon);
+        member.donations = person.HelpsMade(levelsWon - JoinLevelOf(team));
         team.trophies += member.points;
     }
-    team.capacity = static_cast<int32_t>(team.members.size());
+    team.capacity = static_cast<int32_t>(team.members.size());  // the current number of members
     return team;
 }
 
 std::vector<int64_t> Population::FindWithoutTeam(std::string_view language, int32_t wonLevels, int64_t time) const {
     int32_t minLevels = std::max(TeamsUnlockLevel, wonLevels);
     std::vector<int64_t> found;
-    ForEachPerson(time, [&](auto& person, int64_t won) {
+    ForEachPerson(time, [&](auto& person, int64_t levelsWon) {
         bool speaksLanguage = _teams[person.teamIndex].country->language == language;
-        if (speaksLanguage && won >= minLevels && !TeamOf(person, won) && !person.HasStopped(won) && person.IsAwake(time))
+        if (speaksLanguage && levelsWon >= minLevels && !TeamOf(person, levelsWon) && !person.HasStopped(levelsWon) && person.IsAwake(time))
             found.push_back(person.id);
     });
     return found;
 }
 
+// Returns all invented teams, the best one first. Counts their members and points, but doesn't list the members.
 std::vector<GuildInfo> Population::RankTeams(int64_t time) const {
     std::vector<GuildInfo> teams;
     for (auto& team : _teams)
         teams.push_back(team.info);
 
-    ForEachPerson(time, [&](auto& person, int64_t won) {
-        if (!TeamOf(person, won))
+    ForEachPerson(time, [&](auto& person, int64_t levelsWon) {
+        if (!TeamOf(person, levelsWon))
             return;
-        ++teams[person.teamIndex].capacity;
-        teams[person.teamIndex].trophies += PointsFor(won);
+        auto& team = teams[person.teamIndex];
+        ++team.capacity;  // the current number of members
+        team.trophies += CountJourneyLevels(levelsWon);
     });
 
     std::sort(teams.begin(), teams.end(),

@@ -81,13 +81,14 @@ private:
         const Country* country;
         const TeamEntry* entry;
         GuildInfo info;      // values that never change
-        uint32_t share = 0;  // percentage of its places that are taken
+        uint32_t percentFull = 0;  // how many of its places are taken, if all players have won enough levels to join
     };
 
     Population();
 
-    int64_t Places() const { return static_cast<int64_t>(_teams.size()) * TeamPlaces; }
+    int64_t CountCurrentPlayers() const { return static_cast<int64_t>(_teams.size()) * TeamPlaces; }  // the same number at all times
     int64_t NewestId(int64_t time) const;
+    int64_t OldestId(int64_t time) const { return NewestId(time) - CountCurrentPlayers() + 1; }
     bool Exists(int64_t id, int64_t time) const { return IsInvented(id) && id <= NewestId(time); }
     size_t TeamIndexOf(int64_t id) const;
     Person GetPerson(int64_t id) const;

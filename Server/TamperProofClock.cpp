@@ -16,7 +16,7 @@ constexpr int64_t MaxTimeAway = 50 * 365 * Millis::Day;
 struct Moment {
     int64_t now = GameReleaseTime, device = GameReleaseTime, sinceBoot = 0;
     std::string boot;
-    bool isSure = false;  // false if the device may have started with a wrong clock that is still corrected later
+    bool isSure = false;  // see TamperProofClock::_isSure
     RECORD(Moment, now, device, sinceBoot, boot, isSure)
 };
 
@@ -25,6 +25,9 @@ struct Moment {
 bool CanHavePassed(int64_t from, int64_t to) { return from >= GameReleaseTime && from <= to && to - from < MaxTimeAway; }
 }  // namespace
 
+// Finds out what time it is when the server starts. If the device wasn't restarted since the last time was stored, its uptime says exactly
+// how much time has passed. After a restart, only the device's clock can say it. This clock may be wrong, so its time only counts if it is
+// possible.
 TamperProofClock::TamperProofClock(Database& database) : _database(database) {
     database.MakeTables("CREATE TABLE IF NOT EXISTS clock(id INTEGER PRIMARY KEY, moment TEXT)");
     Moment last;
@@ -41,12 +44,13 @@ TamperProofClock::TamperProofClock(Database& database) : _database(database) {
     if (isSameBoot)
         now += std::max<int64_t>(0, sinceBoot - last.sinceBoot);  // a script can let time pass faster, so the difference may be negative
 
-    if (!isSameBoot || !last.isSure) {
+    bool needsDeviceClock = !isSameBoot || !last.isSure;
+    if (needsDeviceClock) {
         if (CanHavePassed(now, deviceTime))
             now = deviceTime;
         else if (!isSameBoot && CanHavePassed(last.device, deviceTime))  // the device's clock is still behind: add only the difference
             now += deviceTime - last.device;
-        else
+        else  // the device's clock is wrong: continue from the last time, and try again at the next start
             _isSure = false;
     }
     _deviceStartTime = now - sinceBoot;
@@ -54,6 +58,7 @@ TamperProofClock::TamperProofClock(Database& database) : _database(database) {
 
 int64_t TamperProofClock::Now() const { return _deviceStartTime + DeviceClock::SinceBoot(); }
 
+// Stores the time, from which the clock continues when the server starts again.
 void TamperProofClock::StoreTime() const {
     Moment moment{Now(), DeviceClock::UtcNow(), DeviceClock::SinceBoot(), DeviceClock::Boot(), _isSure};
     _database.Query("INSERT OR REPLACE INTO clock(id, moment) VALUES(1, ?)", {ToJson(moment)});

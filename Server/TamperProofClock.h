@@ -18,5 +18,5 @@ public:
 private:
     Database& _database;
     int64_t _deviceStartTime = 0;  // when the device was started, in the time of this clock
-    bool _isSure = true;
+    bool _isSure = true;  // false if the device was restarted with a wrong clock, which may still be corrected later
 };

@@ -43,7 +43,7 @@ public:
     // Returns the group of the player's team until the player has collected the prizes there, however long that takes. Otherwise
     // returns a group with the id 0 that the player can join, or nothing if there is no event now. Players who leave the team lose
     // their prizes.
-    std::optional<TeamGroup> Find();
+    std::optional<TeamGroup> FindGroupOrInvitation();
     enum class Joining : uint8_t { Refused, First, Again };  // Again: with another team, or on another device
     Joining Join(int64_t run, int64_t guildId, int32_t points);
     // Counts the points of a player. As in CompetitionGroups, reports may arrive twice, too late or not at all. Returns false if the
@@ -61,7 +61,7 @@ public:
     bool OpenChest(const TeamGroup& group, int32_t chest);  // returns false if it was opened before on another device
 
 private:
-    std::optional<TeamGroup> FindOwn();
+    std::optional<TeamGroup> FindJoinedGroup();
     TeamGroup FindOrCreateGroup(TeamGroup group, int64_t guildId);
     double LevelsADay(const TeamGroup& group, int64_t userId) const;
     double EstimatePoints(const TeamGroup& group, const GuildInfo& guild) const;

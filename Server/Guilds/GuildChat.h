@@ -8,8 +8,7 @@ class GuildChat {
 public:
     GuildChat(RequestContext& context, int64_t guildId) : _context(context), _guildId(guildId) {}
 
-    // For invented players, `line` is the line of chats.json that the text comes from. It is stored, so that
-    // the line isn't repeated too soon.
+    // For invented players, `line` is the line of chats.json that the text comes from.
     GuildMessage Add(int64_t userId, GuildMessage message, std::string_view line = {});
     void Update(const GuildMessage& message);
     void Delete(int64_t messageId);

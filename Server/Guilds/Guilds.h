@@ -9,6 +9,7 @@
 class Guilds {
 public:
     static constexpr int32_t MaxMembers = 50;
+    static bool IsFull(const GuildInfo& guild) { return guild.capacity >= MaxMembers; }  // capacity is the current number of members
 
     explicit Guilds(RequestContext& context) : _context(context) {}
 
@@ -38,15 +39,14 @@ public:
     // Gives a life or a shard, and adds the helper to the request. Does nothing if the request is filled or if this member has already
     // helped. Returns the request.
     GuildMessage Help(int64_t guildId, GuildMessage request, int64_t helperId);
-    void AddSeasonPassGift(int64_t guildId,
-                           int64_t userId);  // creates the gift for the other members when this player has bought a Season Pass
+    void AddSeasonPassGift(int64_t guildId, int64_t userId);  // from this player to all other members
 
 private:
     GuildMemberInfo Describe(int64_t guildId, int64_t userId, int32_t memberType) const;
     int64_t CountLevelsWonInWeek(int64_t userId) const;
     void StoreWithoutGuild(int64_t inventedId);
     void EndRequests(int64_t userId);
-    void CountHelp(const char* column, int64_t userId);  // column of the table "helps"
+    void CountHelp(const char* column, int64_t userId);
 
     RequestContext& _context;
 };

@@ -43,6 +43,8 @@ const MateLines& MateLines::In(const std::string& language) {
     return found != AllLines().end() ? found->second : AllLines().at("en");
 }
 
+// Returns the possible answers to a player's text, by the first entry with words that the text contains. Returns null if there is no such
+// entry.
 const std::vector<std::string>* MateLines::FindAnswer(std::string_view text) const {
     auto lower = ToLowerCase(text);
     for (auto& answer : answers)
@@ -51,8 +53,8 @@ const std::vector<std::string>* MateLines::FindAnswer(std::string_view text) con
     return nullptr;
 }
 
-std::optional<std::string> MateLines::FindLanguage(const std::string& first, std::string_view text) {
-    // English comes before all others, because the lists of other languages contain English words, too.
+std::optional<std::string> MateLines::FindLanguageWithAnswer(const std::string& first, std::string_view text) {
+    // English comes before all others, because their lists contain English words, too.
     for (auto& language : {first, std::string("en")})
         if (In(language).FindAnswer(text))
             return language;

@@ -19,7 +19,7 @@ struct MateLines {
 
     static const MateLines& In(const std::string& language);
     // Returns the language that has an answer to this text, or nothing. Tries the language `first` before the others.
-    static std::optional<std::string> FindLanguage(const std::string& first, std::string_view text);
+    static std::optional<std::string> FindLanguageWithAnswer(const std::string& first, std::string_view text);
 
     const std::vector<std::string>* FindAnswer(std::string_view text) const;
 };

@@ -43,9 +43,11 @@ public:
 
 private:
     struct Action {
-        MateAction does;
-        int64_t guildId = 0, about = 0, mate = 0;  // 0: any
-        std::string text;
+        MateAction does = MateAction::Chats;
+        int64_t guildId = 0;
+        int64_t targetId = 0;   // the player or the chat message that the action is for; 0 for any
+        int64_t mateId = 0;     // the invented member who acts; 0 for any
+        std::string text = {};  // what to say, if a developer has ordered it
     };
     void Plan(int64_t due, const Action& action);
     void ReplacePlan(int64_t due, const Action& action);  // replaces other plans of the same kind in this guild
@@ -59,18 +61,16 @@ private:
     void AnswerMessage(const Action& action, const GuildInfo& guild);
     void AskForHelp(const Action& action);
     void HelpWithRequest(const Action& action, const GuildInfo& guild);
-    std::vector<GuildMessage> FindOpenRequests(int64_t guildId) const;  // requests for help from invented members
+    std::vector<GuildMessage> FindOpenRequests(int64_t guildId) const;
     void EndOldRequests(int64_t guildId);
     void AnswerJoinRequests(const Action& action, const GuildInfo& guild);
     void GrowGuild(const GuildInfo& guild);
     void AddNewMate(const Action& action, const GuildInfo& guild);
     void ManageMembers(const Action& action, const GuildInfo& guild);
 
-    // Returns an invented member, if possible one who is awake and hasn't written the last message. Returns 0 if there is none.
     int64_t PickMate(const Action& action, const GuildInfo& guild, const std::vector<int64_t>& except = {}) const;
     void SendChatMessage(int64_t guildId, int64_t mate, const std::string& text, std::string_view line = {});
-    // Writes one of these lines: one that was never used in this guild, or the one that was last used longest ago. `placeholderText`
-    // replaces the "{0}" in it. Without such a text, only uses lines without "{0}".
+    // `placeholderText` replaces the "{0}" in a line. Without such a text, only uses lines without "{0}".
     void SendOneLine(int64_t guildId, int64_t mate, const std::vector<std::string>& lines, std::string_view placeholderText = {});
     bool IsWatched(int64_t guildId) const;
 

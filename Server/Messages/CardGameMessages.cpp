@@ -20,6 +20,7 @@ SuccessResponse Update(RequestContext& context, const Request& request) {
     return {group.has_value()};
 }
 
+// Returns the ranking of a card game, and the player's place in it.
 template <const char* const& Event, class Request>
 CardGameLeaderboard Fetch(RequestContext& context, const Request& request) {
     CompetitionGroups groups(context, Event);

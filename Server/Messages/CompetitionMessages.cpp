@@ -61,14 +61,15 @@ void DescribeRow(const SolitaireCup& cup, const Competitor& player, CupLeaderboa
     row.scoreMultiplier = multipliers[streak];
 }
 
-// Returns the competition as the player sees it now. It has rows and a place only if the player takes part.
+// Returns the competition as the player sees it now, or nothing if there is none. Players who don't take part yet get a group with the id
+// 0. It has no players, so they only see the rules and the prizes.
 template <class Competition>
 std::optional<Competition> Describe(const CompetitionGroups& groups, const RequestContext& context) {
-    auto group = groups.Find();
+    auto group = groups.FindGroupOrInvitation();
     if (!group)
         return std::nullopt;
 
-    ChooseGifts(group->record, context.hasAlbum);
+    ReplaceAlbumGifts(group->record, context.hasAlbum);
     Competition competition;
     FromJson(group->record, competition, {.refuseUnknown = true});
     competition.id = group->id;
@@ -163,6 +164,8 @@ EVENT_RECORD(carRace, CarRace)
 EVENT_RECORD(cookieRush, CookieRush)
 }  // namespace
 
+// Adds the player's results in the Garden League to the profile. In most of the code, it is called solitaire league. If the player is in a
+// league now, also adds the player's row with the current points.
 void DescribeLeagues(RequestContext& context, GetFullProfileResponse& profile) {
     auto row = context.database.QueryOne(
         "SELECT coalesce(max(points), 0) AS maxGardenLeaguePoints, coalesce(sum(points), 0) AS totalGardenLeaguePoints, "
@@ -174,17 +177,21 @@ void DescribeLeagues(RequestContext& context, GetFullProfileResponse& profile) {
     if (!isInLeague)
         return;
 
-    profile.gardenLeagueUser = {profile.user, static_cast<int32_t>(profile.userJourneyLevel - 1)};
-    FromJson(row, *profile.gardenLeagueUser);
+    auto wonLevels = static_cast<int32_t>(profile.userJourneyLevel - 1);
+    profile.gardenLeagueUser = {profile.user, wonLevels};
+    FromJson(row, *profile.gardenLeagueUser);  // sets solitaireLeaguePoints
 }
 
+// Counts the first places of all players for the hall of fame. The column firstPlaces contains the name of the counter to which a
+// competition belongs, such as "cupWon".
 std::map<int64_t, Json> FindWinners(Database& database) {
     std::map<int64_t, Json> winners;
     for (auto& row : database.Query("SELECT userId, firstPlaces, count(*) AS won FROM competitors JOIN competitionGroups ON id = groupId "
                                     "WHERE place = 1 GROUP BY userId, firstPlaces "
                                     "UNION ALL SELECT userId, 'walkingPathWon', count(*) FROM walkingPaths WHERE hasWon GROUP BY userId")) {
         auto& counters = winners.try_emplace(row["userId"].AsInteger(), Json::Object()).first->second;
-        counters.Set(row["firstPlaces"].AsText(), row["won"]);
+        auto& counterName = row["firstPlaces"].AsText();
+        counters.Set(counterName, row["won"]);
     }
     return winners;
 }

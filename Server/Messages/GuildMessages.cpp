@@ -75,7 +75,7 @@ std::vector<GuildInfo> Recommend(RequestContext& context) {
     std::map<std::string, std::vector<GuildInfo>> teamsByLanguage;
     std::vector<GuildInfo> found;
     for (auto& guild : guilds.Rank()) {
-        if (guild.requiredLevel > wonLevels || guild.capacity >= Guilds::MaxMembers)
+        if (guild.requiredLevel > wonLevels || Guilds::IsFull(guild))
             continue;
 
         auto* entry = people.FindTeamEntry(guild.id);  // null if a player has founded the guild
@@ -98,6 +98,7 @@ std::vector<GuildInfo> Recommend(RequestContext& context) {
 
 GetRecommendedGuildsResponse GetRecommended(RequestContext& context, const GetRecommendedGuildsRequest&) { return {Recommend(context)}; }
 
+// Returns the best guilds whose name contains the text that the player has entered.
 SearchGuildResponse Search(RequestContext& context, const SearchGuildRequest& request) {
     constexpr size_t MaxResults = 50;
     SearchGuildResponse response;
@@ -119,15 +120,15 @@ GetGuildFullInfoResponse GetFullInfo(RequestContext& context, const GetGuildFull
 
 // ---- Joining and leaving
 
-JoinGuildResponse JoinNow(RequestContext& context, int64_t guildId) {
+std::shared_ptr<GuildInfo> JoinNow(RequestContext& context, int64_t guildId) {
     Guilds guilds(context);
-    if (guilds.GuildOf(context.userId) != guildId) {
-        guilds.Join(guildId, context.userId);
-        Mates(context).OnPlayerJoined(guildId, context.userId);
-    }
-    return {guilds.Find(guildId)};
+    guilds.Join(guildId, context.userId);
+    Mates(context).OnPlayerJoined(guildId, context.userId);
+    return guilds.Find(guildId);
 }
 
+// Adds the player to a guild that the player has chosen. If it is private, asks its leaders instead. If the player is a member already, the
+// answer to an earlier request got lost, so returns the guild again.
 JoinGuildResponse Join(RequestContext& context, const JoinGuildRequest& request) {
     Guilds guilds(context);
     auto guild = guilds.Find(request.guildId);
@@ -135,13 +136,15 @@ JoinGuildResponse Join(RequestContext& context, const JoinGuildRequest& request)
         return {.failed = true};
 
     int64_t ownGuildId = guilds.GuildOf(context.userId);
-    bool isMember = ownGuildId == guild->id;
-    if (!isMember && guild->requiredLevel > CountWonLevels(context, context.userId))
+    if (ownGuildId == guild->id)
+        return {guild};
+
+    if (guild->requiredLevel > CountWonLevels(context, context.userId))
         return {.failed = true};
-    if (!isMember && guild->capacity >= Guilds::MaxMembers)
+    if (Guilds::IsFull(*guild))
         return {.full = true};
-    if (isMember || !guild->IsPrivate())
-        return JoinNow(context, guild->id);
+    if (!guild->IsPrivate())
+        return {JoinNow(context, guild->id)};
 
     // The game only asks to join if it thinks that the player is in no guild. So another private guild has accepted the player in
     // the meantime: return that one.
@@ -155,17 +158,21 @@ JoinGuildResponse Join(RequestContext& context, const JoinGuildRequest& request)
     return {};
 }
 
+// Adds a player who doesn't want to choose to the first recommended guild that everybody can join. If the player is in a guild already, the
+// answer to an earlier request got lost, so returns that guild.
 AutoJoinGuildResponse AutoJoin(RequestContext& context, const AutoJoinGuildRequest&) {
-    int64_t ownGuildId = Guilds(context).GuildOf(context.userId);
+    Guilds guilds(context);
+    int64_t ownGuildId = guilds.GuildOf(context.userId);
     if (ownGuildId != 0)
-        return {JoinNow(context, ownGuildId).guildInfo};
+        return {guilds.Find(ownGuildId)};
 
     for (auto& guild : Recommend(context))
         if (!guild.IsPrivate())
-            return {JoinNow(context, guild.id).guildInfo};
+            return {JoinNow(context, guild.id)};
     return {};
 }
 
+// A player founds a guild.
 CreateGuildResponse Create(RequestContext& context, const CreateGuildRequest& request) {
     constexpr size_t MaxLogoLength = 40;
     CheckText(request.guildInfo.name, 3);
@@ -189,13 +196,15 @@ SuccessResponse Leave(RequestContext& context, const LeaveGuildRequest& request)
 
 // ---- Requests of leaders
 
+// A leader accepts or refuses a player who has asked to join. The status is false if the request isn't open any more, or if the guild is
+// full.
 AnswerPendingRequestResponse AnswerRequest(RequestContext& context, const AnswerPendingRequest& request) {
     Leader leader(context, GuildMemberType::CoLeader);
     auto joinRequest = leader.chat.Find(request.requestId);
     if (!joinRequest)
         return {.status = false};
 
-    bool hasRoom = leader.guild->capacity < Guilds::MaxMembers;
+    bool hasRoom = !Guilds::IsFull(*leader.guild);
     bool isAccepted = request.accepted && hasRoom;
     bool isAnswered = leader.guilds.AnswerRequest(leader.guildId, joinRequest->id, context.userId, isAccepted);
     if (!isAnswered)
@@ -245,6 +254,7 @@ SendChatMessageResponse SendChatMessage(RequestContext& context, const SendChatM
     return {std::move(message)};
 }
 
+// A player opens the chat of the guild. Returns the messages that the game doesn't have yet.
 FetchRecentGuildMessagesResponse Fetch(RequestContext& context, const FetchRecentGuildMessagesRequest& request) {
     int64_t guildId = Guilds(context).GuildOf(context.userId);
     if (guildId == 0)
@@ -253,6 +263,7 @@ FetchRecentGuildMessagesResponse Fetch(RequestContext& context, const FetchRecen
     return {GuildChat(context, guildId).FindSince(request.mostRecentTimestamp, context.userId)};
 }
 
+// A player asks the other members for lives, or for shards of the album.
 CreateDonationResponse AskForHelp(RequestContext& context, const CreateDonationRequest& request) {
     Member me(context);
     auto message = me.guilds.AskForHelp(me.guildId, context.userId, request.collectionDonation);
@@ -260,7 +271,7 @@ CreateDonationResponse AskForHelp(RequestContext& context, const CreateDonationR
     return {std::move(message)};
 }
 
-// If the request is already filled, returns it with its helpers.
+// A player gives another member a life or a shard of the album. If the request is already filled, returns it with its helpers.
 SendDonationResponse Help(RequestContext& context, const SendDonationRequest& request) {
     Member me(context);
     auto helpRequest = me.chat.Find(request.donationId);
@@ -278,6 +289,7 @@ SendDonationResponse Help(RequestContext& context, const SendDonationRequest& re
     return {std::move(updatedRequest)};
 }
 
+// A member who has bought the Season Pass has sent a gift to the guild. Each other member can collect it once.
 SuccessResponse ClaimGift(RequestContext& context, const ClaimBattlePassTeamGiftRequest& request) {
     Member me(context);
     auto gift = me.chat.Find(request.guildMessageId);

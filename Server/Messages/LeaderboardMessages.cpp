@@ -60,6 +60,7 @@ private:
     std::map<int64_t, LeaderboardUser> _players;
 };
 
+// Returns the players with the most first places in competitions, real and invented ones. Their points are the sum of all first places.
 std::vector<HallOfFameLeaderboardUser> ListHallOfFame(RequestContext& context, const Ranking& ranking) {
     auto rows = Population::Instance().HallOfFame(Rows, context.now);
     for (auto& [id, firstPlaces] : FindWinners(context.database)) {
@@ -76,6 +77,7 @@ std::vector<HallOfFameLeaderboardUser> ListHallOfFame(RequestContext& context, c
     return rows;
 }
 
+// Returns the rankings of all players and guilds, those of the player's country, and the hall of fame.
 FetchLeaderboardResponse Fetch(RequestContext& context, const FetchLeaderboardRequest&) {
     // All real players and their guilds count as players of this country.
     auto& people = Population::Instance();
@@ -105,7 +107,9 @@ FetchLeaderboardResponse Fetch(RequestContext& context, const FetchLeaderboardRe
     return {std::move(data)};
 }
 
-// The points are the total number of won levels. So if a report gets lost, the next one makes up for it.
+// Counts a level that the player has won. The points are the number of won levels of the journey. The game sends this total, so if a report
+// gets lost, the next one makes up for it. The wins also include levels of the league, which comes after the journey. They are counted
+// report by report, so there are at least as many wins as points.
 UpdateLeaderboardPointsResponse UpdatePoints(RequestContext& context, const UpdateLeaderboardPointsRequest& request) {
     constexpr int32_t Highest = 100'000;  // more than any player can reach
     for (int32_t number : {request.totalLevelsWon, request.currentStreak, request.savedCards})

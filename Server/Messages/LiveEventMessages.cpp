@@ -20,37 +20,44 @@ std::string EventAskedBy(const std::string& flag) {
     return name;
 }
 
-std::optional<LiveEventRun> FindRun(const std::string& name, RequestContext& context) {
+std::optional<LiveEventRun> FindRunningEvent(const std::string& name, RequestContext& context) {
     auto run = LiveEvents(context.database).Find(name, context.now);
     if (!run || !run->record.IsObject())
         return std::nullopt;
-    ChooseGifts(run->record, context.hasAlbum);
+    ReplaceAlbumGifts(run->record, context.hasAlbum);
     return run;
 }
 
+// Sets the offer if it is running now.
 template <class Offer>
 void Describe(std::optional<Offer>& offer, const std::string& name, RequestContext& context) {
-    auto run = FindRun(name, context);
+    auto run = FindRunningEvent(name, context);
     if (!run)
         return;
     FromJson(run->record, offer.emplace(), {.refuseUnknown = true});
     offer->endTimestamp = run->end;
 }
 
+// Returns what the game needs to know about an event, or null if the event isn't running. Some events differ between players, and have a
+// function that describes them. All others are described by the calendar.
 Json DescribeEvent(const std::string& name, RequestContext& context) {
-    auto describe = FindEventAnswer(name);
-    if (describe)
-        return Json::Parse(describe(context));
+    auto describeForPlayer = FindEventAnswer(name);
+    if (describeForPlayer)
+        return Json::Parse(describeForPlayer(context));
 
-    auto run = FindRun(name, context);
-    if (!run)
+    auto event = FindRunningEvent(name, context);
+    if (!event)
         return {};
-    run->record.Set("id", run->id);
-    run->record.Set("endTimestamp", run->end);
-    return std::move(run->record);
+
+    auto description = std::move(event->record);
+    description.Set("id", event->id);
+    description.Set("endTimestamp", event->end);
+    return description;
 }
 
+// Returns all events that the game asks for. Its request has a flag for each of them, such as "syncPiggyBank".
 Json SyncLiveEvents(RequestContext& context, const LiveEventSyncRequest& request) {
+    // The game never says that a card game is over. So count the player's first places here, where each game asks regularly.
     FinishCardGames(context);
 
     auto response = Json::Object();

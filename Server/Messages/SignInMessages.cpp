@@ -14,6 +14,8 @@ Account AccountOf(const GoogleSignOutRequest& request) { return {"googleUserId",
 Account AccountOf(const AppleSignInRequest& request) { return {"appleUserId", request.appleUserId}; }
 Account AccountOf(const AppleSignOutRequest& request) { return {"appleUserId", request.appleUserId}; }
 
+// Links the player to an account at another service. If the account already belongs to another player, returns that player's id, and
+// changes nothing.
 template <class Request>
 SignInResponse SignIn(RequestContext& context, const Request& request) {
     auto [service, id] = AccountOf(request);

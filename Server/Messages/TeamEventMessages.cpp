@@ -11,12 +11,14 @@ namespace {
 
 constexpr const char* Yarn = "kittyEvent";
 
+// Returns Team Yarn as the player sees it now, or nothing if there is no such event. A player whose team doesn't take part yet only sees
+// the rules and prizes.
 std::optional<KittyEvent> DescribeYarn(TeamGroups& groups, const RequestContext& context) {
-    auto group = groups.Find();
+    auto group = groups.FindGroupOrInvitation();
     if (!group)
         return std::nullopt;
 
-    ChooseGifts(group->record, context.hasAlbum);
+    ReplaceAlbumGifts(group->record, context.hasAlbum);
     KittyEvent yarn;
     FromJson(group->record, yarn, {.refuseUnknown = true});
     yarn.id = group->id;
@@ -24,7 +26,8 @@ std::optional<KittyEvent> DescribeYarn(TeamGroups& groups, const RequestContext&
     yarn.endTimestamp = group->end;
     yarn.claimedRewards = groups.FindOpenedChests(*group);
 
-    if (group->id > 0) {
+    bool hasJoined = group->id != 0;
+    if (hasJoined) {
         yarn.users = groups.ListMembers(*group);
         yarn.points = groups.CountTeamPoints(*group);
     }
@@ -42,7 +45,7 @@ UpdateKittyEventPointsResponse UpdateYarn(RequestContext& context, const UpdateK
     bool takesPart = groups.Report(request.leaderboardId, request.newPoints, request.clientPoints);
     if (!takesPart)
         throw HttpError{404};
-    return {groups.CountTeamPoints(*groups.Find())};
+    return {groups.CountTeamPoints(*groups.FindGroupOrInvitation())};
 }
 
 // Players who have helped can open each chest that the team has reached.
@@ -59,7 +62,7 @@ ClaimKittyEventRewardResponse OpenChest(RequestContext& context, const ClaimKitt
     bool isReached = chestIndex < yarn->teamRewards.size() && yarn->points >= yarn->teamRewards[chestIndex].points;
     if (!hasHelped || !isReached)
         return {};
-    return {groups.OpenChest(*groups.Find(), chest)};
+    return {groups.OpenChest(*groups.FindGroupOrInvitation(), chest)};
 }
 
 KittyEventResponse FetchYarn(RequestContext& context, const FetchKittyEventRequest&) {
@@ -75,19 +78,22 @@ FinishKittyEventEventResponse FinishYarn(RequestContext& context, const FinishKi
 
 constexpr const char* Fight = "teamBattle";
 
+// Returns the Pillow Fight between teams as the player sees it now, or nothing if there is no such event. A player who doesn't take part
+// yet only sees the rules and prizes.
 std::optional<TeamBattle> DescribeFight(TeamGroups& groups, RequestContext& context) {
-    auto group = groups.Find();
+    auto group = groups.FindGroupOrInvitation();
     if (!group)
         return std::nullopt;
 
-    ChooseGifts(group->record, context.hasAlbum);
+    ReplaceAlbumGifts(group->record, context.hasAlbum);
     TeamBattle fight;
     FromJson(group->record, fight, {.refuseUnknown = true});
     fight.id = group->id;
     fight.liveEventId = group->run;
     fight.endTimestamp = group->end;
 
-    if (group->id == 0)
+    bool hasJoined = group->id != 0;
+    if (!hasJoined)
         return fight;
 
     fight.users = groups.ListMembers(*group);

@@ -9,7 +9,8 @@
 namespace {
 constexpr const char* Event = "walkingPath";
 
-// Reads a run from the database. The other players aren't stored, but calculated from the id and the start of the run.
+// Reads a player's run of Across the Pond from the database. The other players aren't stored, but calculated from the id and the start of
+// the run. A finished run doesn't need them, because the game only shows them during the run.
 WalkingPath ReadRun(const Json& row) {
     WalkingPath run;
     FromJson(row, run);
@@ -48,7 +49,7 @@ std::optional<WalkingPath> Describe(RequestContext& context) {
     if (!event || !event->record.IsObject())
         return std::nullopt;
 
-    ChooseGifts(event->record, context.hasAlbum);
+    ReplaceAlbumGifts(event->record, context.hasAlbum);
     auto path = last.value_or(WalkingPath());
     path.settings = {};
     FromJson(event->record, path.settings, {.refuseUnknown = true});
@@ -64,6 +65,7 @@ StartWalkingPathEventResponse Start(RequestContext& context, const StartWalkingP
     if (!path)
         return {};
 
+    // Never use an id twice, even if the server has lost its database: the game remembers the id of the last run.
     int64_t id = std::max(context.now, 1 + database.QueryOne("SELECT coalesce(max(id), 0) AS id FROM walkingPaths")["id"].AsInteger());
     database.Query(
         "INSERT INTO walkingPaths(id, userId, startTimestamp, finishTimestamp, hasWon, wonLevels, about) VALUES(?, ?, ?, 0, 0, ?, ?)",
@@ -71,6 +73,7 @@ StartWalkingPathEventResponse Start(RequestContext& context, const StartWalkingP
     return {FindLastRun(context)};
 }
 
+// Ends a run, and stores whether the player has won. If the request is repeated, the run keeps its first end.
 FinishWalkingPathEventResponse Finish(RequestContext& context, const FinishWalkingPathEventRequest& request) {
     auto rows = context.database.Query(
         "UPDATE walkingPaths SET finishTimestamp = iif(finishTimestamp > 0, finishTimestamp, ?3), hasWon = hasWon OR ?4 "

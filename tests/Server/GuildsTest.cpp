@@ -402,7 +402,7 @@ TEST(MateLines, AnswerInTheLanguageOfThePlayer) {
                                          {"en", "¡Hola!", "es"},
                                          {"en", "みんな、こんにちは", "ja"},
                                          {"en", "This shirt is white", ""}})
-        EXPECT_EQ(MateLines::FindLanguage(first, text).value_or(""), language) << text;
+        EXPECT_EQ(MateLines::FindLanguageWithAnswer(first, text).value_or(""), language) << text;
 }
 
 TEST_F(GuildServer, HasMatesWhoAnswerAndHelp) {

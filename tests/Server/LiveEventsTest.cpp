@@ -88,7 +88,7 @@ TEST(LiveEvents, GiveOtherGiftsOrNoneWithoutAnAlbum) {
     for (auto [hasAlbum, chosen] : {std::pair(true, R"({"first":{"kind":"pieces"},"all":[{"kind":"coins"},{"kind":"pieces"}]})"),
                                     {false, R"({"first":{"kind":"coins"},"all":[{"kind":"coins"}]})"}}) {
         auto prizes = Json::Parse(Prizes);
-        ChooseGifts(prizes, hasAlbum);
+        ReplaceAlbumGifts(prizes, hasAlbum);
         EXPECT_EQ(prizes.ToText(), chosen);
     }
 }
