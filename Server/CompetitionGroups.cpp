@@ -161,7 +161,7 @@ std::optional<CompetitionGroup> CompetitionGroups::FindGroupOrInvitation() const
         return own;
 
     auto run = LiveEvents(_context.database).Find(_event, _context.now);
-    if (!run || !run->record.IsObject())
+    if (!run || !run->IsVisible())
         return std::nullopt;
 
     // If the player has already collected the prize of this run, return the run as over. Otherwise the player's other devices would offer

@@ -27,6 +27,8 @@ struct LiveEventRun {
     int64_t id = 0, start = 0, end = 0;  // milliseconds since 1970
     Json record;                         // settings of the event that the game gets; null hides the event from the game
     CompetitionRules competition;
+
+    bool IsVisible() const { return record.IsObject(); }
 };
 
 // A command for "/control" that starts or ends an event: {"event": {"name": "piggyBank", "minutes": 10}}

@@ -44,7 +44,8 @@ TamperProofClock::TamperProofClock(Database& database) : _database(database) {
     if (isSameBoot)
         now += std::max<int64_t>(0, sinceBoot - last.sinceBoot);  // a script can let time pass faster, so the difference may be negative
 
-    bool needsDeviceClock = !isSameBoot || !last.isSure;
+    bool wasDeviceClockWrong = !last.isSure;  // when the device was started; it may have been corrected since then
+    bool needsDeviceClock = !isSameBoot || wasDeviceClockWrong;
     if (needsDeviceClock) {
         if (CanHavePassed(now, deviceTime))
             now = deviceTime;

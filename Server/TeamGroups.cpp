@@ -90,7 +90,7 @@ std::optional<TeamGroup> TeamGroups::FindGroupOrInvitation() {
         return own;
 
     auto run = LiveEvents(_context.database).Find(_event, _context.now);
-    if (!run || !run->record.IsObject())
+    if (!run || !run->IsVisible())
         return std::nullopt;
     return TeamGroup{.run = run->start, .end = run->end, .record = std::move(run->record), .rules = std::move(run->competition)};
 }

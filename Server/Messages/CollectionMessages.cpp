@@ -40,7 +40,7 @@ void DescribeCompletions(Database& database, int64_t userId, UserStatMsg& stats)
 
 std::optional<PuzzleCollectionMsg> DescribeCollection(RequestContext& context) {
     auto run = LiveEvents(context.database).Find("puzzleCollection", context.now);
-    if (!run || !run->record.IsObject())
+    if (!run || !run->IsVisible())
         return std::nullopt;
 
     PuzzleCollectionMsg album;

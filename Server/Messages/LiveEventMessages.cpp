@@ -22,7 +22,7 @@ std::string EventAskedBy(const std::string& flag) {
 
 std::optional<LiveEventRun> FindRunningEvent(const std::string& name, RequestContext& context) {
     auto run = LiveEvents(context.database).Find(name, context.now);
-    if (!run || !run->record.IsObject())
+    if (!run || !run->IsVisible())
         return std::nullopt;
     ReplaceAlbumGifts(run->record, context.hasAlbum);
     return run;

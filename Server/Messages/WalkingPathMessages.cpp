@@ -46,7 +46,7 @@ std::optional<WalkingPath> Describe(RequestContext& context) {
         return last;
 
     auto event = LiveEvents(context.database).Find(Event, context.now);
-    if (!event || !event->record.IsObject())
+    if (!event || !event->IsVisible())
         return std::nullopt;
 
     ReplaceAlbumGifts(event->record, context.hasAlbum);
