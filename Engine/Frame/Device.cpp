@@ -73,6 +73,7 @@ const char* Device::BatteryStatus() {
     }
 }
 
+// Stores the name of the graphics card, and the size and resolution of the screen. What is unknown keeps its default.
 void Device::Measure(const char* gpu) {
     _gpu = gpu ? gpu : "";
 

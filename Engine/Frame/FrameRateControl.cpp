@@ -6,12 +6,14 @@
 
 namespace {
 constexpr float HalfRateDelay = 4, ThirdRateDelay = 0.5f;  // seconds
-constexpr float FastSpeed = 240;                   // units a second
-constexpr float MaxSwaySeconds = 0.15f;               // seconds; a swaying object may move fast, too, but turns back sooner
+constexpr float FastSpeed = 240;  // units a second
+// Things that swing to and fro, such as a lamp, may also move fast, but turn back before this time. They don't need the full frame rate.
+constexpr float MaxSwaySeconds = 0.15f;
 constexpr int LowFrameRate = 30;
 }  // namespace
 
-// Returns whether any piece of the DrawList has moved fast. Rotation alone doesn't count, because the corners' movements cancel out.
+// Returns whether any piece of the DrawList has moved fast since the last frame, in which there must have been as many pieces. Rotation
+// alone doesn't count, because the corners' movements cancel out.
 bool FrameRateControl::HasMoved(const DrawList& drawn, float seconds) const {
     auto &pieces = drawn.Pieces(), &lastPieces = _lastDrawn.Pieces();
     for (size_t i = 0; i < pieces.size(); ++i) {
@@ -32,6 +34,9 @@ bool FrameRateControl::HasMoved(const DrawList& drawn, float seconds) const {
     return false;
 }
 
+// Returns 1 if the next frame must be drawn at the full rate: for some seconds after each touch, and for a second after something has moved
+// fast for longer than MaxSwaySeconds. Returns 2 to save battery while things only move slowly, and 3 when nothing has changed for a
+// while.
 int FrameRateControl::FramesUntilNextDraw(const DrawList& drawn, bool hasChanged, bool isTouched, float seconds) {
     _secondsSinceTouch = isTouched ? 0 : _secondsSinceTouch + seconds;
     _secondsSinceChange = hasChanged || isTouched ? 0 : _secondsSinceChange + seconds;

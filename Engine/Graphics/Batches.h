@@ -17,8 +17,7 @@ public:
     };
 
     void Start(Vector2 screenSize);
-    // Adds a piece. The first of `kinds` is the piece's own kind. The other kinds can draw the piece, too, but more slowly. A small
-    // piece joins a batch of such a kind rather than starting a new batch.
+    // Adds a piece. The first of `kinds` is the piece's own kind. The other kinds can draw the piece, too, but with a slower shader.
     void Add(uint32_t piece, const Rect& bounds, std::initializer_list<uint64_t> kinds);
 
     size_t Count() const { return _count; }

@@ -9,6 +9,8 @@ namespace {
 constexpr size_t MaxEffects = 2000;  // each effect is a row of a texture, and all phones support textures of this height
 }
 
+// When the graphics card draws a pixel, it multiplies the background by 1 - alpha and adds the colour. So a pixel with light 1, whose alpha
+// is stored as 0, leaves the background as bright as it is.
 uint32_t PackColour(const Colour& colour, float alpha, float light) {
     alpha *= std::clamp(colour.a, 0.0f, 1.0f);
     auto toByte = [](float channel) { return static_cast<uint32_t>(std::clamp(channel, 0.0f, 1.0f) * 255 + 0.5f); };
@@ -49,6 +51,7 @@ void DrawList::AddQuad(const Placement& place, const Rect& area, TextureId textu
                       {place({area.max.x, area.min.y}), texels.max, colour}});
 }
 
+// Adds triangles, moved by _shift. Between BeginClip() and EndClip(), cuts off what is outside of the clip.
 void DrawList::AddTriangles(TextureId texture, const DrawVertex* vertices, size_t vertexCount, const uint16_t* indices, size_t indexCount) {
     if (_clips.empty()) {
         AddPiece(texture, vertices, vertexCount, indices, indexCount);
@@ -58,9 +61,10 @@ void DrawList::AddTriangles(TextureId texture, const DrawVertex* vertices, size_
         return;
     }
 
+    // AddClippedPolygon() also moves the vertices by _shift.
     bool isQuad = vertexCount == 4 && indexCount == 6;
     if (isQuad) {
-        AddClippedPolygon(texture, vertices, 4);
+        AddClippedPolygon(texture, vertices, 4);  // cheaper than two triangles
         return;
     }
     for (size_t i = 0; i + 2 < indexCount; i += 3) {
@@ -69,13 +73,14 @@ void DrawList::AddTriangles(TextureId texture, const DrawVertex* vertices, size_
     }
 }
 
+// Moves a convex polygon by _shift, cuts off what is outside of the clips, and adds the rest, if there is any.
 void DrawList::AddClippedPolygon(TextureId texture, const DrawVertex* vertices, size_t count) {
     Polygon polygon;
     for (size_t i = 0; i < count; ++i)
         polygon.Add({vertices[i].position + _shift, vertices[i].texel, vertices[i].colour});
 
     for (auto& clip : _clips)
-        for (int side = 0; side < 4 && polygon.count >= 3; ++side)
+        for (int side = 0; side < 4 && polygon.count >= 3; ++side)  // a clip is a rectangle
             polygon.Cut(clip.points[side], clip.inside[side]);
     if (polygon.count < 3)
         return;
@@ -85,6 +90,7 @@ void DrawList::AddClippedPolygon(TextureId texture, const DrawVertex* vertices, 
     AddPiece(texture, polygon.vertices, polygon.count, indices, indexCount);
 }
 
+// Stores triangles as they are, together with the current effect and masks.
 void DrawList::AddPiece(TextureId texture, const DrawVertex* vertices, size_t vertexCount, const uint16_t* indices, size_t indexCount) {
     auto firstVertex = static_cast<uint32_t>(_vertices.size());
     size_t depth = _masks.size();
@@ -105,6 +111,7 @@ void DrawList::AddPiece(TextureId texture, const DrawVertex* vertices, size_t ve
         _indices.push_back(firstVertex + indices[i]);
 }
 
+// Sets the effect for all pieces that are added from now on. Consecutive pieces with the same effect share one entry.
 void DrawList::SetEffect(const QuadEffect* effect) {
     _effect = 0;
     if (!effect)
@@ -113,12 +120,13 @@ void DrawList::SetEffect(const QuadEffect* effect) {
     bool isNewEffect = _effects.empty() || _effects.back() != *effect;
     if (isNewEffect) {
         if (_effects.size() == MaxEffects)
-            return;
+            return;  // draw the next pieces without their effect
         _effects.push_back(*effect);
     }
-    _effect = static_cast<uint16_t>(_effects.size());
+    _effect = static_cast<uint16_t>(_effects.size());  // counted from 1, because 0 means no effect
 }
 
+// Stores each side of the rectangle as a point and a vector that is perpendicular to the side and points into the rectangle.
 void DrawList::BeginClip(const Placement& place, const Rect& area) {
     Vector2 corners[] = {place(area.min), place({area.min.x, area.max.y}), place(area.max), place({area.max.x, area.min.y})};
     Vector2 centre = place(area.Centre());
@@ -129,6 +137,7 @@ void DrawList::BeginClip(const Placement& place, const Rect& area) {
         Vector2 edge = corners[(side + 1) % 4] - corners[side];
         Vector2 perpendicular{-edge.y, edge.x};
         Vector2 toCentre = centre - corners[side];
+        // It depends on whether the rectangle is mirrored on which side of the edge this vector points.
         bool pointsOutside = perpendicular.x * toCentre.x + perpendicular.y * toCentre.y < 0;
         clip.points[side] = corners[side];
         clip.inside[side] = pointsOutside ? -perpendicular : perpendicular;
@@ -154,6 +163,7 @@ void DrawList::BeginMask() {
     _role = Role::OpensMask;
 }
 
+// The shape of the mask is complete: it consists of all pieces since BeginMask(). From now on, pieces are only visible inside this shape.
 void DrawList::UseMask() {
     auto& mask = _masks.back();
     mask.endPiece = _pieces.size();
@@ -183,7 +193,7 @@ void DrawList::EndMask() {
     auto mask = _masks.back();
     _masks.pop_back();
 
-    // Add the shape a second time, to remove it from the stencil buffer.
+    // Add the shape a second time, to remove it from the stencil buffer, which counts for each pixel how many masks cover it.
     for (size_t i = mask.firstPiece; i < mask.endPiece; ++i) {
         auto piece = _pieces[i];
         piece.role = Role::ClosesMask;

@@ -16,6 +16,8 @@ uint32_t MixColours(uint32_t first, uint32_t second, float part) {
 }
 }  // namespace
 
+// Cuts the polygon along a line, and keeps the part on the side that `inside` points to. Where the line crosses an edge, adds a vertex with
+// a mixed colour and texture position.
 void Polygon::Cut(Vector2 point, Vector2 inside) {
     // Negative for a vertex that is cut off.
     auto distanceFromLine = [&](const DrawVertex& vertex) {

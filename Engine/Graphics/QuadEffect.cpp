@@ -10,7 +10,7 @@ constexpr float Brightness[3] = {0.299f, 0.587f, 0.114f};
 // Combines the effect's colour matrix with another one, which changes the colours that result from the first.
 void ApplyMatrix(QuadEffect& effect, const float (&matrix)[3][4]) {
     float* oldRows[] = {effect.red, effect.green, effect.blue};
-    float newRows[3][4];
+    float newRows[3][4];  // the last column contains the factors of alpha, which no matrix changes
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 4; ++column) {
             newRows[row][column] = column == 3 ? matrix[row][3] : 0;
@@ -24,6 +24,8 @@ void ApplyMatrix(QuadEffect& effect, const float (&matrix)[3][4]) {
 }
 }  // namespace
 
+// Some effects depend on the place in the picture, such as a shine that moves across it. For these, the shader converts the world position
+// of each pixel into a position in the picture: from 0 to 1 across the area, and from 0 to 1 up. Computes the factors for this conversion.
 void QuadEffect::SetArea(const Placement& place, const Rect& area) {
     Vector2 origin = place(area.min);
     Vector2 x = place.x * area.Size().x, y = place.y * area.Size().y;  // from the lower left corner to the next corners
@@ -31,6 +33,7 @@ void QuadEffect::SetArea(const Placement& place, const Rect& area) {
     if (std::abs(determinant) < 1e-6f)  // the area is only a line or a point
         return;
 
+    // The inverse of the matrix with the columns x and y.
     Vector2 right{y.y / determinant, -y.x / determinant}, top{-x.y / determinant, x.x / determinant};
     across[0] = right.x;
     across[1] = right.y;

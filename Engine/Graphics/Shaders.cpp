@@ -14,7 +14,7 @@ const char* const vertexText = R"(
 layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 texel;
 layout(location = 2) in vec4 colour;
-layout(location = 3) in vec2 numbers;  // layer, below 0 for plain colour; effect
+layout(location = 3) in vec2 layerAndEffect;
 uniform highp vec4 view;
 uniform highp vec2 texelSize;
 out highp vec3 place;
@@ -29,17 +29,20 @@ out highp vec2 spot;
 flat out highp vec4 cutBounds;
 out highp vec3 cutPlace;
 #endif
+// Computes where a vertex is on the screen and in its texture. With an effect, also reads the numbers of the effect for the next shader.
 void main() {
     gl_Position = vec4(position * view.xy + view.zw, 0.0, 1.0);
-    place = vec3(texel * texelSize, max(numbers.x, 0.0));
+    place = vec3(texel * texelSize, max(layerAndEffect.x, 0.0));
     tint = colour;
-    plain = numbers.x < 0.0 ? 1.0 : 0.0;
+    plain = layerAndEffect.x < 0.0 ? 1.0 : 0.0;  // the layer is below 0 for a piece without a texture
 #ifdef EFFECTS
-    int row = int(numbers.y);
+    // Each effect is a row of this texture. Each column has four numbers of the QuadEffect, in the order of its members.
+    int row = int(layerAndEffect.y);
     red = texelFetch(effects, ivec2(0, row), 0);
     green = texelFetch(effects, ivec2(1, row), 0);
     blue = texelFetch(effects, ivec2(2, row), 0);
     highp vec3 here = vec3(position, 1.0);
+    // The position in the picture, from 0 to 1.
     spot = vec2(dot(texelFetch(effects, ivec2(3, row), 0).xyz, here), dot(texelFetch(effects, ivec2(4, row), 0).xyz, here));
     shine = texelFetch(effects, ivec2(5, row), 0);
     dissolve = texelFetch(effects, ivec2(6, row), 0);
@@ -72,8 +75,10 @@ in highp vec3 cutPlace;
 #ifdef DISSOLVE
 uniform mediump sampler2D grain;
 #endif
+// Computes the colour of a pixel.
 void main() {
-    // The smaller copies are for half the size and below: cards at two thirds stay crisp.
+    // -0.4 delays the smaller mipmap levels, so that cards at two thirds of their size stay crisp. A piece without a
+    // texture has plain = 1, so that only its tint is visible.
     colour = max(texture(pages, place, -0.4), plain) * tint;
 #ifdef MASK
     if (colour.a < 0.5)
@@ -89,9 +94,11 @@ void main() {
     colour *= texture(shapes, cutPlace).a * inside.x * inside.y * inside.z * inside.w;
 #endif
 #ifdef DISSOLVE
-    float left = texture(grain, spot * dissolve.z).r - dissolve.x * (1.0 + dissolve.y) + dissolve.y;
-    colour.rgb = mix(colour.rgb, edge.rgb * colour.a, clamp(1.5 - left / dissolve.y, 0.0, 1.0));
-    colour *= clamp(left * 30.0, 0.0, 1.0);
+    // How far this pixel is from disappearing. While the effect progresses, it falls below 0, first where the grain is dark. Shortly before,
+    // the pixel takes the colour of the edge.
+    float remaining = texture(grain, spot * dissolve.z).r - dissolve.x * (1.0 + dissolve.y) + dissolve.y;
+    colour.rgb = mix(colour.rgb, edge.rgb * colour.a, clamp(1.5 - remaining / dissolve.y, 0.0, 1.0));
+    colour *= clamp(remaining * 30.0, 0.0, 1.0);
 #endif
 }
 )";
@@ -173,6 +180,7 @@ void AddThreads(std::vector<float>& heights) {
 }
 }  // namespace
 
+// Compiles one of the shaders. They share their source text; the defines say which parts of it are needed.
 void Shader::Make(Kind kind) {
     constexpr const char* defines[Count] = {
         "", "#define MASK\n", "#define EFFECTS\n", "#define EFFECTS\n#define DISSOLVE\n", "#define EFFECTS\n#define CUTOUT\n", ""};
@@ -192,13 +200,13 @@ void Shader::Make(Kind kind) {
     spread = glGetUniformLocation(program, "spread");
     tint = glGetUniformLocation(program, "tint");
 
-    // The texture units that the renderer binds these textures to.
     glUseProgram(program);
-    glUniform1i(glGetUniformLocation(program, "effects"), 1);
-    glUniform1i(glGetUniformLocation(program, "grain"), 2);
-    glUniform1i(glGetUniformLocation(program, "shapes"), 3);
+    glUniform1i(glGetUniformLocation(program, "effects"), EffectUnit);
+    glUniform1i(glGetUniformLocation(program, "grain"), GrainUnit);
+    glUniform1i(glGetUniformLocation(program, "shapes"), CutoutUnit);
 }
 
+// Returns a picture of woven fabric. Its brightness says when each pixel disappears in the dissolve effect.
 std::vector<uint8_t> MakeGrain() {
     auto heights = MakeNoise();
     AddThreads(heights);

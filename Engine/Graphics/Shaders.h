@@ -13,6 +13,9 @@ struct Shader {
     void Make(Kind kind);
 };
 
+// The texture units of the graphics card, and the textures that stay bound to them.
+enum TextureUnit { PageUnit, EffectUnit, GrainUnit, CutoutUnit };
+
 // A picture of woven threads for the dissolve effect, one byte a pixel. Where this texture is dark, a dissolving picture disappears first.
 constexpr int GrainSize = 256;
 std::vector<uint8_t> MakeGrain();

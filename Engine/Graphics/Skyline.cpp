@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <climits>
 
+// Puts a rectangle where its lower edge is highest, so that the page fills up evenly. y grows downwards.
 bool Skyline::Place(int width, int height, int& x, int& y) {
     size_t bestStep = _steps.size();
     int bestBottom = INT_MAX;
     for (size_t i = 0; i < _steps.size(); ++i) {
         int top = FindTop(i, width);
-        if (top < 0)
+        if (top < 0)  // too wide here
             continue;
 
         int bottom = top + height;
@@ -22,7 +23,7 @@ bool Skyline::Place(int width, int height, int& x, int& y) {
 
     x = _steps[bestStep].x;
     y = bestBottom - height;
-    RaiseOutline(bestStep, width, bestBottom);
+    AddRectangle(bestStep, width, bestBottom);
     return true;
 }
 
@@ -41,21 +42,21 @@ int Skyline::FindTop(size_t step, int width) const {
     return top;
 }
 
-// Replaces everything above a new rectangle by a single step at its lower edge.
-void Skyline::RaiseOutline(size_t step, int width, int bottom) {
-    Step newStep{_steps[step].x, width, bottom};
+// _steps is the lower edge of the area that is in use, from left to right; y grows downwards. Adds a rectangle below this edge. Its left
+// side is at the given step, and its own lower edge replaces the steps that it covers.
+void Skyline::AddRectangle(size_t step, int width, int bottom) {
+    Step lowerEdge{_steps[step].x, width, bottom};
 
     int remainingWidth = width;
     while (remainingWidth > 0) {
-        int coveredWidth = std::min(remainingWidth, _steps[step].width);
+        auto& covered = _steps[step];
+        int coveredWidth = std::min(remainingWidth, covered.width);
         remainingWidth -= coveredWidth;
-        _steps[step].x += coveredWidth;
-        _steps[step].width -= coveredWidth;
-
-        bool isStepCovered = _steps[step].width == 0;
-        if (isStepCovered)
+        covered.x += coveredWidth;
+        covered.width -= coveredWidth;
+        if (covered.width == 0)
             _steps.erase(_steps.begin() + static_cast<std::ptrdiff_t>(step));
     }
 
-    _steps.insert(_steps.begin() + static_cast<std::ptrdiff_t>(step), newStep);
+    _steps.insert(_steps.begin() + static_cast<std::ptrdiff_t>(step), lowerEdge);
 }

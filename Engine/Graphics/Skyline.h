@@ -18,7 +18,7 @@ private:
         int x, width, y;
     };
     int FindTop(size_t step, int width) const;
-    void RaiseOutline(size_t step, int width, int bottom);
+    void AddRectangle(size_t step, int width, int bottom);
 
     int _width, _height;
     std::vector<Step> _steps;

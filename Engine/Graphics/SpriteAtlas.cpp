@@ -16,6 +16,8 @@ struct NameHash {
 };
 std::unordered_map<std::string, Sprite, NameHash, std::equal_to<>> sprites;
 
+// Reads the entry of a sprite in atlas.json. There, y grows downwards from the upper edge of the picture. In a Sprite, `drawn` is measured
+// from the lower left corner instead.
 Sprite ReadSprite(const Json& entry, const std::string& folder) {
     auto readNumbers = [&](std::string_view member, float(&numbers)[4], size_t count) {
         auto* list = entry.Find(member);
@@ -46,6 +48,7 @@ Sprite ReadSprite(const Json& entry, const std::string& folder) {
 }
 }  // namespace
 
+// Reads which sprites there are in a folder, but not yet their pixels. A sprite with a known name replaces the old one.
 void SpriteAtlas::Open(const std::string& folder) {
     std::string path = folder + "/atlas.json";
     std::ifstream file(path, std::ios::binary);
@@ -59,7 +62,7 @@ void SpriteAtlas::Open(const std::string& folder) {
     for (auto& entry : index.Items()) {
         auto newSprite = ReadSprite(entry, folder);
         auto oldSprite = std::exchange(sprites[entry.Name()], newSprite);
-        Textures::Remove(oldSprite.texture);
+        Textures::Remove(oldSprite.texture);  // does nothing if the name is new
     }
 }
 
