@@ -9,12 +9,14 @@
 static_assert(sizeof(FriBidiLevel) == sizeof(int8_t));
 
 namespace {
+// Ignores control characters that change the direction: a player's name must not turn the sentence around it.
 FriBidiCharType TypeOf(uint32_t code) {
     auto type = fribidi_get_bidi_type(code);
     return FRIBIDI_IS_EXPLICIT(type) || FRIBIDI_IS_ISOLATE(type) ? FRIBIDI_TYPE_BN : type;
 }
 }  // namespace
 
+// Finds the reading direction of each character, line by line. Most texts are completely left to right: then all directions are 0.
 Directions FindDirections(const StyledText& text) {
     Directions directions;
     directions.resize(text.size());
@@ -45,6 +47,7 @@ Directions FindDirections(const StyledText& text) {
     return directions;
 }
 
+// Returns the indices of a row's characters as they appear from left to right.
 List<int, ShortTextLength> FindVisualOrder(Directions directions) {
     List<int, ShortTextLength> order;
     order.resize(directions.size());
@@ -57,8 +60,10 @@ List<int, ShortTextLength> FindVisualOrder(Directions directions) {
     List<FriBidiCharType, ShortTextLength> types;
     types.resize(directions.size());
     std::fill(types.begin(), types.end(), FRIBIDI_TYPE_ON);
-    if (!fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT & ~FRIBIDI_FLAG_REORDER_NSM, types.data(), static_cast<FriBidiStrIndex>(types.size()),
-                              0, FRIBIDI_PAR_LTR, directions.data(), nullptr, order.data()))
+    // Marks, such as accents, need no special treatment here, because HarfBuzz has already placed them at their letters.
+    constexpr FriBidiFlags Flags = FRIBIDI_FLAGS_DEFAULT & ~FRIBIDI_FLAG_REORDER_NSM;
+    if (!fribidi_reorder_line(Flags, types.data(), static_cast<FriBidiStrIndex>(types.size()), 0, FRIBIDI_PAR_LTR, directions.data(),
+                              nullptr, order.data()))
         throw std::bad_alloc();
     return order;
 }

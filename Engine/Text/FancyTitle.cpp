@@ -10,24 +10,37 @@ COMPONENT(FancyTitle, Component, bottomText, middleText, topText, bottomColor, m
           bottomTextEffect, middleTextEffect, topTextEffect, updateAlphaOnAnimation, text, term, OnAnimationCompleted)
 
 namespace {
-// Places and scales of the two rear layers, for titles with one, two and three lines.
-struct LayerOffsets {
-    float bottomTop, middleTop;
-    Vector3 middleScale, bottomScale;
+struct LayerPlace {
+    float upperEdge;
+    Vector3 scale;
 };
-constexpr size_t LineCounts = 3;
-const LayerOffsets offsets[LineCounts] = {
-    {-42.5f, -15, {1.01f, 1.08f, 1}, {1.02f, 1.08f, 1}},
-    {-20.5f, -8, {1.01f, 1.08f, 1}, {1.02f, 1.08f, 1}},
-    {-25, -10, {1, 1, 1}, {1, 1, 1}},
+struct RearLayers {
+    LayerPlace bottom, middle;
+};
+constexpr size_t MaxLineCount = 3;
+const RearLayers rearLayersByLineCount[MaxLineCount] = {
+    {{-42.5f, {1.02f, 1.08f, 1}}, {-15, {1.01f, 1.08f, 1}}},
+    {{-20.5f, {1.02f, 1.08f, 1}}, {-8, {1.01f, 1.08f, 1}}},
+    {{-25, {1, 1, 1}}, {-10, {1, 1, 1}}},
 };
 
 // Moves the upper edge of an object, but not its lower edge.
-void SetTopOffset(SceneObject& object, float top) {
+void SetUpperEdge(SceneObject& object, float top) {
     float pivot = object.Pivot().y;
     float bottom = object.AnchoredPosition().y - object.SizeDelta().y * pivot;
     object.SetSizeDelta({object.SizeDelta().x, top - bottom});
     object.SetAnchoredPosition({object.AnchoredPosition().x, bottom + (top - bottom) * pivot});
+}
+
+void PlaceLayer(Label& layer, const LayerPlace& place) {
+    SetUpperEdge(layer.Object(), place.upperEdge);
+    layer.Object().SetLocalScale(place.scale);
+}
+
+// `backing` is the colour of a copy that each label draws behind its letters, a little lower and wider.
+void SetColours(Label& layer, const Colour& letters, const Colour& backing) {
+    layer.colour = letters.WithAlpha(layer.colour.a);  // keeps the alpha, because the title may be fading
+    layer.backing = backing;
 }
 }  // namespace
 
@@ -48,6 +61,7 @@ void FancyTitle::SetTerm(std::string_view newTerm) {
     UpdateAll();
 }
 
+// A title shows its text in three layers. The two rear ones are a little lower and have a single colour, so the letters look thick.
 void FancyTitle::UpdateAll() {
     ForEachLayer([&](Label& layer) {
         layer.term = term;
@@ -56,19 +70,14 @@ void FancyTitle::UpdateAll() {
     if (!bottomText || !middleText || !topText)
         return;
 
-    bottomText->colour = bottomColor.WithAlpha(bottomText->colour.a);
-    bottomText->backing = bottomColor;
-    middleText->colour = middleColor.WithAlpha(middleText->colour.a);
-    middleText->backing = middleColor;
-    topText->colour = topPrimaryColor.WithAlpha(topText->colour.a);
-    topText->backing = topSecondaryColor;
+    SetColours(*bottomText, bottomColor, bottomColor);
+    SetColours(*middleText, middleColor, middleColor);
+    SetColours(*topText, topPrimaryColor, topSecondaryColor);
 
-    size_t lineCount = std::clamp<size_t>(bottomText->Layout().Lines().size(), 1, LineCounts);
-    auto& offset = offsets[lineCount - 1];
-    SetTopOffset(bottomText->Object(), offset.bottomTop);
-    SetTopOffset(middleText->Object(), offset.middleTop);
-    bottomText->Object().SetLocalScale(offset.bottomScale);
-    middleText->Object().SetLocalScale(offset.middleScale);
+    size_t lineCount = std::clamp<size_t>(bottomText->Layout().Lines().size(), 1, MaxLineCount);
+    auto& rearLayers = rearLayersByLineCount[lineCount - 1];
+    PlaceLayer(*bottomText, rearLayers.bottom);
+    PlaceLayer(*middleText, rearLayers.middle);
 }
 
 // Uses the font size of the bottom layer for the other layers, because the text of the bottom layer may have shrunk to fit.
@@ -83,6 +92,7 @@ void FancyTitle::OnLayout() {
     }
 }
 
+// Lets the letters appear one after another, then calls the callback. Without an enabled effect on the top layer, calls it at once.
 void FancyTitle::PlayAnimation(Callback<> callback) {
     _animationCallback = std::move(callback);
     for (auto& effect : {bottomTextEffect, middleTextEffect, topTextEffect})
@@ -91,6 +101,7 @@ void FancyTitle::PlayAnimation(Callback<> callback) {
     if (updateAlphaOnAnimation)
         SetAlpha(0);
 
+    // The template connects the end of this effect with OnAnimationCompleted().
     bool isEndReported = topTextEffect && topTextEffect->IsEnabled();
     if (!isEndReported)
         OnAnimationCompleted();

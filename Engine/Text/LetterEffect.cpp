@@ -14,6 +14,7 @@ COMPONENT(InksWarpText, LetterEffect, vertexCurve, yCurveScaling, WarpText)
 COMPONENT(CurvedInksetAddon, LetterEffect, VertexCurve, CurveScale, wrapOnStart, WarpText)
 COMPONENT(LetterEntry, LetterEffect, letterDelay, duration, ease, fromOffset, fromScale, fromDegrees, playOnStart, finished, Play)
 
+// Bends a text along a curve: moves each letter up by the value of the curve at its place, and rotates it by the slope there.
 void InksWarpText::Warp(TextLayout& layout, const Curve& curve, float height) {
     float left = layout.Bounds().min.x, width = layout.Bounds().Size().x;
     if (width <= 0)
@@ -77,6 +78,7 @@ void LetterEntry::Finish() {
     finished.Raise();
 }
 
+// Moves, scales and fades in each letter. Each one starts letterDelay seconds after the one before it.
 void LetterEntry::Animate(TextLayout& layout) const {
     float letterStart = 0;
     for (auto& letter : layout.Letters()) {
@@ -84,7 +86,7 @@ void LetterEntry::Animate(TextLayout& layout) const {
         float remaining = 1 - Eased(ease, progress);
         Vector2 middle = (letter.face.corners[0] + letter.face.corners[2]) * 0.5f;
         letter.Move(fromOffset * remaining, fromDegrees * remaining, middle, std::lerp(1, fromScale, remaining));
-        letter.colour.a *= std::min(progress * 3, 1.0f);
+        letter.colour.a *= std::min(progress * 3, 1.0f);  // opaque after a third of the animation
         letterStart += letterDelay;
     }
 }
