@@ -13,6 +13,7 @@
 COMPONENT(ClipPlayer, Component, folder, playOnStart, speed, finished)
 
 namespace {
+// Returns the value at this time, between the keys before and after it.
 Vector3 ValueAt(const std::vector<ClipKey>& keys, float time, Ease ease) {
     auto valueOf = [](const ClipKey& key) { return Vector3{key.x, key.y, key.z}; };
     if (time <= keys.front().time)
@@ -52,6 +53,7 @@ void ClipPlayer::OnStarted() {
 
 float ClipPlayer::Length(const std::string& clip) const { return Clip::Load(folder + "/" + clip).duration; }
 
+// Starts a clip from the beginning. Each of its tracks animates one object below this one, which is found by its name.
 void ClipPlayer::Play(const std::string& name) {
     auto& clip = Clip::Load(folder + "/" + name);
     // Move the objects of the last clip back, because positions in a clip are relative to the object's position before the clip.
@@ -83,6 +85,7 @@ void ClipPlayer::Finish() {
     _clip = nullptr;
 }
 
+// Continues the clip. A clip that doesn't loop ends exactly at its last keys, and then raises `finished`.
 void ClipPlayer::OnUpdate() {
     if (!_clip)
         return;
@@ -99,6 +102,7 @@ void ClipPlayer::OnUpdate() {
     }
 }
 
+// Moves, turns, scales and fades all objects of the clip as at this time. A track only changes what it has keys for.
 void ClipPlayer::ApplyClip(float time) {
     for (size_t i = 0; i < _targets.size(); ++i) {
         auto& track = _clip->tracks[i];

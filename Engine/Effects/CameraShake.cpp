@@ -10,6 +10,7 @@
 
 COMPONENT(CameraShake, Component, axisShakeMin, axisShakeMax, timeOfShake)
 
+// Shakes the object, usually the whole screen. Enlarges it meanwhile, so that no gaps appear at the edges of the screen.
 void CameraShake::ShakeCamera(float shakeTime) {
     if (!_shake) {
         startPos = Object().AnchoredPosition();
@@ -29,6 +30,7 @@ float CameraShake::ScaleThatHidesItsEdges() const {
     return 1 + 2 * largestOffset;
 }
 
+// Moves the object to a random place near its own in every step. At the end, puts it back and undoes the enlargement of ShakeCamera().
 void CameraShake::OnFixedUpdate() {
     if (!_shake)
         return;

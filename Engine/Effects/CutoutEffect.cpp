@@ -11,6 +11,8 @@ COMPONENT(CutoutEffect, ImageEffect, spriteName)
 
 Rect CutoutEffect::Area() const { return Object().Rect(); }
 
+// Cuts the pictures of this object to the shape of a sprite that covers the object. Tells the shader where the sprite is in its texture,
+// and which part of the object it covers, because transparent edges of the sprite aren't stored.
 void CutoutEffect::Change(QuadEffect& effect) const {
     auto* sprite = SpriteAtlas::Find(spriteName);
     if (!sprite)
@@ -19,7 +21,9 @@ void CutoutEffect::Change(QuadEffect& effect) const {
     effect.SetArea(Graphic::PlaceOf(Object()), Area());
     effect.cutout = sprite->texture;
     auto &size = sprite->size, &drawnMin = sprite->drawn.min, &drawnMax = sprite->drawn.max;
+    // Where the lower left corner of the whole sprite would be in the texture, and its size. In the texture, y grows downwards.
     float place[] = {sprite->texels.min.x - drawnMin.x, sprite->texels.max.y + drawnMin.y, size.x, -size.y};
+    // The visible part of the sprite: left, bottom, right and top, from 0 to 1.
     float bounds[] = {drawnMin.x / size.x, drawnMin.y / size.y, drawnMax.x / size.x, drawnMax.y / size.y};
     std::copy_n(place, 4, effect.cutPlace);
     std::copy_n(bounds, 4, effect.cutBounds);

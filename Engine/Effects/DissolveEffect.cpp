@@ -15,6 +15,7 @@ Tween DissolveEffect::AnimateDissolve(float duration) {
         [](DissolveEffect& effect, float value) { effect.effectFactor = value; }, 1.0f, duration);
 }
 
+// Tells the shader how far the picture has dissolved, how wide the coloured edge of the holes is, and how fine the grain.
 void DissolveEffect::Change(QuadEffect& effect) const {
     SetArea(effect);
     effect.dissolve[0] = effectFactor;

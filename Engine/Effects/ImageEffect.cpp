@@ -28,6 +28,7 @@ size_t ImageEffect::PushInheritedEffects(const SceneObject& object) {
 
 void ImageEffect::PopInheritedEffects(size_t previousCount) { inheritedEffects.resize(previousCount); }
 
+// Draws a picture or text with the effects of its own object, and with those of the objects above it that also change their children.
 void ImageEffect::Draw(DrawList& list, Graphic& graphic, float alpha) {
     List<const ImageEffect*, 8> effects(inheritedEffects.begin(), inheritedEffects.end());
     for (auto* component : graphic.Object().Components())
@@ -44,6 +45,7 @@ void ImageEffect::Draw(DrawList& list, Graphic& graphic, float alpha) {
         effect->Change(combinedEffect);
     }
 
+    // Some effects only draw something behind the picture, such as a shadow. Then it doesn't need the slower shader for effects.
     bool changesPixels = combinedEffect != QuadEffect();
     if (changesPixels)
         list.SetEffect(&combinedEffect);
@@ -51,6 +53,7 @@ void ImageEffect::Draw(DrawList& list, Graphic& graphic, float alpha) {
     list.SetEffect(nullptr);
 }
 
+// Draws only the shape of a picture or text, in one colour and moved a little: for shadows and outlines.
 void ImageEffect::DrawSilhouette(DrawList& list, Graphic& graphic, const Colour& colour, float alpha, Vector2 shift) {
     QuadEffect singleColour;
     singleColour.SetSingleColour(colour);

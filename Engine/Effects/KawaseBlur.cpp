@@ -5,6 +5,7 @@
 // For each blur pass, the distance between a pixel and its samples, in pixels.
 constexpr float BlurKernel[] = {0, 1, 1, 2, 2, 3, 3};
 
+// Blurs a texture. Copies it to a smaller one, which is faster to blur, blurs this copy several times, and copies it back.
 void KawaseBlur::BlurTexture(TextureId source, float downscaleFactor) {
     auto* renderer = Renderer::Current();
     if (!renderer)

@@ -5,6 +5,7 @@
 
 COMPONENT(MirrorEffect, ImageEffect, horizontal, vertical)
 
+// Mirrors the object around the middle of its area, so that it stays in the same place.
 void MirrorEffect::Place(Placement& place, const Rect& area) const {
     if (horizontal) {
         place.origin += place.x * (area.min.x + area.max.x);

@@ -6,6 +6,7 @@
 
 COMPONENT(OutlineEffect, ImageEffect, effectColour, width)
 
+// Draws the shape of the picture eight times behind it, each time moved in another direction.
 void OutlineEffect::DrawBehind(DrawList& list, Graphic& graphic, float alpha) const {
     constexpr float d = 0.7071f;  // 1 / √2, so that the diagonals have length 1
     constexpr Vector2 Directions[] = {{1, 0}, {d, d}, {0, 1}, {-d, d}, {-1, 0}, {-d, -d}, {0, -1}, {d, -d}};

@@ -27,6 +27,7 @@ void ShineEffect::Stop(bool reset) {
         effectFactor = 0;
 }
 
+// Moves a band of light across the picture. If it loops, waits a while after each time.
 void ShineEffect::OnUpdate() {
     if (!_isPlaying)
         return;
@@ -42,6 +43,7 @@ void ShineEffect::OnUpdate() {
     }
 }
 
+// Tells the shader where the band of light is.
 void ShineEffect::Change(QuadEffect& effect) const {
     SetArea(effect);
     float reach = width + std::abs(slope) / 2;  // start and end with the whole band outside the picture

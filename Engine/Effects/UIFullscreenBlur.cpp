@@ -16,6 +16,7 @@ void UIFullscreenBlur::ShowBlur() {
     StartRoutine(Capture());
 }
 
+// Takes the screenshot at the end of the frame. Hides the objects that must not be in it until then.
 Routine UIFullscreenBlur::Capture() {
     Finally endAnimation([this] { _isAnimating = false; });
     if (blurImage)
@@ -36,6 +37,7 @@ Routine UIFullscreenBlur::Capture() {
     ShowBlurredScreenshot();
 }
 
+// Blurs a smaller copy of the screenshot, which is faster, and shows it with alpha 0, so that the caller can fade it in.
 void UIFullscreenBlur::ShowBlurredScreenshot() {
     Vector2 screenSize = World::Get().ScreenSize();
     Screenshot screenshot;

@@ -19,6 +19,7 @@ const Sprite* AtlasImage::GetSprite(std::string_view atlas, std::string_view nam
     return SpriteAtlas::Find(name);
 }
 
+// Returns the sprite that the image shows. Only looks it up again if its name has changed since the last call.
 const Sprite* AtlasImage::GetSprite() {
     bool isSameSprite = spriteName == _lastSpriteName && spriteAtlas == _lastSpriteAtlas;
     if (isSameSprite)
@@ -62,6 +63,7 @@ static Colour FindMostFrequentColour(const Picture& picture) {
     return {channel(6), channel(3), channel(0), 1};
 }
 
+// Lets the graphics card scale the sprite to a few pixels, and counts their colours.
 Colour AtlasImage::GetDominantColor(int resolution) {
     auto* sprite = GetSprite();
     auto* renderer = Renderer::Current();
@@ -82,6 +84,8 @@ Vector2 AtlasImage::PreferredSize() const {
     return sprite ? sprite->size : Vector2{-1, -1};
 }
 
+// Draws the sprite into the object's rectangle: stretched, with borders that keep their width, tiled, or only a part of it, as for a
+// progress bar.
 void AtlasImage::OnDraw(DrawList& list, float alpha) {
     auto* sprite = GetSprite();
     if (!sprite || colour.a * alpha <= 0)
@@ -94,6 +98,7 @@ void AtlasImage::OnDraw(DrawList& list, float alpha) {
         area = {area.Centre() - size * 0.5f, area.Centre() + size * 0.5f};
     }
 
+    // `light` says how much the sprite brightens the background instead of covering it.
     auto place = Place();
     SpriteShape shape(list, *sprite, place, PackColour(colour, alpha, light));
     float amount = std::clamp(fillAmount, 0.0f, 1.0f);

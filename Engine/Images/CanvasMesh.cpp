@@ -58,6 +58,7 @@ Vector3 CanvasMesh::TransformVertex(Vector3 vertex) const { return Object().ToWo
 
 Vector3 CanvasMesh::InverseTransformVertex(Vector3 point) const { return Stretch(Object().ToLocal(point), Object().Rect(), _bounds); }
 
+// Draws the triangles, stretched so that the whole mesh fills the object's rectangle.
 void CanvasMesh::OnDraw(DrawList& list, float alpha) {
     auto* sprite = SpriteAtlas::Find(spriteName);
     bool isSpriteMissing = !sprite && !spriteName.empty();

@@ -35,6 +35,7 @@ void DrawTiles(DrawList& list, const Sprite& sprite, float tilingX, float tiling
 }
 }  // namespace
 
+// Draws a tiled floor that becomes narrower towards the top, as if it was seen from its lower edge.
 void PerspectiveFloor::OnDraw(DrawList& list, float alpha) {
     auto* sprite = GetSprite();
     if (!sprite || colour.a * alpha <= 0)
@@ -50,6 +51,7 @@ void PerspectiveFloor::OnDraw(DrawList& list, float alpha) {
 
     float topScale = topWidth / bottomWidth;
     auto toFloor = [&](float x, float y) {
+        // In perspective, distant tiles aren't only narrower, but also lower: their height is proportional to the square of their width.
         float height = y / std::max(topScale + y * (1 - topScale), 0.001f);
         float width = std::lerp(bottomWidth, topWidth, height);
         return place({area.Centre().x + (x - 0.5f) * width, area.min.y + height * size.y});
@@ -57,6 +59,7 @@ void PerspectiveFloor::OnDraw(DrawList& list, float alpha) {
     DrawTiles(list, *sprite, tilingX, tilingY, PackColour(colour, alpha), toFloor);
 }
 
+// Draws a tiled wall between four objects that mark its corners.
 void PerspectiveWall::OnDraw(DrawList& list, float alpha) {
     auto* sprite = SpriteAtlas::Find(wallSprite);
     if (!sprite || !topLeft || !topRight || !bottomLeft || !bottomRight || colour.a * alpha <= 0)

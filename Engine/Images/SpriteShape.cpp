@@ -7,6 +7,8 @@
 #include <cmath>
 #include <numbers>
 
+// Draws a part of the sprite so that it fills an area of the object. The part is given in pixels of the whole picture, from its lower left
+// corner. The texture only contains the visible pixels of the picture, `drawn`, and there y grows downwards.
 void SpriteShape::AddPart(const Rect& area, const Rect& part) {
     auto& drawn = _sprite.drawn;
     Rect visible{{std::max(part.min.x, drawn.min.x), std::max(part.min.y, drawn.min.y)},
@@ -23,6 +25,7 @@ void SpriteShape::AddPart(const Rect& area, const Rect& part) {
     _list.AddQuad(_place, visibleArea, _sprite.texture, visibleTexels, _colour);
 }
 
+// Draws the sprite in nine parts, so that its borders keep their width when the area is larger than the sprite.
 void SpriteShape::AddSliced(const Rect& area, float scale) {
     Vector2 spriteSize = _sprite.size, areaSize = area.Size();
     float left = _sprite.left, right = _sprite.right, top = _sprite.top, bottom = _sprite.bottom;
@@ -69,11 +72,12 @@ List<Strip, 16> DivideAxis(float spriteSize, float startBorder, float endBorder,
 }
 }  // namespace
 
+// Fills the area with a sprite that has borders: draws the borders once at the edges, and repeats the middle between them.
 void SpriteShape::AddRepeated(const Rect& area, float scale) {
     auto columns = DivideAxis(_sprite.size.x, _sprite.left, _sprite.right, area.min.x, area.max.x, scale);
     auto rows = DivideAxis(_sprite.size.y, _sprite.bottom, _sprite.top, area.min.y, area.max.y, scale);
     if (columns.empty() || rows.empty()) {
-        AddSliced(area, scale);
+        AddSliced(area, scale);  // the area only has room for the borders, and AddSliced() makes them smaller if necessary
         return;
     }
 
@@ -84,8 +88,9 @@ void SpriteShape::AddRepeated(const Rect& area, float scale) {
                         {{column.spriteStart, row.spriteStart}, {column.spriteEnd, row.spriteEnd}});
 }
 
+// Fills the area with copies of the sprite.
 void SpriteShape::AddTiled(const Rect& area, float scale) {
-    bool hasBorder = _sprite.left + _sprite.right > 0;
+    bool hasBorder = _sprite.left + _sprite.right > 0;  // with borders only at the top and bottom, the whole sprite is repeated
     if (hasBorder) {
         AddRepeated(area, scale);
         return;
@@ -101,6 +106,7 @@ void SpriteShape::AddTiled(const Rect& area, float scale) {
         }
 }
 
+// Draws only a part of the sprite, as for a progress bar. `amount` is the visible part, from 0 to 1.
 void SpriteShape::AddFilled(const Rect& area, bool isVertical, bool fromEnd, float amount) {
     auto cut = [&](Rect rect) {
         float& start = isVertical ? rect.min.y : rect.min.x;
@@ -117,7 +123,7 @@ void SpriteShape::AddFilled(const Rect& area, bool isVertical, bool fromEnd, flo
 }
 
 // Returns the point in which a line from the centre meets the edge of a rectangle that goes from 0, 0 to 1, 1. The angle of the line is in
-// quarter turns, counterclockwise from the middle of the lower edge.
+// quarter turns, counterclockwise from the middle of the lower edge. So the corners are at 0.5, 1.5, 2.5 and 3.5.
 static Vector2 FindPointOnEdge(float angle) {
     float side = std::floor(angle + 0.5f);
     float along = std::tan((angle - side) * std::numbers::pi_v<float> / 2) / 2;
@@ -125,6 +131,8 @@ static Vector2 FindPointOnEdge(float angle) {
     return points[static_cast<int>(side) & 3];
 }
 
+// Draws a sector of the sprite, as for a round timer. It begins at the middle of an edge, and `amount` is its part of a full turn. `origin`
+// is the number of this edge: 0 bottom, 1 right, 2 top, 3 left. So all angles here are in quarter turns, counterclockwise from the bottom.
 void SpriteShape::AddRadial(const Rect& area, float amount, int origin, bool isClockwise) {
     if (amount >= 1) {
         AddSimple(area);
@@ -142,8 +150,9 @@ void SpriteShape::AddRadial(const Rect& area, float amount, int origin, bool isC
     Vector2 scale{area.Size().x / _sprite.size.x, area.Size().y / _sprite.size.y};
     float angle = startAngle;
     while (angle < endAngle) {
-        // Draw a triangle up to the next corner of the rectangle.
-        float nextAngle = std::min(endAngle, std::floor(angle + 0.5f) + 0.5f);
+        // Draw a triangle from the centre to the edge, up to the next corner.
+        float nextCorner = std::floor(angle + 0.5f) + 0.5f;
+        float nextAngle = std::min(endAngle, nextCorner);
         Polygon triangle;
         for (Vector2 corner : {Vector2{0.5f, 0.5f}, FindPointOnEdge(angle), FindPointOnEdge(nextAngle)}) {
             Vector2 pixel = corner * _sprite.size;

@@ -18,6 +18,7 @@ void Particles::Play() {
         Emit();
 }
 
+// Creates a particle with random values. Each value has its own range in the template.
 void Particles::Emit() {
     constexpr size_t MaxParticles = 2000;
     if (sprites.empty() || _particles.size() >= MaxParticles)
@@ -40,6 +41,8 @@ void Particles::Emit() {
                           .lifetime = std::max(0.01f, lifetime.Draw(_random))});
 }
 
+// Creates new particles, moves the existing ones, and removes those whose lifetime is over. After the last one, destroys the object, unless
+// `stays` is set.
 void Particles::OnUpdate() {
     float seconds = Time::Delta();
     if (IsEmitting() && rate > 0) {
@@ -64,6 +67,7 @@ void Particles::OnUpdate() {
         Object().Destroy();
 }
 
+// Draws each particle with the size, colour and alpha for its age.
 void Particles::OnDraw(DrawList& list, float alpha) {
     auto place = Place();
     for (auto& particle : _particles) {
@@ -75,6 +79,7 @@ void Particles::OnDraw(DrawList& list, float alpha) {
         float angle = particle.turn * std::numbers::pi_v<float> / 180;
         float cosine = std::cos(angle), sine = std::sin(angle);
         Placement ownPlace{place(particle.position), place.x * cosine + place.y * sine, place.y * cosine - place.x * sine};
+        // `light` says how much a particle brightens the background instead of covering it.
         uint32_t ownColour = PackColour(colour * gradient.At(progress), alpha * ownAlpha, light);
         SpriteShape(list, *particle.sprite, ownPlace, ownColour).AddSimple({-halfSize, halfSize});
     }
