@@ -20,6 +20,8 @@ protected:
     void OnCreated() override { AssignInstance(); }
 
 private:
+    // Finds the component in the scene, or creates it. Destroys all others of its class, and moves it to the part of the scene tree that
+    // stays when another scene is loaded.
     static void AssignInstance() {
         constexpr bool WithInactive = true;
         auto found = World::Get().PersistentRoot().Parent()->template FindAllInSubtree<T>(WithInactive);

@@ -57,10 +57,11 @@ void MainThreadUtil::InvokeInFrames(Callback<> action, int numberOfFrames) {
                       [numberOfFrames](auto& sharedAction) { Run(Dispatcher::Instance().RunAfterFrames(sharedAction, numberOfFrames)); });
 }
 
+// Downloads a picture and passes it to the callback as a texture, or TextureId::None if that fails.
 void MainThreadUtil::DownloadImage(std::string url, Callback<TextureId> callback) {
     auto sharedCallback = std::make_shared<Callback<TextureId>>(std::move(callback));
     auto onAnswer = [sharedCallback = std::move(sharedCallback)](HttpAnswer& answer) {
-        if (*sharedCallback)  // otherwise the texture would never be removed
+        if (*sharedCallback)  // if its owner has been destroyed, nothing would ever remove the texture
             (*sharedCallback)(AddDownloadedPicture(answer));
     };
     Http::Send({.url = std::move(url), .maxBytes = 8u << 20, .followRedirects = true}, {PermanentOwner(), std::move(onAnswer)});
