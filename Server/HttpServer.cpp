@@ -22,9 +22,16 @@ constexpr size_t MaxHeadBytes = 64 << 10, MaxBodyBytes = 32 << 20, MaxConnection
 // time. Usual saved games never have to wait, because they are smaller than MaxUsualBodyBytes.
 constexpr size_t MaxUnverifiedBodyBytes = 6 << 20, MaxSmallBodyBytes = 64 << 10, MaxUsualBodyBytes = 1 << 20;
 constexpr double UnverifiedIdleSeconds = 5, UnverifiedBodySeconds = 30, WriteSeconds = 120;
+constexpr double CloseAnswerSeconds = 2;  // how long the server waits for the answer to a websocket's close frame
 
 // Returns the real time in seconds, even while a test controls the game's clock.
 double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+
+// Returns true as soon as the connection has data or has ended, or false if neither happens in time.
+bool WaitForData(int file, double seconds) {
+    pollfd wait{file, POLLIN, 0};
+    return poll(&wait, 1, static_cast<int>(seconds * 1000) + 1) > 0;
+}
 
 std::string HashOfLogin(std::string_view header) { return ToHex(Sha256(header)); }
 
@@ -207,11 +214,7 @@ double HttpServer::IdleDeadline() const { return Now() + _idleSeconds; }
 // connection was closed.
 bool HttpServer::Receive(Connection& connection, double deadline) {
     double secondsLeft = deadline - Now();
-    if (secondsLeft <= 0)
-        return false;
-    pollfd wait{connection.file, POLLIN, 0};
-    bool hasData = poll(&wait, 1, static_cast<int>(secondsLeft * 1000) + 1) > 0;
-    if (!hasData)
+    if (secondsLeft <= 0 || !WaitForData(connection.file, secondsLeft))
         return false;
 
     char bytes[16384];
@@ -406,7 +409,7 @@ void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& requ
                 if (message.kind == SocketFrame::Ping)
                     WriteFrame(connection, MakeSocketFrame(SocketSide::Server, SocketFrame::Pong, message.payload));
                 if (message.kind == SocketFrame::Close) {
-                    WriteFrame(connection, MakeSocketFrame(SocketSide::Server, SocketFrame::Close, message.payload.substr(0, 2)));
+                    WriteCloseFrame(connection, MakeSocketFrame(SocketSide::Server, SocketFrame::Close, message.payload.substr(0, 2)));
                     return;
                 }
             }
@@ -414,18 +417,50 @@ void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& requ
             // Set waitingSince, so that CloseIdleConnection() can close websockets, too. Otherwise one player could keep all others out
             // with many of them.
             connection.waitingSince = Now();
-            isOpen = Receive(connection, IdleDeadline());
+            isOpen = ReceiveFromSocket(connection);
         }
     } catch (const SocketError& error) {
-        WriteFrame(connection, MakeCloseFrame(SocketSide::Server, error.code));
+        WriteCloseFrame(connection, MakeCloseFrame(SocketSide::Server, error.code));
     }
 }
 
-// Writes to a websocket, and closes the connection if that fails.
+// Receives data from the client of a websocket. Returns false if the connection has ended, or has to be closed: because the client has sent
+// nothing for too long, or because the time for its answer to the server's close frame is over.
+bool HttpServer::ReceiveFromSocket(Connection& connection) {
+    double idleDeadline = IdleDeadline();
+    while (true) {
+        double closedSince = connection.closedSince;
+        double deadline = closedSince != 0 ? closedSince + CloseAnswerSeconds : idleDeadline;
+        double secondsLeft = deadline - Now();
+        if (secondsLeft <= 0)
+            return false;
+
+        // Another thread may send a close frame during this wait, which makes the deadline earlier. So don't wait for longer at a time.
+        if (WaitForData(connection.file, std::min(secondsLeft, CloseAnswerSeconds)))
+            return Receive(connection, deadline);
+    }
+}
+
+// Writes to a websocket, and closes the connection if that fails. Does nothing after a close frame: a client that ignores it must not
+// receive anything more, such as the chat of a team that the player isn't in any longer.
 void HttpServer::WriteFrame(Connection& connection, std::string_view frame, SlowClients slowClients) {
     std::lock_guard lock(connection.writing);
+    if (connection.closedSince != 0)
+        return;
+
     int flags = slowClients == SlowClients::AreClosed ? MSG_DONTWAIT : 0;
     if (!Write(connection, frame, flags))
+        shutdown(connection.file, SHUT_RDWR);
+}
+
+// Writes the last frame of a websocket. Its thread then only waits for the client's answer.
+void HttpServer::WriteCloseFrame(Connection& connection, std::string_view frame) {
+    std::lock_guard lock(connection.writing);
+    if (connection.closedSince != 0)
+        return;
+
+    connection.closedSince = Now();
+    if (!Write(connection, frame, MSG_DONTWAIT))
         shutdown(connection.file, SHUT_RDWR);
 }
 
@@ -433,7 +468,7 @@ template <class Use>
 void HttpServer::ForEachSocket(std::string_view path, Use use) {
     std::lock_guard lock(_mutex);
     for (auto& connection : _connections) {
-        bool isOpenSocket = !connection.isOver && !connection.socket.path.empty();
+        bool isOpenSocket = !connection.isOver && !connection.socket.path.empty() && connection.closedSince == 0;
         if (isOpenSocket && (path.empty() || connection.socket.path == path))
             use(connection);
     }
@@ -447,7 +482,7 @@ void HttpServer::SendToSockets(std::string_view path, std::string_view text, Slo
 void HttpServer::CloseSockets(std::string_view path, int code, int64_t listener) {
     ForEachSocket(path, [&](Connection& connection) {
         if (listener == 0 || listener == connection.socket.listener)
-            WriteFrame(connection, MakeCloseFrame(SocketSide::Server, code));
+            WriteCloseFrame(connection, MakeCloseFrame(SocketSide::Server, code));
     });
 }
 

@@ -47,7 +47,8 @@ public:
         AreClosed
     };
 
-    // These functions affect all open websockets with this path, or all open websockets if the path is empty.
+    // These functions affect all open websockets with this path, or all open websockets if the path is empty. A websocket is no longer open
+    // once the server has sent a close frame: it gets no further messages, and its connection ends soon even if the client doesn't answer.
     void SendToSockets(std::string_view path, std::string_view text, SlowClients slowClients = SlowClients::DelayOthers);
     void CloseSockets(std::string_view path, int code, int64_t listener = 0);  // listener: id of a player, or 0 for all players
     int CountSockets(std::string_view path);
@@ -87,6 +88,7 @@ private:
         std::mutex writing;
         std::atomic<bool> isUnverified = true;  // until a request comes from a known sender
         std::atomic<double> waitingSince = 0;  // since when the connection has been waiting for a request; 0 if it isn't waiting
+        std::atomic<double> closedSince = 0;  // when the server sent a close frame to the websocket; 0 if it hasn't sent one
         bool isOver = false;
     };
 
@@ -113,7 +115,9 @@ private:
     bool Write(Connection& connection, std::string_view bytes, int flags = 0);  // flags for send()
     bool WriteAnswer(Connection& connection, const OutgoingAnswer& answer);
     void WriteFrame(Connection& connection, std::string_view frame, SlowClients slowClients = SlowClients::AreClosed);
+    void WriteCloseFrame(Connection& connection, std::string_view frame);
     void ServeSocket(Connection& connection, const IncomingRequest& request, int64_t listener);
+    bool ReceiveFromSocket(Connection& connection);
     template <class Use>
     void ForEachSocket(std::string_view path, Use use);
 
