@@ -8,31 +8,37 @@
 
 #include <algorithm>
 
+// Players buy furniture for stars, and each won level gives one star. So the stars in the wallet plus the spent stars must always equal the
+// number of won levels.
+//
 // Each of these functions reads the current room from `userData` again, because an earlier fix may have replaced the room.
 namespace {
 int64_t WonLevels() { return ProgressionModel::Instance().WonLevels(); }
 
 void SetStars(int64_t stars) { WalletModel::Instance().Wallet().Stars.Amount = stars; }
 
+// Gives a player who has no room yet the first one.
 bool FixEmptyRoomData(UserData& userData) {
     auto& rooms = userData.Get<AreasData>();
-    if (rooms.CurrentAreaData.AreaId != 0)
+    bool hasRoom = rooms.CurrentAreaData.AreaId != 0;
+    if (hasRoom)
         return false;
 
     rooms = {};
     AreasModel::Instance().StartNextArea(rooms.CurrentAreaData);
-    SetStars(WonLevels());
+    SetStars(WonLevels());  // one star for each won level, because no star is spent yet
     return true;
 }
 
 // Removes all built pieces from the current room, and gives the player their stars back.
 void ForceNewArea(UserData& userData) {
     auto& rooms = userData.Get<AreasData>();
-    rooms.CurrentAreaData = {.AreaId = rooms.CurrentAreaData.AreaId - 1};
+    rooms.CurrentAreaData = {.AreaId = rooms.CurrentAreaData.AreaId - 1};  // so that the same room is the next one
     AreasModel::Instance().StartNextArea(rooms.CurrentAreaData);
     SetStars(WonLevels() - rooms.CalculateSpentStars());
 }
 
+// Adapts the current room to the settings, in which an update may have added or removed pieces of furniture.
 bool CleanCurrentAreaData(UserData& userData) {
     auto& current = userData.Get<AreasData>().CurrentAreaData;
     auto oldRoom = current;
@@ -59,14 +65,19 @@ bool UpdateSavedStars(UserData& userData) {
         return false;
     rooms.pricesVersion = version;
 
-    auto surplusStars = WalletModel::Instance().Stars() + rooms.CalculateSpentStars() - WonLevels();
-    auto savedStars = rooms.savedStars + surplusStars;
+    // Spent stars are calculated with the new prices. So the total differs from the won levels by the change of prices.
+    auto priceIncrease = WalletModel::Instance().Stars() + rooms.CalculateSpentStars() - WonLevels();
+
+    // `savedStars` is how much more the built pieces cost today than the player has paid for them.
+    auto savedStars = rooms.savedStars + priceIncrease;
     rooms.savedStars = std::max<int64_t>(0, savedStars);
-    if (savedStars < 0)
+    bool hasPaidTooMuch = savedStars < 0;
+    if (hasPaidTooMuch)
         SetStars(WalletModel::Instance().Stars() - savedStars);
     return true;
 }
 
+// Empties the current room if the settings have a new version of it, and gives the player the stars back.
 bool UpgradeCurrentAreaVersion(UserData& userData) {
     auto& current = userData.Get<AreasData>().CurrentAreaData;
     if (current.AreaVersion == current.Settings()->AreaVersion)
@@ -75,8 +86,8 @@ bool UpgradeCurrentAreaVersion(UserData& userData) {
     return true;
 }
 
-// Each won level gives one star. If the stars in the wallet plus the spent stars don't equal the number of won levels,
-// starts the current room again.
+// Starts the current room again if the player has more or fewer stars than the won levels have given. UpdateSavedStars has already
+// corrected the stars after a change of prices, but only if the settings have a new `PricesVersion`.
 bool ShouldUpdateStars(UserData& userData) {
     auto totalStars = WalletModel::Instance().Stars() + userData.Get<AreasData>().CalculateSpentStars();
     if (totalStars == WonLevels())

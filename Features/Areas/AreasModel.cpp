@@ -16,7 +16,7 @@
 #include <algorithm>
 
 void AreasModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
-    Rooms::Provider = [] { return Instance().IsFullyCompleted(); };
+    Rooms::Provider = [] { return Instance().IsFullyCompleted(); };  // lets other features ask whether all rooms are furnished
     NumOfClaimedTaskThisSession = 0;
     _hasJustFinished = false;
 
@@ -41,6 +41,7 @@ bool AreasModel::HasNextArea() const { return CurrentAreaData().IsCompleted() &&
 
 // ---- Building
 
+// The player buys a piece of furniture for stars, in one of its variants. Other pieces may need this one and can be bought from now on.
 void AreasModel::ClaimTask(const OneAreaTaskSettings& task, int choiceId) {
     auto& current = CurrentAreaData();
     auto activeTask = std::find(current.activeTasks.begin(), current.activeTasks.end(), task.Id);
@@ -60,6 +61,7 @@ void AreasModel::ClaimTask(const OneAreaTaskSettings& task, int choiceId) {
     SaveState();
 }
 
+// The player buys all missing pieces of the room at once.
 void AreasModel::AutoCompleteFully() {
     auto& current = CurrentAreaData();
     auto missingTasks = GetAllUncompletedTaskSettings(/*sortInCompletionOrder=*/false);
@@ -75,6 +77,7 @@ void AreasModel::AutoCompleteFully() {
     SaveState();
 }
 
+// Called after the player has bought furniture. If that was the last piece of the room, gives the player the gifts for the room.
 FinishedTaskOutput AreasModel::ShowNewTasks() {
     FinishedTaskOutput output;
     if (_hasJustFinished) {
@@ -85,6 +88,8 @@ FinishedTaskOutput AreasModel::ShowNewTasks() {
     return output;
 }
 
+// Some pieces of furniture can only be built after others, for example a lamp after its table. Returns the pieces that were waiting for the
+// one that was just built, unless they still need another piece.
 std::vector<const OneAreaTaskSettings*> AreasModel::GetNewTasks(const ::CurrentAreaData& current, int lastClaimedTaskId) {
     auto* settings = current.Settings();
     if (!settings)
@@ -95,7 +100,8 @@ std::vector<const OneAreaTaskSettings*> AreasModel::GetNewTasks(const ::CurrentA
         return std::find(current.activeTasks.begin(), current.activeTasks.end(), id) != current.activeTasks.end();
     };
     std::vector<const OneAreaTaskSettings*> newTasks;
-    for (auto* task : settings->GetTasksFromInput(lastClaimedTaskId))
+    auto dependentTasks = settings->GetTasksFromInput(lastClaimedTaskId);
+    for (auto* task : dependentTasks)
         if (!isActive(task->Id) && !current.HasCompletedTask(task->Id) && task->IsEligibleToShow(completedIds))
             newTasks.push_back(task);
     return newTasks;
@@ -103,6 +109,7 @@ std::vector<const OneAreaTaskSettings*> AreasModel::GetNewTasks(const ::CurrentA
 
 // ---- From room to room
 
+// Returns the gifts for finishing the current room. They may contain pieces for the album.
 std::vector<Reward> AreasModel::GetCurrentAreaRewards() const {
     std::vector<Reward> rewards;
     if (auto* settings = CurrentAreaData().Settings())
@@ -120,11 +127,14 @@ std::vector<Reward> AreasModel::ClaimRewards() {
     return rewards;
 }
 
+// Keeps the finished room as the player has furnished it, and starts the next one, which is still empty. `current` is the finished room, or
+// an empty record for a new player.
 void AreasModel::StartNextArea(::CurrentAreaData& current) {
     auto* nextArea = Settings().GetAreaSettings(current.AreaId + 1);
     if (!nextArea)
         return;
 
+    // A new player has never paid other prices than today's. For all others, AreaModelStateFixer handles changed prices at the login.
     bool isFirstArea = current.AreaId == 0;
     if (isFirstArea)
         Data<AreasData>().pricesVersion = Settings().PricesVersion;
@@ -136,6 +146,7 @@ void AreasModel::StartNextArea(::CurrentAreaData& current) {
     AnalyticsTracker::LogEvent("StartNewArea", {{"areaId", Compose(current.AreaId)}});
 }
 
+// Removes all furniture from the current room, but gives no stars back. Only for tests and the developers' menu.
 void AreasModel::StartOver() {
     auto& current = CurrentAreaData();
     if (auto* settings = current.Settings()) {
@@ -145,6 +156,8 @@ void AreasModel::StartOver() {
     SaveState();
 }
 
+// Furnishes the rooms as a player would have done who has won this many levels and has spent the stars at once. Used by tests, and by
+// options that start the game at a later level.
 void AreasModel::FurnishForWonLevels(int wonLevels) {
     Data<AreasData>() = {};
     auto& current = CurrentAreaData();
@@ -182,6 +195,7 @@ std::vector<OneAreaCompletedTask>* AreasModel::GetCompletedTasks(int64_t areaId)
     return preset ? &preset->completedTasks : nullptr;
 }
 
+// The player chooses another variant of a piece that is already built, for example another colour.
 const OneAreaCompletedTask* AreasModel::UpdateTaskChoice(int64_t areaId, int taskId, int choiceId, std::string_view source) {
     auto* tasks = GetCompletedTasks(areaId);
     if (!tasks)
@@ -266,7 +280,9 @@ int AreasModel::GetNumberOfClaimableTasks() const {
     return count;
 }
 
+// Returns the pieces whose prices the room shows. The player taps a price to furnish the room.
 std::vector<const OneAreaTaskSettings*> AreasModel::GetTasksWithPrices() const {
+    // A new player who has just spent the first star can't buy anything before the next won level, so no price leads to furnishing.
     bool isFirstStarSpent = ProgressionModel::Instance().CurrentUserJourneyLevel() == 2 && WalletModel::Instance().Stars() == 0;
     if (isFirstStarSpent)
         return {};
@@ -279,11 +295,15 @@ std::vector<const OneAreaTaskSettings*> AreasModel::GetTasksWithPrices() const {
     return tasks;
 }
 
+// Returns whether to show the button that buys all missing pieces of the room at once. A single missing piece has its own button, unless it
+// is the only piece of the room. Then this button is shown even if the player has too few stars.
 bool AreasModel::CanFullyComplete() const {
     auto missingTasks = GetAllUncompletedTaskSettings(/*sortInCompletionOrder=*/false);
     if (missingTasks.empty())
         return false;
-    if (CurrentAreaData().TotalTasks() == 1)
+
+    bool hasOnlyOnePiece = CurrentAreaData().TotalTasks() == 1;
+    if (hasOnlyOnePiece)
         return true;
     return missingTasks.size() > 1 && WalletModel::Instance().Stars() >= GetTasksSumStars(missingTasks);
 }

@@ -2,10 +2,11 @@
 #include "Players/Progress.h"
 #include "Players/Visit.h"
 
+// Moves to the next room if the current one is finished, and buys one piece of furniture.
 static bool BuildPiece(SimulatedPlayer& player) {
     auto& rooms = AreasModel::Instance();
     if (rooms.HasNextArea()) {
-        rooms.StartNextArea(rooms.CurrentAreaData());
+        rooms.StartNextArea(rooms.CurrentAreaData());  // replaces the data of the finished room
         rooms.SaveState();
     }
 

@@ -1,6 +1,7 @@
 #include "Features/BalloonHunt/BalloonHuntModel.h"
 #include "Players/Visit.h"
 
+// Pays for a pop, and pops the first balloon that is left.
 static bool PopBalloon(SimulatedPlayer& player) {
     auto& hunt = BalloonHuntModel::Instance();
     if (!hunt.IsActive())

@@ -85,5 +85,5 @@ private:
     Rewards FindUncollected() const;
     bool IsForSale(std::string_view productId) const;
     void OnBoughtBattlePass(Rewards& rewards);
-    void EnsurePassIsKnown();
+    void EnsureServerKnowsPass();
 };

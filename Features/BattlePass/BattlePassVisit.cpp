@@ -3,6 +3,7 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
+// Collects one gift of the Season Pass.
 static bool ClaimNextGift(SimulatedPlayer& player) {
     auto& pass = BattlePassModel::Instance();
     auto lastSeasonsGifts = pass.ClaimLastSeasonsRewards();
