@@ -35,13 +35,14 @@ int32_t BlackJackState::GetPointsBySum(int32_t sum) const {
     return sum;
 }
 
+// Deals one card to the player. The target sum ends the round and wins, a higher sum loses. Below that, the player may go on or stop.
 BlackJackDeal BlackJackState::Deal() {
     if (Deck.empty())
         Deck = MakeDeck();
     auto card = Deck.back();
     Deck.pop_back();
     Table.push_back(card);
-    ++TotalSimulations;
+    ++TotalSimulations;  // number of dealt cards in this event
 
     int32_t sum = CurrentSum();
     auto status = BlackJackDealStatus::Continue;
@@ -55,12 +56,14 @@ BlackJackDeal BlackJackState::Deal() {
     return {card, status, sum};
 }
 
+// The player stops and gets points for the cards on the table.
 BlackJackDeal BlackJackState::CashOut() {
     int32_t sum = CurrentSum();
     Table.clear();
-    return {std::nullopt, BlackJackDealStatus::BlackJack, sum};
+    return {std::nullopt, BlackJackDealStatus::BlackJack, sum};  // the status of every win, not only of the target sum
 }
 
+// Makes sure that the next card has this rank. If the deck has no such card left, first adds a new deck.
 void BlackJackState::PutOnTop(int32_t rank) {
     auto hasRank = [=](auto& card) { return card.Rank == rank; };
     auto card = std::find_if(Deck.begin(), Deck.end(), hasRank);
@@ -69,7 +72,7 @@ void BlackJackState::PutOnTop(int32_t rank) {
         Deck.insert(Deck.end(), newDeck.begin(), newDeck.end());
         card = std::find_if(Deck.begin(), Deck.end(), hasRank);
     }
-    std::rotate(card, card + 1, Deck.end());
+    std::rotate(card, card + 1, Deck.end());  // to the end, from where cards are dealt
 }
 
 // ---- Game
@@ -77,11 +80,12 @@ void BlackJackState::PutOnTop(int32_t rank) {
 BlackJackModel::BlackJackModel()
     : BaseModel(Names{.currency = RewardType::BlackJackCurrency,
                       .currencySprite = "black_jack_points",
-                      .gift = RewardSource::BlackJack,
+                      .giftSource = RewardSource::BlackJack,
                       .title = "BlackJack/popup_title",
                       .endsSoonTitle = "BlackJack/black_jack_ending_soon_title",
                       .endsSoonBody = "BlackJack/black_jack_ending_soon_body"}) {}
 
+// The player pays a chip for the next card.
 BlackJackSimulationResult BlackJackModel::Deal() {
     auto deal = State()->Deal();
     AddCurrency(-1, RewardSource::BlackJackSimulation);
@@ -115,10 +119,15 @@ BlackJackSimulationResult BlackJackModel::AddPointsAndClaimMilestones(BlackJackD
     return result;
 }
 
+// Prepares the round in which the tutorial lets the player take two cards and then stop. A jack counts 10, so the sum is 18: a good moment
+// to stop.
 void BlackJackModel::RigForTutorial() {
-    if (Currency() <= 1)
-        AddCurrency(2, RewardSource::BlackJackTutorial);
+    constexpr int32_t DealtCards = 2;
+    bool canPayCards = Currency() >= DealtCards;  // each card costs a chip
+    if (!canPayCards)
+        AddCurrency(DealtCards, RewardSource::BlackJackTutorial);
 
+    // Begin with an empty table.
     auto& state = *State();
     state.Deck.insert(state.Deck.end(), state.Table.begin(), state.Table.end());
     state.Table.clear();

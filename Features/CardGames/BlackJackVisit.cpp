@@ -4,6 +4,7 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
+// Takes a card, and stops if the sum is high enough.
 static bool DealCard(SimulatedPlayer& player) {
     auto& game = BlackJackModel::Instance();
     if (!game.IsActive() || game.Currency() <= 0)

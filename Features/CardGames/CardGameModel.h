@@ -37,7 +37,7 @@ protected:
     struct Names {
         RewardType currency;
         const char* currencySprite;
-        RewardSource gift;
+        RewardSource giftSource;
         const char *title, *endsSoonTitle, *endsSoonBody;  // terms in assets/Words
     };
     explicit CardGameModel(const Names& names) : MiniGameModel(names.currency), _names(names) {}

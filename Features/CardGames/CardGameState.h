@@ -26,8 +26,6 @@ struct CardGameSettings : MiniGameSettings {
         startPoints = 5;
     }
     bool IsPlayable() const;  // false if there are no gifts, or if a gift is empty or needs no points
-    // Adapts the state to these settings. The server may have changed the gifts of a running event, so the next gift may be gone, or
-    // need fewer points than the player has.
     void AdaptState(CardGameState& state) const;
 };
 

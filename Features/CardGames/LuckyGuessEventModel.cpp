@@ -15,6 +15,7 @@
 
 // ---- Cards
 
+// Begins the event with a new deck and one open card.
 void LuckyGuessState::Begin() {
     Deck = MakeDeck();
     TopCard = Deck.front();
@@ -22,6 +23,8 @@ void LuckyGuessState::Begin() {
     AnalyticsTracker::LogEvent("LuckyGuessEventStarted");
 }
 
+// The player guesses whether the next card is higher or lower than the open one. Turns over the next card, which then is the open one.
+// Skips cards of the same rank, because neither guess would be right.
 bool LuckyGuessState::Simulate(LuckyGuessTake take) {
     auto hasOtherRank = [this](auto& card) { return card.Rank != TopCard.Rank; };
     auto nextCard = std::find_if(Deck.begin(), Deck.end(), hasOtherRank);
@@ -37,7 +40,7 @@ bool LuckyGuessState::Simulate(LuckyGuessTake take) {
     PrevTopCard = TopCard;
     TopCard = *nextCard;
     Deck.erase(nextCard);
-    ++TotalSimulations;
+    ++TotalSimulations;  // number of guesses in this event
     if (isRight)
         ++TotalPoints;
     return isRight;
@@ -48,11 +51,12 @@ bool LuckyGuessState::Simulate(LuckyGuessTake take) {
 LuckyGuessEventModel::LuckyGuessEventModel()
     : BaseModel(Names{.currency = RewardType::LuckyGuessClover,
                       .currencySprite = "lucky_guess_progress_bar_icon",
-                      .gift = RewardSource::LuckyGuess,
+                      .giftSource = RewardSource::LuckyGuess,
                       .title = "LuckyGuess/popup_title",
                       .endsSoonTitle = "LuckyGuess/lucky_guess_near_end_message_title",
                       .endsSoonBody = "LuckyGuess/lucky_guess_near_end_message_body"}) {}
 
+// The player pays a clover (the currency of this game) for a guess. A right guess is a point, and enough points bring gifts.
 LuckyGuessSimulationResult LuckyGuessEventModel::Simulate(LuckyGuessTake take) {
     auto& state = *State();
     LuckyGuessSimulationResult guess{state.Simulate(take)};

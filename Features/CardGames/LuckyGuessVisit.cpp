@@ -4,6 +4,7 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
+// Makes the more probable guess: a low card is followed by a higher one, and a high card by a lower one.
 static bool Guess(SimulatedPlayer& player) {
     auto& game = LuckyGuessEventModel::Instance();
     if (!game.IsActive() || game.Currency() <= 0)
