@@ -48,9 +48,7 @@ struct CardMastery {
 
     CardMastery AsSeen() const;  // without the points that the home screen hasn't shown yet
     const CardMasteryMilestone* NextMilestone() const;  // null after the last one
-    // If there are enough points for the next step, moves to it and returns the reached step. Otherwise returns null. Points that are
-    // left over count for the step after that.
-    const CardMasteryMilestone* AdvanceMilestone();
+    const CardMasteryMilestone* AdvanceMilestone();  // returns the reached step, or null if there are too few points
 };
 
 inline void ApplySettings(CardMastery& mastery, const CardMasteryMsg& message) { mastery.settings = message.cardMasterySettings; }
