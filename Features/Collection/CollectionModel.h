@@ -38,8 +38,8 @@ public:
     int GetTotalPieces() const;
     int GetFoundPieces() const;
     int32_t GetDuplicateValue(const CollectionPiece& piece) const;
-    Rewards CurrentRewards() const { return RewardsOf(0); }  // for completing the album the next time
-    Rewards GetClaimedAlbumRewards() const { return RewardsOf(-1); }  // for the last completion of the album
+    Rewards CurrentRewards() const { return RewardsOf(Completion::Next); }  // for completing the album the next time
+    Rewards GetClaimedAlbumRewards() const { return RewardsOf(Completion::Last); }  // for the last completion of the album
     std::vector<int32_t> GetPossibleBadgeRewardIds() const;
 
     bool HasRewardsInFamily() const { return IsAvailable() && _puzzleCollectionMsg->settings.familyHasCollectionRewards; }
@@ -63,7 +63,8 @@ public:
 private:
     static std::optional<PuzzleCollectionState>& Saved() { return Data<std::optional<PuzzleCollectionState>>(); }
     bool IsUsable() const { return IsUnlocked() && HasResourcesDownloaded(); }
-    Rewards RewardsOf(int completion) const;  // 0 is the next completion, -1 the last one
+    enum class Completion : uint8_t { Last, Next };
+    Rewards RewardsOf(Completion completion) const;
     void SyncData(const LoginResponse& loginResponse);
     Routine RequestNextAlbum();
     void SetNextAlbum(const LoginResponse& loginResponse);

@@ -28,6 +28,7 @@ std::string CollectionResourceManagement::GetUnlockSprite(std::string_view theme
     return Compose("collection_unlock_", ToLowerCase(themeKey));
 }
 
+// Returns whether this version of the game contains all sprites of the album. If not, logs the first missing one, but only once.
 bool CollectionResourceManagement::HasResources(const PuzzleCollectionSettings& settings) {
     auto& theme = settings.themeKey;
     std::vector<std::string> sprites{GetHeaderSprite(theme), GetUnlockSprite(theme)};

@@ -1,12 +1,13 @@
 #include "Features/Collection/CollectionModel.h"
 #include "Players/Visit.h"
 
-// Usually saves the shards for the most expensive chest.
+// Buys a chest with shards, the currency of the album. Usually saves them for the most expensive chest.
 static bool BuyChest(SimulatedPlayer& player) {
+    // Real players see the end and the start of an album at home.
     auto& album = CollectionModel::Instance();
     if (album.ShouldForceFinishCurrentCollection())
         album.FinishCollection();
-    album.StartNewCollection();
+    album.StartNewCollection();  // does nothing while an album is running
     if (!album.CanBeUsedInRewards())
         return false;
 

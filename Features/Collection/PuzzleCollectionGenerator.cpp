@@ -46,6 +46,7 @@ public:
 private:
     using Sets = std::vector<CollectionSet*>;
 
+    // Draws a rarity at random. Those with a larger weight in the settings are more frequent.
     CollectionSetRarity RollRarity() {
         auto& packWeights = _album.Settings.rarityWeights;
         double totalWeight = 0;
@@ -72,11 +73,12 @@ private:
         return sets;
     }
 
-    // Rolls separately for each picture whether the piece will be a new one. Returns null if there is no such piece.
+    // Rolls separately for each picture whether the piece will be a new one. The more pieces of the picture the player has, the less
+    // probable is a new one. Returns null if there is no such piece.
     CollectionPiece* GetPiece(const Sets& availableSets, bool mustBeNew) {
         for (auto* set : availableSets) {
             float foundPart = static_cast<float>(set->CountFound()) / static_cast<float>(set->Pieces.size());
-            float newPieceChance = 1 + (_album.Settings.newPieceLerpValue - 1) * foundPart;
+            float newPieceChance = 1 + (_album.Settings.newPieceLerpValue - 1) * foundPart;  // 1 for an empty picture
             bool isNew = mustBeNew || _random.NextDouble() < newPieceChance;
             auto pieces = isNew ? FilterPieces({set}, /*isFound=*/false) : FilterPieces(availableSets, /*isFound=*/true);
             if (!pieces.empty())
@@ -103,6 +105,7 @@ private:
 };
 }  // namespace
 
+// Creates an album without any found pieces. Each picture ("set" in code) consists of the same number of pieces.
 PuzzleCollectionState PuzzleCollectionGenerator::GenerateDefaultCollection(int32_t id, const PuzzleCollectionSettings& settings) {
     PuzzleCollectionState album{.Id = id, .Settings = settings};
     int32_t piecesPerSet = settings.setRows * settings.setCols;
@@ -115,6 +118,7 @@ PuzzleCollectionState PuzzleCollectionGenerator::GenerateDefaultCollection(int32
     return album;
 }
 
+// Draws the pieces of a pack, first those that must be new for the player.
 std::vector<CollectionPiece> PuzzleCollectionGenerator::OpenPack(PuzzleCollectionState& collectionState, int32_t piecesInPack,
                                                                  int32_t forcedNewAmount) {
     std::vector<CollectionPiece> pieces;

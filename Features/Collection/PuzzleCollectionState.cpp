@@ -22,6 +22,7 @@ CollectionSet* PuzzleCollectionState::GetSetById(int setId) {
     return found == Sets.end() ? nullptr : &*found;
 }
 
+// The player begins with an empty album.
 void PuzzleCollectionState::Start(int64_t now) {
     IsStarted = true;
     ShowMainRewardsFlow = false;
@@ -29,7 +30,7 @@ void PuzzleCollectionState::Start(int64_t now) {
     for (auto& set : Sets) {
         set.IsClaimed = false;
         for (auto& piece : set.Pieces)
-            piece = {.SetId = piece.SetId, .Id = piece.Id};
+            piece = {.SetId = piece.SetId, .Id = piece.Id};  // not found, no duplicates
     }
 }
 
