@@ -23,17 +23,19 @@ void CookieRushModel::PrepareLevel(LevelConfig& config) {
 }
 
 void CookieRushModel::OnLevelFinished(const LevelFinishedArgs& args) {
-    ClaimLifeReward = false;
+    ClaimLifeReward = false;  // the home screen only shows the gift for joining before the next level
     if (args.Won)
         StartRoutine(AddPointsForWin(args.GetCookieRushPoints()));
 }
 
 // ---- Server
 
+// Converts the server's message to the form that all competitions share.
 static CompetitionRecord CreateRecord(CookieRush newRush) {
     auto rush = std::make_shared<CookieRush>(std::move(newRush));
     bool isJoined = rush->id > 0;
     CompetitionRecord record{.id = rush->id,
+                             // After joining, the player has some hours. Before that, this is the last moment to join.
                              .endTimestamp = isJoined ? rush->leaderboardEndTimestamp : rush->eventEndTimestamp,
                              .unlockLevel = rush->unlockLevel,
                              .previewLevel = rush->previewLevel};
@@ -46,6 +48,8 @@ static CompetitionRecord CreateRecord(CookieRush newRush) {
     return record;
 }
 
+// Replaces the competition with the server's newest description of it, or removes it if there is none. A player who has just joined gets
+// unlimited lives for some time.
 void CookieRushModel::UpdateEvent(std::optional<CookieRush> newRush) {
     std::optional<CompetitionRecord> record;
     if (newRush)
@@ -57,7 +61,7 @@ void CookieRushModel::UpdateEvent(std::optional<CookieRush> newRush) {
 
     bool gotLifeReward = GiveJoiningGift(LifeReward(), RewardSource::CookieRushStarted);
     if (gotLifeReward)
-        ClaimLifeReward = true;
+        ClaimLifeReward = true;  // the player has the gift, but the home screen still has to show it
     LeaderboardUpdated.Raise();
 }
 
@@ -77,10 +81,12 @@ Routine CookieRushModel::FetchLeaderboards() {
     AnalyticsTracker::LogEvent("FetchCookieRush");
 }
 
+// Adds the points of a won level, and sends them to the server, which answers with the new ranking.
 Routine CookieRushModel::UpdateLeaderboardPoints(int32_t amountToAdd) {
     int32_t total = AddPoints(amountToAdd);
+    int32_t addedPoints = EarnedPoints;  // set by AddPoints, which adds nothing after the end of the competition
     auto answer =
-        co_await UpdateCookieRushPointsRequest{.leaderboardId = Record()->id, .newPoints = EarnedPoints, .clientTotalPoints = total}.Send();
+        co_await UpdateCookieRushPointsRequest{.leaderboardId = Record()->id, .newPoints = addedPoints, .clientTotalPoints = total}.Send();
     if (answer && answer->cookieRush)
         UpdateEvent(std::move(answer->cookieRush));
     AnalyticsTracker::LogEvent("UpdateCookieRushPoints", {{"points", amountToAdd}});

@@ -19,6 +19,7 @@ bool DailyBonusModel::IsUnlocked() const {
     return DailyBonusSettings::Instance().enabled && LastLevelWon() >= DailyBonusSettings::Instance().unlockLevel;
 }
 
+// The player gets a gift on each day. A new day begins at three in the morning.
 bool DailyBonusModel::CanClaim() const {
     if (!IsUnlocked() || !GameTime::IsServerTimeInitialized())
         return false;
@@ -47,13 +48,14 @@ void DailyBonusModel::ResetConfigIfNeeded() {
         ResetConfig();
 }
 
+// Begins the gifts of the next week. In the settings, each week has a number, its `ConfigOrder`.
 void DailyBonusModel::ResetConfig() {
     auto& bonus = Data<DailyBonus>();
     auto oldBonus = bonus;
 
     bool hasNeverClaimed = bonus.LastClaimTimestamp == 0;
     bonus.CurrentDay = 1;
-    bonus.ConfigOrder = hasNeverClaimed ? 1 : bonus.ConfigOrder + 1;
+    bonus.ConfigOrder = hasNeverClaimed ? 1 : bonus.ConfigOrder + 1;  // a new player begins with the first week
 
     // After the last week of the settings, the first one comes again.
     auto& settings = DailyBonusSettings::Instance();
@@ -71,6 +73,7 @@ std::vector<Reward> DailyBonusModel::GetMyRewards(const DailyMilestoneSettings& 
     return rewards;
 }
 
+// After some numbers of days, the player also gets the gifts of a milestone. Returns null if this isn't one of them.
 static const DailyMilestoneSettings* FindMilestone(int totalDays) {
     for (auto& milestone : DailyBonusSettings::Instance().milestones)
         if (milestone.Points == totalDays)
@@ -78,6 +81,7 @@ static const DailyMilestoneSettings* FindMilestone(int totalDays) {
     return nullptr;
 }
 
+// Gives the player the gift of this day and, on some days, the gifts of a milestone. Returns them for the screen.
 DailyBonusClaimInfo DailyBonusModel::Claim() {
     auto& bonus = Data<DailyBonus>();
     auto* config = CurrentConfig();
@@ -88,7 +92,7 @@ DailyBonusClaimInfo DailyBonusModel::Claim() {
     int day = bonus.CurrentDay;
     claim.DayRewards = config->Days.at(static_cast<size_t>(day - 1)).Rewards;
     for (auto& reward : claim.DayRewards)
-        reward.Assign(RewardSource::DailyBonusDay);
+        reward.Assign(RewardSource::DailyBonusDay);  // gives it to the player
 
     ++bonus.CurrentDay;
     if (bonus.CurrentDay > MaxDays)
@@ -98,7 +102,7 @@ DailyBonusClaimInfo DailyBonusModel::Claim() {
     ++bonus.TotalDays;
     int totalDays = bonus.TotalDays;
     if (totalDays >= MaxMilestoneProgress)
-        bonus.TotalDays = 0;
+        bonus.TotalDays = 0;  // after the last milestone, the first one comes again
 
     claim.Settings = FindMilestone(totalDays);
     if (claim.Settings)
@@ -111,6 +115,7 @@ DailyBonusClaimInfo DailyBonusModel::Claim() {
     return claim;
 }
 
+// Returns the given hour of the day after the player's last gift.
 int64_t DailyBonusModel::GetNextClaimTimestamp(int startHour) const {
     int64_t lastClaim = Data<DailyBonus>().LastClaimTimestamp;
     if (lastClaim == 0)
@@ -121,6 +126,7 @@ int64_t DailyBonusModel::GetNextClaimTimestamp(int startHour) const {
     return TimeUtil::ToUnixTimestamp(nextDay + TimeSpan::FromSeconds(startHour * 3600));
 }
 
+// Reminds the player each morning of the next two weeks.
 void DailyBonusModel::ScheduleNotifications() {
     if (!IsUnlocked())
         return;
