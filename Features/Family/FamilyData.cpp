@@ -18,6 +18,7 @@ static const T& PickRandom(const std::vector<T>& list) {
 
 bool QuestData::InReroll() const { return GameTime::UtcNowTimestamp() < RerollTimestamp; }
 
+// Begins the break before the member's next quest. During the break, ExpirationTimestamp is its start and RerollTimestamp its end.
 void QuestData::StartReroll() {
     auto* settings = FamilySettings::Instance().GetQuestSettings(QuestType);
     auto hours = settings ? settings->RerollDuration : 0;
@@ -34,6 +35,7 @@ std::string QuestData::LocalizedTitle() const {
 
 bool FamilyCharacterData::HasReachedUnlockLevel() const { return UserData::Current->UserJourneyLevel() >= Settings()->UnlockLevel; }
 
+// Gives the member a new quest if the last one or the break after it is over. Also repairs a quest without a treat for the player.
 bool FamilyCharacterData::CheckQuests() {
     if (!IsUnlocked)
         return false;
@@ -46,6 +48,8 @@ bool FamilyCharacterData::CheckQuests() {
     return isChanged;
 }
 
+// A member has a quest for the player until its time is up. After that comes a break, and then the next quest. Begins whatever is due now,
+// and returns whether anything has changed.
 bool FamilyCharacterData::UpdateQuest() {
     if (!QuestData || !FamilySettings::Instance().GetQuestSettings(QuestData->QuestType)) {
         StartNewQuest();
@@ -64,6 +68,7 @@ bool FamilyCharacterData::UpdateQuest() {
     if (now <= quest.ExpirationTimestamp)
         return false;
 
+    // In a quest that has had no break yet, RerollTimestamp is 0. StartReroll sets it to a time after ExpirationTimestamp.
     bool isBreakOver = quest.RerollTimestamp >= quest.ExpirationTimestamp;
     if (isBreakOver) {
         StartNewQuest();
@@ -78,10 +83,11 @@ bool FamilyCharacterData::UpdateQuest() {
     // Don't expire a completed quest by the device's clock, which may be wrong. Wait for the server's time.
     if (!GameTime::IsServerTimeInitialized())
         return false;
-    StartNewQuest();
+    StartNewQuest();  // the player hasn't collected the treat in time
     return true;
 }
 
+// Draws the next quest for this member, and the treat that the player gets for it.
 void FamilyCharacterData::StartNewQuest() {
     auto possibleTypes = Settings()->PossibleQuests;
     if (possibleTypes.size() > 1 && QuestData) {  // the next quest is of another type than the last one
@@ -105,6 +111,8 @@ bool FamilyData::HasMilestone() const {
            FamilySettings::Instance().GetQuestMilestoneRewards(QuestMilestone->RewardId);
 }
 
+// For some quests, the player gets sticky notes, and a milestone gives a chest for a number of them. Draws the next milestone. It depends
+// on how many family members can have quests.
 void FamilyData::StartNewMilestone() {
     auto availableCharacters = std::count_if(Characters.begin(), Characters.end(), [](auto& character) {
         return character.Settings() && (character.IsUnlocked || character.HasReachedUnlockLevel());

@@ -1,6 +1,7 @@
 #include "Features/Family/FamilyModel.h"
 #include "Players/Visit.h"
 
+// Unlocks the family and its members as soon as possible, and collects one treat.
 static bool ClaimTreat(SimulatedPlayer& player) {
     auto& family = FamilyModel::Instance();
     if (!family.HasReachedUnlockedLevel())
