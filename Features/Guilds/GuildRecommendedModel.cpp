@@ -9,6 +9,7 @@
 
 #include <algorithm>
 
+// Returns the guilds that the server recommends to this player. Asks the server at most every 15 minutes.
 Answer<GuildRecommendedModel::Guilds> GuildRecommendedModel::GetRecommendedGuilds() {
     int64_t age = GameTime::UtcNowTimestamp() - _lastFetchedTimestamp;  // below 0 if the clock was ahead at the last request
     if (!_lastFetchedGuilds.empty() && age >= 0 && age < CacheMillis)
@@ -27,6 +28,7 @@ Answer<GuildRecommendedModel::Guilds> GuildRecommendedModel::GetRecommendedGuild
     co_return guilds;
 }
 
+// Asks the server for a guild with all its members.
 Answer<std::shared_ptr<GuildInfo>> GuildRecommendedModel::GetGuildFullInfo(int64_t guildId) {
     auto response = co_await GetGuildFullInfoRequest{.guildId = guildId}.Send();
     AnalyticsTracker::LogEvent("FetchGuildInfo", {{"id", Compose(guildId)}});

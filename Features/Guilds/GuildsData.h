@@ -21,5 +21,5 @@ struct GuildsData {
     RECORD(GuildsData, LastLifeRequestTimestamp, LastShardsRequestTimestamp, deals, settled)
 
     GuildDeal* FindDeal(int64_t messageId);
-    bool IsSettled(int64_t messageId) const;
+    bool HasFinishedDeal(int64_t messageId) const;
 };

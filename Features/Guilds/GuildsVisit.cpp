@@ -5,6 +5,7 @@
 #include "Players/Visit.h"
 #include "Settings/GuildSettings.h"
 
+// Founds a team, or joins one that the server chooses.
 static void LookForTeam(SimulatedPlayer& player) {
     auto& guilds = GuildsModel::Instance();
     if (player.teamBehaviour == TeamBehaviour::CreatesTeam && player.CanSpare(GuildSettings::Instance().creationPrice))
@@ -13,13 +14,13 @@ static void LookForTeam(SimulatedPlayer& player) {
         guilds.AutoJoinGuild();
 }
 
-// Helps a member who has asked for it, or takes a member's gift.
+// Helps a member who has asked for it, or takes a member's gift. Returns false if the message offers neither.
 static bool RespondTo(SimulatedPlayer& player, const GuildsModel::Message& message) {
     auto& guilds = GuildsModel::Instance();
     if (guilds.CanHelp(*message)) {
         bool isLife = message->donationMessage.has_value();
         if (isLife) {
-            player.Await("help", message->id);
+            player.Await("help", message->id);  // Journey compares this with the server, but only for lives
             guilds.DonateLife(message);
         } else {
             guilds.DonateShard(message);
@@ -31,11 +32,12 @@ static bool RespondTo(SimulatedPlayer& player, const GuildsModel::Message& messa
 
     if (!message->battlePassMessage || !message->battlePassMessage->CanClaim(UserModel::UserId()))
         return false;
-    player.Await("gift of a mate", message->id);
+    player.Await("gift of a mate", message->id);  // the coins come when the server has answered
     guilds.ClaimBattlePassGift(message);
     return true;
 }
 
+// Takes part in a team. Returns true after helping a member or taking a gift. All other actions must wait for the server.
 static bool MeetMates(SimulatedPlayer& player) {
     constexpr int VisitsPerTeam = 150;
     auto& guilds = GuildsModel::Instance();

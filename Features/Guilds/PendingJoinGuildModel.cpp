@@ -29,6 +29,7 @@ bool PendingJoinGuildModel::IsPendingRequest(int64_t guildId) const {
     return std::find(_waitingGuildIds.begin(), _waitingGuildIds.end(), guildId) != _waitingGuildIds.end();
 }
 
+// The player asks to join a private guild. Its leaders may answer at any time, through a web socket.
 void PendingJoinGuildModel::SubscribeForBroadcast(int64_t guildId) {
     if (!IsPendingRequest(guildId))
         _waitingGuildIds.push_back(guildId);
@@ -36,6 +37,7 @@ void PendingJoinGuildModel::SubscribeForBroadcast(int64_t guildId) {
     OnPrivateJoinRequestSent.Raise();
 }
 
+// A guild has refused the player. Keeps the web socket open only if another guild may still answer.
 void PendingJoinGuildModel::OnFailedRequest(int64_t guildId) {
     std::erase(_waitingGuildIds, guildId);
     if (_waitingGuildIds.empty() && !_hasUnansweredRequest)
@@ -54,6 +56,7 @@ void PendingJoinGuildModel::EndRequests() {
     _webSocket.Close();
 }
 
+// The leaders of a guild have accepted or refused the player.
 void PendingJoinGuildModel::OnAnswer(const std::string& text) {
     auto answer = FromJson<AnswerJoinRequestBroadcast>(text);
     if (!answer.guildInfo)
