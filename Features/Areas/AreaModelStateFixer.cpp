@@ -98,6 +98,7 @@ bool ShouldUpdateStars(UserData& userData) {
 }
 }  // namespace
 
+// Called at each login. Keep the order: after a change of prices, ShouldUpdateStars would empty the room if UpdateSavedStars came later.
 bool AreaModelStateFixer::FixIfNeeded(UserData& userData) {
     bool isFixed = FixEmptyRoomData(userData);
     auto& current = userData.Get<AreasData>().CurrentAreaData;

@@ -15,6 +15,7 @@
 
 #include <algorithm>
 
+// At each login, adapts the saved rooms to the settings, because an update may have changed rooms, furniture or prices.
 void AreasModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     Rooms::Provider = [] { return Instance().IsFullyCompleted(); };  // lets other features ask whether all rooms are furnished
     NumOfClaimedTaskThisSession = 0;
@@ -244,6 +245,7 @@ bool AreasModel::AutoCompletePreviousRooms() {
 
 // ---- Missing pieces
 
+// Returns the pieces of furniture that are still missing in the current room, also those that can't be bought yet.
 std::vector<const OneAreaTaskSettings*> AreasModel::GetAllUncompletedTaskSettings(bool sortInCompletionOrder) const {
     auto& current = CurrentAreaData();
     auto* settings = current.Settings();
@@ -269,6 +271,7 @@ int64_t AreasModel::GetTasksSumStars(const std::vector<const OneAreaTaskSettings
     return stars;
 }
 
+// Returns how many pieces of furniture the player can buy now with the stars in the wallet.
 int AreasModel::GetNumberOfClaimableTasks() const {
     auto& current = CurrentAreaData();
     int count = 0;

@@ -86,6 +86,7 @@ void FamilyModel::UnlockFamily() {
     OnFamilyUnlocked.Raise();
 }
 
+// The player meets a new family member, who has a quest at once. Each member needs a certain level.
 void FamilyModel::UnlockCharacter(FamilyCharacterId id) {
     auto* character = FindData(id);
     if (!character || !character->CanUnlock())
