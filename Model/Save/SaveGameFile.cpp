@@ -14,6 +14,7 @@
 namespace {
 constexpr std::string_view ChecksumStart = "\n//";
 
+// Writes the saves in a background thread, so that the game doesn't stop while the disk is slow.
 class Writer {
 public:
     Writer() { FileUtils::DataFolder(); }  // the thread uses the folder's path until the end, so create the path first
@@ -27,10 +28,11 @@ public:
             _thread.join();
     }
 
+    // Replaces a text that still waits to be written.
     void Write(std::string text) {
         std::lock_guard lock(_mutex);
         _text = std::move(text);
-        if (Preferences::OnlyFlushWrites)
+        if (Preferences::OnlyFlushWrites)  // only in tests: there is no thread, and Flush writes the text
             return;
         if (!_thread.joinable())
             _thread = std::thread([this] { Run(); });
@@ -41,6 +43,7 @@ public:
         _text.reset();
         _changed.wait(lock, [this] { return !_isWriting; });
     }
+    // Waits until everything is written.
     void Flush() {
         std::unique_lock lock(_mutex);
         if (Preferences::OnlyFlushWrites && _text)
@@ -53,6 +56,7 @@ public:
     }
 
 private:
+    // The thread's loop. Before it stops, it writes the last text.
     void Run() {
         std::unique_lock lock(_mutex);
         while (true) {
@@ -63,6 +67,7 @@ private:
         }
     }
 
+    // Writes the waiting text. Releases the lock meanwhile, so that the game can already pass the next text.
     void WriteNewest(std::unique_lock<std::mutex>& lock) {
         auto text = std::move(*_text);
         _text.reset();
@@ -83,6 +88,7 @@ private:
         _changed.notify_all();
     }
 
+    // Writes the file, and keeps its last text as the previous save, unless that is damaged.
     static void Replace(const std::string& text) {
         auto folder = FileUtils::DataFolder();
         Guard("keeping the previous save", [&] {
@@ -134,11 +140,12 @@ std::string SaveGameFile::AddChecksum(std::string text) {
     return text;
 }
 
+// Compares the text with the checksum in its last line. Texts without one come from older versions of the game, and count as intact.
 bool SaveGameFile::IsIntact(std::string_view text) {
-    auto sealPosition = text.rfind(ChecksumStart);
-    if (sealPosition == std::string_view::npos)
+    auto checksumPosition = text.rfind(ChecksumStart);
+    if (checksumPosition == std::string_view::npos)
         return true;
 
-    auto checksum = text.substr(sealPosition + ChecksumStart.size());
-    return Compose(Checksum(text.substr(0, sealPosition))) == checksum;
+    auto checksum = text.substr(checksumPosition + ChecksumStart.size());
+    return Compose(Checksum(text.substr(0, checksumPosition))) == checksum;
 }

@@ -63,18 +63,18 @@ private:
     std::string SerializeAndNumber(UserData& document);
     void UpdateUserDataOnServer(const UserData& document, std::string data);
     Routine Upload(std::string data, std::optional<std::string> username, int64_t number);
-    bool HasUnsentChanges() const { return _numberForServer > _numberAtServer; }
-    void UpdateTrouble();
+    bool HasUnsentChanges() const { return _numberToUpload > _numberOnServer; }
+    void HandleWriteResult();
     void OnQuit();
 
     SaveTarget _target = SaveTarget::Memory;
     bool _save = false, _saveToServer = false;
-    int32_t _session = 0;          // a random id for this run of the game, new whenever the document is opened
-    uint64_t _contentChecksum = 0;         // checksum of the document when it last got a number
-    int64_t _number = 0;           // number of the newest save
-    int64_t _numberInFile = 0;     // newest save that the file contains or will contain soon
-    int64_t _numberForServer = 0;  // newest save that the server should have
-    int64_t _numberAtServer = 0;   // newest save that the server has confirmed
+    int32_t _session = 0;           // a random id for this run of the game, new whenever the document is opened
+    uint64_t _contentChecksum = 0;  // checksum of the document when it last got a number
+    int64_t _newestNumber = 0;      // number of the newest save
+    int64_t _numberInFile = 0;      // newest save that the file contains or will contain soon
+    int64_t _numberToUpload = 0;    // newest save that the server should have
+    int64_t _numberOnServer = 0;    // newest save that the server has confirmed
     RunningRoutine _newestUpload;
     int64_t _newestUploadNumber = 0;                // number of the save in _newestUpload, which may wait for the previous upload
     std::shared_ptr<ServerExchange> _upload;  // the last upload that was sent
