@@ -11,12 +11,14 @@
 bool UserIdManager::HasUserId() { return UserId() != 0; }
 bool UserIdManager::HasIdOfThisServer() { return Preferences::HasKey(Key); }
 
+// Returns the id that is stored on this device. If that is missing or damaged, returns the id of the cached login, or 0 for a new player.
 int64_t UserIdManager::UserId() {
     int64_t userId = 0;
     bool isRead = Guard("the player's id", [&] {
         userId = Preferences::GetInt(Key);
-        // If only some digits of the number were written, it would be another player's id.
-        if (Preferences::GetString(Key) != Compose(userId))
+        // GetInt stops at the first character that isn't a digit. In a damaged text, the digits before may be another player's id.
+        bool isDamaged = Preferences::GetString(Key) != Compose(userId);
+        if (isDamaged)
             userId = 0;
     });
     if (userId > 0)
