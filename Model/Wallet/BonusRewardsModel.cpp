@@ -22,6 +22,8 @@ bool BonusRewardsModel::IsActive(RewardType type) const {
 
 int BonusRewardsModel::AmountOr(RewardType type, int otherwise) const { return IsActive(type) ? GetActiveBonus(type)->Amount : otherwise; }
 
+// Gives the player a bonus that lasts for some time, such as double rewards. If the player already has this bonus, it lasts longer, but its
+// amount stays the same.
 void BonusRewardsModel::AssignBonusReward(const Reward& reward) {
     auto& list = Data<ActiveBonusRewards>().ActiveBonusRewardsList;
     auto* bonus = GetActiveBonus(reward.RewardType);

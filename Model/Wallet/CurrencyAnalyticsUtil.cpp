@@ -23,6 +23,8 @@ void CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType type, int32_t amount,
     AnalyticsTracker::LogEvent("InventoryChange", std::move(params));
 }
 
+// Adds everything that the player owns to an analytics event. Keep the names and the form of the values, because the programs that evaluate
+// the events depend on them.
 void CurrencyAnalyticsUtil::AppendHeaderStats(AnalyticsParams& params) {
     if (!UserData::Current)
         return;
