@@ -3,6 +3,8 @@
 #include "Model/VideoAds/VideoAdsModel.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 
+// Runs once at the start of the game. Asks the player whether the video ads may use personal data, and then starts the ads. If this fails,
+// no videos are shown.
 Routine AdsConsentController::StartFlow() {
     auto& ads = IVideoAds::Instance();
 

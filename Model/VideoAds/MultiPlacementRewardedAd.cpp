@@ -18,6 +18,7 @@ MultiPlacementRewardedAd::MultiPlacementRewardedAd(VideoAdsPlacement placement, 
         Settings = *settings;
 }
 
+// Loads the next video, so that the player doesn't have to wait for it.
 void MultiPlacementRewardedAd::Preload() {
     bool mustWait = TimeoutOnNoFill && GameTime::UtcNowTimestamp() < NextWindowTimestamp;
     if (!mustWait && !_show.IsRunning() && !IsReady())
@@ -30,6 +31,7 @@ RunningRoutine MultiPlacementRewardedAd::StartLoad() {
     return _load;
 }
 
+// Asks the ad service for a video, for at most 15 seconds.
 Routine MultiPlacementRewardedAd::Load() {
     _rewardedAd.reset();
     double startTime = DeviceClock::SecondsSinceStart();
@@ -52,6 +54,8 @@ Routine MultiPlacementRewardedAd::Load() {
     AnalyticsTracker::LogEvent("VideoAdPreload", {{"placement", NameOf(Placement)}, {"duration", SecondsSince(startTime)}});
 }
 
+// Logs the error. After some errors, no video is loaded in advance for a while: for ten minutes if there is no ad now, and for a day if the
+// error will last.
 void MultiPlacementRewardedAd::OnFailedToLoadAdd(const std::optional<AdError>& error, float duration) {
     AnalyticsParams params;
     if (error) {
@@ -75,6 +79,7 @@ void MultiPlacementRewardedAd::OnFailedToLoadAdd(const std::optional<AdError>& e
     AnalyticsTracker::LogEvent("VideoAdFailed", std::move(params));
 }
 
+// Shows a video, for which the caller then gives a reward. Returns false if the player hasn't watched it to the end.
 Answer<bool> MultiPlacementRewardedAd::ShowRewardedAd(VideoAdsPlacement placement) {
     if (HasAnyActive || !_caller.expired())
         co_return false;
@@ -84,16 +89,19 @@ Answer<bool> MultiPlacementRewardedAd::ShowRewardedAd(VideoAdsPlacement placemen
     _rewarded = false;
     Placement = placement;
 
+    // _show isn't owned by the caller, so a video on the screen continues if the caller is destroyed. If an earlier caller was destroyed
+    // while the video was loading, _show still runs, and shows the video to this caller.
     if (!_show.IsRunning())
-        _show = StartRoutine(Show());  // not owned by the caller: a video on the screen continues if the caller is destroyed
+        _show = StartRoutine(Show());
     co_await _show;
     co_return _rewarded;
 }
 
+// Loads a video if there is none yet, and plays it.
 Routine MultiPlacementRewardedAd::Show() {
     if (!IsReady())
         co_await StartLoad();
-    if (!IsReady() || _caller.expired())
+    if (!IsReady() || _caller.expired())  // there is no video, or the screen that has asked for it is closed
         co_return;
 
     HasAnyActive = true;

@@ -63,7 +63,7 @@ void VideoAdsModel::OnStartLevel() {
 
 void VideoAdsModel::OnLevelFinished(const LevelFinishedArgs&) { Preload(ExtraLevelCoins.get()); }
 
-// `ExtraLevelCoins` decides for all placements whether videos are enabled.
+// Whether the game may offer a video at this placement. `ExtraLevelCoins` decides for all placements whether videos are enabled.
 bool VideoAdsModel::CanUseVideoAd(VideoAdsPlacement placement) const {
     bool areVideosEnabled = Enabled && ExtraLevelCoins && ExtraLevelCoins->Enabled;
     bool canWatchOrSkip = MobileAdsInitialized || HasSkipIt();
@@ -95,6 +95,7 @@ MultiPlacementRewardedAd* VideoAdsModel::GetNextRewardedAd() const {
     return ExtraLevelCoins && ExtraLevelCoins->IsReady() ? ExtraLevelCoins.get() : ExtraMoves.get();
 }
 
+// Counts a watched video, if the placement allows only some videos in a certain time.
 void VideoAdsModel::OnVideoAdRewarded(VideoAdsPlacement placement) {
     if (placement == VideoAdsPlacement::ExtraLevelCoins)
         return;  // videos after a level aren't limited
