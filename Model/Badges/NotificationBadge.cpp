@@ -26,6 +26,7 @@ NotificationBadge* NotificationBadge::Find(BadgeType type) {
 
 BadgeData NotificationBadge::GetData() const { return UserData::Current ? _getData() : BadgeData(); }
 
+// Lets each badge, a mark on a button, follow the events after which it has to be drawn again.
 void NotificationBadge::SubscribeAll() {
     for (auto& [type, badge] : Badges())
         Guard(NameOf(type), [&, badge = &badge] { badge->_subscribe(*badge); });

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+// The event is over. Its gifts now count as gifts of an earlier event, which the home screen gives to the player.
 void UncollectedGifts::End() {
     auto ended = std::exchange(uncollected, {});
     lastSeasons.insert(lastSeasons.end(), ended.begin(), ended.end());

@@ -20,6 +20,8 @@ using Steps = std::vector<TutorialStep>;
 bool Contains(const Steps& steps, TutorialStep step) { return std::find(steps.begin(), steps.end(), step) != steps.end(); }
 }  // namespace
 
+// Reads the steps that the player still has to see. The document has two lists of them. A new player only has UncompletedTutorials. Once a
+// step is finished, both lists are saved, and `savedSteps` counts.
 void TutorialModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     _isFirstSession = loginResponse.justRegistered;
     _isSavingSteps = false;
@@ -35,6 +37,8 @@ void TutorialModel::Initialize(const LoginResponse& loginResponse, UserData& dat
     _tutorialSteps = savedSteps;
     if (uncompleted.empty())
         return;
+
+    // Add the steps that only the other list contains.
     for (auto step : _tutorialSteps)
         if (!Contains(uncompleted, step))
             uncompleted.push_back(step);
@@ -42,6 +46,8 @@ void TutorialModel::Initialize(const LoginResponse& loginResponse, UserData& dat
 
 bool TutorialModel::IsFinishedFirstLevel() const { return Data<ProgressionData>().currentUserJourneyLevel > 1; }
 
+// Whether the player has seen this step. A step that is newer than the saved game is in no list of the document. It counts as finished,
+// unless `checkInFinished` is true: then the step must be in the list of completed steps.
 bool TutorialModel::IsTutorialFinished(TutorialStep step, bool checkInFinished) const {
     if (Contains(_tutorialSteps, step))
         return false;
@@ -50,8 +56,9 @@ bool TutorialModel::IsTutorialFinished(TutorialStep step, bool checkInFinished) 
 
 bool TutorialModel::IsTutorialInProgress(TutorialStep step) const { return Contains(_inProgress, step); }
 
+// Stores the steps that the player still has to see in the document.
 void TutorialModel::OnStepsChanged() {
-    if (!_isSavingSteps)
+    if (!_isSavingSteps)  // no step was finished since the login
         return;
 
     Data<TutorialDefinition>().UncompletedTutorials = _tutorialSteps;
@@ -69,8 +76,11 @@ void TutorialModel::MarkAsInProgress(TutorialStep step) {
 
 void TutorialModel::MarkAsNotInProgress(TutorialStep step) { std::erase(_inProgress, step); }
 
+// The player has seen a step, so it isn't shown again. If `saveInCompleted` is true, also adds it to the list of completed steps, for
+// callers that check this list (see IsTutorialFinished).
 void TutorialModel::FinishTutorial(TutorialStep step, bool saveInCompleted) {
-    if (IsTutorialFinished(step, /*checkInFinished=*/false)) {
+    bool isAlreadyFinished = IsTutorialFinished(step, /*checkInFinished=*/false);
+    if (isAlreadyFinished) {
         bool isChanged = CheckSavedInCompleted(step, saveInCompleted);
         if (isChanged)
             SaveState();
@@ -106,6 +116,7 @@ void TutorialModel::ClearAll() {
         CheckSavedInCompleted(static_cast<TutorialStep>(step.value), /*saveInCompleted=*/true);
 }
 
+// While the app is closed, reminds the player to come back, on several days of the next weeks.
 void TutorialModel::ScheduleNotifications() {
     auto now = TimeUtil::ConvertToLocal(DeviceClock::UtcNow());  // the device uses its own clock for notifications
     auto remind = [&](std::string_view title, std::string_view body, TimeSpan after) {
@@ -116,7 +127,8 @@ void TutorialModel::ScheduleNotifications() {
         remind("Tutorials/tansy_callback_notification_title", "Tutorials/tansy_callback_notification_body",
                TimeSpan::FromSeconds(4 * 3600));
 
-    // Once the daily bonus is unlocked, it has its own notifications for the first days.
+    // Once the daily bonus is unlocked, it has its own notifications for the first days. Before that, a reminder comes every second day.
+    // The one for day 0 would be due at once, so it is never shown.
     struct Days {
         int first, last, step;
     };
