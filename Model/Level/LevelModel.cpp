@@ -30,6 +30,7 @@ void LevelModel::Initialize(const LoginResponse& loginResponse, UserData&) {
     _trackWrongPlay = loginResponse.dynSett.trackWrongPlay;
 }
 
+// Remembers how the player wants to play the next level. The level screen opens after this, and calls CreateLevelConfig.
 void LevelModel::StartLevel(const ::LevelJourneySettings& journey, std::optional<::MomsGiftLevelStarter> momsGift, bool resetRiggedCards,
                             int bonusDeckCards, std::vector<PowerUpLevelInfo> powerUps, std::optional<RewardType> powerUpBonusReward) {
     LevelFinishedArgs.reset();
@@ -42,6 +43,7 @@ void LevelModel::StartLevel(const ::LevelJourneySettings& journey, std::optional
     UserStateModel::Instance().OnStartLevel();
 }
 
+// Collects everything that influences a run of a level: its file, the player's wallet, bonuses and streaks, and the running events.
 LevelConfig LevelModel::CreateLevelConfig(LevelSettingsInput levelSettings, int64_t lastUpdatedTimestamp) {
     LevelConfig config;
     config.LevelSettings = std::move(levelSettings);
@@ -59,10 +61,12 @@ LevelConfig LevelModel::CreateLevelConfig(LevelSettingsInput levelSettings, int6
     config.LevelWallet.CoinReward =
         EconomySettings::Instance().GetLevelWonCoinReward(LevelJourneySettings.UserDifficulty, config.LevelLiveEvents.IsSolitaireLeague);
     UpdateProgressionStats(config);
-    BonusDeckCards = 0;
+    BonusDeckCards = 0;  // the player gets these extra cards only for one try
     return config;
 }
 
+// Describes how the player has done lately. The level gets easier or harder by this: the stock has more or fewer cards, and more or fewer
+// of them fit the open cards.
 LevelProgressionStats LevelModel::CreateProgressionStats() const {
     auto& progression = ProgressionModel::Instance();
     auto& dynamicDifficulty = DynamicDifficultyModel::Instance();
@@ -85,10 +89,12 @@ LevelProgressionStats LevelModel::CreateProgressionStats() const {
     return stats;
 }
 
+// Describes the rewards for a streak, several cards played in a row. One of them is a random card. Each level shuffles the list of these
+// cards, and the next level continues with it (see FinishLevel), so that the player gets other cards.
 LevelStreakSettings LevelModel::CreateStreakSettings(const LevelSettingsBoard& board) {
     int level = ProgressionModel::Instance().CurrentUserJourneyLevel();
     auto streak = StreakSettings::Instance().CreateForLevel(level, board);
-    if (_streakRandomCards.empty())
+    if (_streakRandomCards.empty())  // the first level since the start of the game
         _streakRandomCards = streak.StreakRandomCards;
     streak.StreakRandomCards = _streakRandomCards;
 
@@ -99,6 +105,7 @@ LevelStreakSettings LevelModel::CreateStreakSettings(const LevelSettingsBoard& b
     return streak;
 }
 
+// Describes what the player may use in the level, such as power-ups, wildcards and undos.
 LevelWallet LevelModel::CreateLevelWallet(bool areStreaksEnabled) const {
     auto& playersWallet = WalletModel::Instance().Wallet();
     LevelWallet wallet;
@@ -112,8 +119,8 @@ LevelWallet LevelModel::CreateLevelWallet(bool areStreaksEnabled) const {
 
     wallet.PowerUps = _powerUps;
     wallet.SwapPowerUpCards = DynamicSettingsModel::Instance().DynamicSettings.platformSettings.powerUpsSettings.swapCards;
-    if (_powerUpBonusReward)
-        wallet.PowerUps.push_back({*_powerUpBonusReward, false, false, false});
+    if (_powerUpBonusReward)  // a free one, which the player doesn't get back if it isn't used
+        wallet.PowerUps.push_back({.RewardType = *_powerUpBonusReward});
 
     constexpr int FirstLevelWithUndo = 2, FirstLevelWithExtraCards = 3, FirstLevelWithWildcard = 4, FirstLevelWithWildcardHint = 16;
     int level = ProgressionModel::Instance().CurrentUserJourneyLevel();
@@ -123,25 +130,28 @@ LevelWallet LevelModel::CreateLevelWallet(bool areStreaksEnabled) const {
     wallet.WildcardEnabled = level >= FirstLevelWithWildcard && !isBonusLevel;
     wallet.EnabledWildcardHint = areStreaksEnabled && level >= FirstLevelWithWildcardHint && !isBonusLevel;
     wallet.AdBonusCards = BonusDeckCards;
-    wallet.FirstBuyRig = EconomySettings::Instance().GetBuyCardsRig(level);
+    wallet.FirstBuyRig = EconomySettings::Instance().GetBuyCardsRig(level);  // the cards that the first purchase in the level brings
     return wallet;
 }
 
+// Helps a player who has lost several times in a row: the stock has more cards (EasyModeCards), and more of them are rigged, which means
+// that they fit an open card.
 void LevelModel::UpdateProgressionStats(LevelConfig& config) const {
     auto& easyMode = EasyModeSettings::Instance();
     auto& stats = config.LevelProgressionStats;
     auto difficulty = LevelJourneySettings.UserDifficulty;
-    int tries = stats.CurrentLoseStreak;
+    int lossesInARow = stats.CurrentLoseStreak;
     if (config.LevelLiveEvents.IsSolitaireLeague) {
-        stats.NumberOfRiggedCards = easyMode.GetNumberOfRiggedCardsForSolitaireLeague(tries, difficulty);
-        stats.EasyModeCards = easyMode.GetBonusCardsSolitaireLeague(tries, difficulty);
+        stats.NumberOfRiggedCards = easyMode.GetNumberOfRiggedCardsForSolitaireLeague(lossesInARow, difficulty);
+        stats.EasyModeCards = easyMode.GetBonusCardsSolitaireLeague(lossesInARow, difficulty);
     } else {
-        stats.NumberOfRiggedCards = easyMode.GetNumberOfRiggedCards(stats.UserJourneyLevel, difficulty, tries);
-        stats.EasyModeCards = easyMode.GetBonusCards(stats.UserJourneyLevel, difficulty, tries);
-        stats.RiggedForceMatchLastCards += easyMode.GetNumberOfLastRiggedCards(stats.UserJourneyLevel, difficulty, tries);
+        stats.NumberOfRiggedCards = easyMode.GetNumberOfRiggedCards(stats.UserJourneyLevel, difficulty, lossesInARow);
+        stats.EasyModeCards = easyMode.GetBonusCards(stats.UserJourneyLevel, difficulty, lossesInARow);
+        // This help comes on top of the last cards that already fit because of DynamicDifficultyModel.
+        stats.RiggedForceMatchLastCards += easyMode.GetNumberOfLastRiggedCards(stats.UserJourneyLevel, difficulty, lossesInARow);
     }
 
-    if (_resetRiggedCards) {
+    if (_resetRiggedCards) {  // a level that a developer tries out, and that mustn't depend on the player
         stats.NumberOfRiggedCards = 0;
         stats.BonusStartCards = 0;
         stats.RiggedForceMatchLastCards = 0;
@@ -151,6 +161,7 @@ void LevelModel::UpdateProgressionStats(LevelConfig& config) const {
 
 // ---- End of a level
 
+// Counts the cards on the waste, the pile of played cards.
 static int32_t CountPlayedCards(const SolitaireEngine& engine, const CardFilter& filter) {
     int32_t count = 0;
     for (auto* card : engine.WastePileController.WasterCards) {
@@ -172,6 +183,7 @@ static PlayedCards CountPlayedCards(const SolitaireEngine& engine) {
             .Black = countColor(CardColor::Black)};
 }
 
+// Returns the power-ups that are still in the stock. The player gets them back, except those that were free.
 static std::vector<RewardType> FindUnusedPowerUps(const SolitaireEngine& engine) {
     std::vector<RewardType> unused;
     for (auto* card : engine.StockController.GetStockCards()) {
@@ -182,6 +194,8 @@ static std::vector<RewardType> FindUnusedPowerUps(const SolitaireEngine& engine)
     return unused;
 }
 
+// Collects the result of a level, which all models get afterwards. A seed decides how the cards are dealt: if the player has lost,
+// remembers the seed, so that the next try of this level deals other cards.
 void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine& engine) {
     Statistics.OnLevelFinished(engine, result);
 
@@ -203,6 +217,7 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
     if (args.Won) {
         _usedSeedManager.Clear();
         _usedSeedManager.Save();
+        // After the last level of the journey, levels bring no stars.
         args.Stars = engine.LevelConfig().LevelProgressionStats.IsEndGame ? 0 : 1;
         args.CardsTreasuryPoints = engine.Rule<CardsMasteryLevelController>().TotalClaimedPoints;
         args.CookieRushPoints = engine.Rule<CookieRushInLevelController>().Amount;
@@ -212,6 +227,7 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
     LevelFinishedArgs = std::move(args);
 }
 
+// Called if a level couldn't be started because of an error. The player loses no life, and gets the chosen power-ups back.
 void LevelModel::RefundStart() {
     WalletModel::Instance().RemoveReserveLineOnQuit();
 

@@ -37,6 +37,7 @@ namespace {
 const char* LowerCaseBool(bool value) { return value ? "true" : "false"; }
 const char* CapitalizedBool(bool value) { return value ? "True" : "False"; }
 
+// Returns a random id, in the usual form of a GUID. All events of one run of a level contain the same id.
 std::string NewGuid() {
     std::array<uint8_t, 16> bytes;
     FreeRandom random;
@@ -63,6 +64,7 @@ bool HasPowerUp(const LevelConfig& config, RewardType type) {
     return std::any_of(powerUps.begin(), powerUps.end(), [&](auto& powerUp) { return powerUp.RewardType == type; });
 }
 
+// Replaces the parameter if the event already contains it.
 void SetParameter(AnalyticsParams& params, std::string_view name, Json value) {
     auto existing = std::find_if(params.begin(), params.end(), [&](auto& param) { return param.first == name; });
     if (existing != params.end())
@@ -71,7 +73,8 @@ void SetParameter(AnalyticsParams& params, std::string_view name, Json value) {
         params.push_back({std::string(name), std::move(value)});
 }
 
-// Returns the parameters that don't change during the level.
+// Returns the parameters that don't change during the level. Keep the form of each value, such as "true" or "True", because the programs
+// that evaluate the events expect it.
 AnalyticsParams DescribeStart(const SolitaireEngine& level) {
     auto& config = level.LevelConfig();
     auto& progression = config.LevelProgressionStats;
@@ -133,9 +136,10 @@ const Card& PlayedCardOf(const BaseCardAction& play) {
     return powerUp ? powerUp->DeckCard : play.BaseCard;
 }
 
-// Returns the id of the card that was played, drawn or bought, or -1389 for an undo. Returns nothing if the move isn't tracked.
+// Analytics logs the player's moves. Returns the id of the card that this move has played, drawn or bought. Returns nothing if the move
+// isn't logged.
 std::optional<int64_t> FindTrackedCard(BaseUserAction& move) {
-    constexpr int64_t IdForUndo = -1389;
+    constexpr int64_t IdForUndo = -1389;  // the programs that evaluate the events know an undo by this number
     if (move.AsUndoAction())
         return IdForUndo;
 
@@ -207,7 +211,7 @@ void LevelStatsTracker::OnLevelStarted(const SolitaireEngine& level) {
     });
 }
 
-// Called before the player gets the rewards of the level, so the logged wallet doesn't contain them.
+// Logs the result of the level. Called before the player gets the rewards of the level, so the logged wallet doesn't contain them.
 void LevelStatsTracker::OnLevelFinished(const SolitaireEngine& level, const LevelEndResultState& result) {
     _finished = true;
     Send("LevelFinished", level, [&](AnalyticsParams& params) {
@@ -215,6 +219,7 @@ void LevelStatsTracker::OnLevelFinished(const SolitaireEngine& level, const Leve
         params.push_back({"quit_reason", NameOf(result.QuitReason)});
         params.push_back({"status", NameOf(result.LevelCurrentState)});
 
+        // Count this level, too. A streak that it ends isn't reset, so the event shows how long that streak was.
         int32_t winningStreak = level.LevelConfig().LevelProgressionStats.CurrentWinningStreak;
         int32_t loseStreak = level.LevelConfig().LevelProgressionStats.CurrentLoseStreak;
         bool isLost = result.LevelCurrentState == LevelCurrentState::Lost;
@@ -234,6 +239,7 @@ void LevelStatsTracker::OnLevelFinished(const SolitaireEngine& level, const Leve
     });
 }
 
+// Logs that the player has used something during the level, such as an undo, and how it was paid.
 void LevelStatsTracker::LogCurrency(const SolitaireEngine& level, RewardType type, int32_t amount, LevelPayment payment) {
     Guard("the statistics of what is used in a level", [&] {
         auto& config = level.LevelConfig();
@@ -256,6 +262,7 @@ void LevelStatsTracker::TrackMissingCards(const SolitaireEngine& level, int32_t 
     Send("MissedCardsInLevel", level, [&](AnalyticsParams& params) { params.push_back({"numMissedCards", Compose(count)}); });
 }
 
+// Logs each move, and each tap on a card that doesn't fit. The server's settings switch each of the two on or off.
 void LevelStatsTracker::OnMoveFinished(const SolitaireEngine& level, BaseUserAction& move) {
     auto& settings = level.LevelConfig().LevelAnalytics;
     auto cardId = FindTrackedCard(move);
@@ -271,7 +278,7 @@ void LevelStatsTracker::OnMoveFinished(const SolitaireEngine& level, BaseUserAct
     bool isWrongPlay = play && !play->Success() && !play->IsChildAction();
     if (settings.TrackWrongPlay && isWrongPlay)
         Send("LevelWrongPlay", level, [&](AnalyticsParams& params) {
-            params.push_back({"actionName", ClassNameOf(move)});
+            params.push_back({"actionName", ClassNameOf(move)});  // ActionNameOf only has other names for undos
             params.push_back({"targetCardType", NameOf(PlayedCardOf(*play).CardType())});
             if (auto* top = level.WastePileController.GetTopItem())
                 params.push_back({"pileCardType", NameOf(top->CardType())});
@@ -287,8 +294,9 @@ void LevelStatsTracker::ReportBadLevel(const SolitaireEngine& level) {
 
 // ---- Leaving the app
 
+// Logs the state of the level when the player leaves the app. Returns false if that has failed.
 bool LevelStatsTracker::TrackLevelSnapshot(const SolitaireEngine& level, int openPopups, bool rageQuit) {
-    if (_finished)
+    if (_finished)  // the result of the level is already logged
         return true;
 
     return Send("LevelSnapshot", level, [&](AnalyticsParams& params) {

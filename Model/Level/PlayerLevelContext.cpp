@@ -8,6 +8,7 @@
 #include "Settings/GameplaySettings.h"
 #include "Settings/GeneralSettings.h"
 
+// The rules of a level don't know the game's settings, so this copies the prices that they need.
 PlayerLevelContext::PlayerLevelContext() {
     auto& economy = EconomySettings::Instance();
     prices.ExtraMovesCardCount = economy.ExtraMovesCardCount;
@@ -35,13 +36,14 @@ int64_t PlayerLevelContext::UndoAmount() const {
     return WalletModel::Instance().HasWallet() ? WalletModel::Instance().Wallet().UndoWallet.Amount : 0;
 }
 
+// Called when the player undoes a wildcard. Returns what it has cost: nothing, coins, or a wildcard from the wallet.
 void PlayerLevelContext::ReturnWildcard(WildcardBuyType type, int64_t price) {
     auto& wallet = WalletModel::Instance();
     switch (type) {
     case WildcardBuyType::Free:
         CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Wildcard, 0, 0, RewardSource::InLevelUndoFree);
         break;
-    case WildcardBuyType::Buy: wallet.AddCoins(price, RewardSource::BuyWildcardUndo, true); break;
+    case WildcardBuyType::Buy: wallet.AddCoins(price, RewardSource::BuyWildcardUndo, /*logEvent=*/true); break;
     case WildcardBuyType::Used:
         wallet.AddWildCard(1);
         CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType::Wildcard, 1, 0, RewardSource::InLevelUndo);
@@ -59,9 +61,10 @@ void PlayerLevelContext::ReturnBooster(RewardType type) {
     CurrencyAnalyticsUtil::TrackCurrencyChange(type, 1, 0, RewardSource::InLevelUndo);
 }
 
+// Called when the player undoes the purchase of a booster.
 void PlayerLevelContext::RefundBoughtBooster(RewardType type, int64_t price) {
     auto& wallet = WalletModel::Instance();
-    wallet.AddCoins(price, RewardSource::BuySingleBoosterUndo, true);
+    wallet.AddCoins(price, RewardSource::BuySingleBoosterUndo, /*logEvent=*/true);
     wallet.AddBooster(type, -1);
 }
 

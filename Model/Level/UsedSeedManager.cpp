@@ -23,6 +23,7 @@ void UsedSeedManager::Initialize() {
 
 void UsedSeedManager::Save() { Preferences::SetString(UsedSeedsKey, ToJson(UsedSeedPrefs{_seeds})); }
 
+// Remembers a seed, which decides how the cards are dealt, so that the next try of the level uses another one.
 void UsedSeedManager::AddSeed(int64_t seed) {
     bool isKnown = std::find(_seeds.begin(), _seeds.end(), seed) != _seeds.end();
     if (isKnown)

@@ -31,6 +31,7 @@ int ProgressionModel::CurrentUserJourneyLevel() const { return Progress().curren
 int ProgressionModel::CurrentWinningStreak() const { return Progress().currentWinningStreak; }
 int ProgressionModel::CurrentLoseStreak() const { return Progress().currentLoseStreak; }
 
+// Whether the player has won all levels of the journey, and now plays earlier levels again with other cards.
 bool ProgressionModel::IsEndGame() const {
     return CurrentUserJourneyLevel() > static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());
 }
@@ -44,6 +45,8 @@ const LevelJourneySettings& ProgressionModel::NexLevel() const {
     return journey.at(static_cast<size_t>(level - 1));
 }
 
+// Before a level starts, a banner shows by how much its rewards are multiplied. Difficult levels bring more, and the player can win a bonus
+// that multiplies rewards for some time. Bonus levels bring no such rewards. Without a multiplier, there is no banner.
 RewardBannerData ProgressionModel::GetNextLevelBannerData() const {
     auto& settings = GeneralSettings::Instance();
     RewardBannerData banner;
@@ -67,6 +70,8 @@ RewardBannerData ProgressionModel::GetNextLevelBannerData() const {
     return banner;
 }
 
+// The server can divide new players into groups, whose levels have more or fewer cards in the stock. Returns the number of extra cards for
+// this player's group, which is negative for fewer cards.
 int ProgressionModel::GetExtraCardsModifier(LevelDifficulty difficulty) const {
     if (!_group || CurrentUserJourneyLevel() < _group->fromLevel)
         return 0;
@@ -95,6 +100,7 @@ void ProgressionModel::Initialize(const LoginResponse& loginResponse, UserData& 
     UpdateGameHeader();
 }
 
+// Counts a finished level. A won level unlocks the next one.
 void ProgressionModel::OnLevelFinished(const LevelFinishedArgs& args) {
     auto& progress = Progress();
     ++progress.totalPlayedLevels;
@@ -121,6 +127,7 @@ void ProgressionModel::OnLevelFinished(const LevelFinishedArgs& args) {
     SaveState();
 }
 
+// Counts a level as lost, because the app was killed during it.
 void ProgressionModel::OnBackgroundForceQuit() {
     auto& progress = Progress();
     progress.currentWinningStreak = 0;
@@ -161,6 +168,7 @@ static std::vector<int32_t> FindEndGameLevels(LevelDifficulty difficulty, const 
     auto& settings = UserJourneySettings::Instance();
     auto& journey = settings.levelJourneySettingsList;
     auto levelCount = static_cast<int>(journey.size());
+    // With the limits 20 and 300, these are the levels 21 to 299.
     int firstIndex = std::clamp(settings.minEndGameLevelIndex, 0, levelCount - 1);
     int endIndex = std::clamp(settings.maxEndGameLevelIndex - 1, firstIndex + 1, levelCount);
 
@@ -182,8 +190,8 @@ static std::vector<int32_t> FindEndGameLevels(LevelDifficulty difficulty, const 
     return levelsWithDifficulty.empty() ? allLevels : levelsWithDifficulty;
 }
 
-// Chooses the next level for a player who has won all levels of the journey: an earlier level that has the next difficulty in
-// gardenLeagueList.
+// Chooses the next level for a player who has won all levels of the journey. gardenLeagueList says in which order easy and difficult levels
+// follow. The level itself is a random earlier one with that difficulty.
 void ProgressionModel::CreateNextEndGameLevel() {
     FreeRandom random;
     auto& progress = Progress();
@@ -217,6 +225,7 @@ void ProgressionModel::CreateNextEndGameLevel() {
     SaveState();
 }
 
+// Each request to the server and each analytics event says how far the player has come.
 void ProgressionModel::UpdateGameHeader() {
     RestService::Instance().AddGameHeader(RestService::CurrentUserLevel, Compose(CurrentUserJourneyLevel()));
     auto& subject = AnalyticsTracker::Subject;
