@@ -12,14 +12,16 @@ void AppStateTracker::OnCreated() {
     world.onQuit.Subscribe(*this, &AppStateTracker::OnQuit);
 }
 
+// Passes the reminders of all models to the device, which shows them while the app is closed.
 void AppStateTracker::ScheduleNotifications() {
-    if (_scheduledNotifications)
+    if (_scheduledNotifications)  // already done when the app went to the background, before it quits
         return;
+
     _scheduledNotifications = true;
     auto& notifications = GameNotificationsManager::Instance();
     notifications.CancelAllNotifications();
     ScheduleNotificationsOfModels();
-    notifications.OnApplicationPauseImplementation(true);
+    notifications.OnApplicationPauseImplementation(/*paused=*/true);
 }
 
 void AppStateTracker::OnPause() {
@@ -32,7 +34,7 @@ void AppStateTracker::OnPause() {
 void AppStateTracker::OnResume() {
     _scheduledNotifications = false;
     NotifyModelsOfReturn();
-    GameNotificationsManager::Instance().OnApplicationPauseImplementation(false);
+    GameNotificationsManager::Instance().OnApplicationPauseImplementation(/*paused=*/false);
     OnGoToForeground.Raise();
     PerformanceTracker::OnGoToForeground();
     AnalyticsTracker::LogEvent("OnResume");

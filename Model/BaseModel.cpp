@@ -20,7 +20,7 @@ std::vector<Model*> Model::All() {
     return models;
 }
 
-void Model::SaveState() { SaveGameManager::Instance().Save(true); }
+void Model::SaveState() { SaveGameManager::Instance().Save(/*saveToServer=*/true); }
 
 UserData& Model::Document() {
     if (UserData::Current)

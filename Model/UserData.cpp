@@ -21,7 +21,9 @@ const std::vector<UserDataPart>& ArrangeParts(size_t availableBytes) {
     constexpr size_t Alignment = alignof(std::max_align_t);
     size_t neededBytes = 0;
     for (auto& part : parts) {
-        if (*part.offset != UserDataPart::Nowhere)
+        // The offset belongs to the type of the part. If it is already set, an earlier part has the same type.
+        bool isTypeUsed = *part.offset != UserDataPart::Nowhere;
+        if (isTypeUsed)
             throw std::logic_error(Compose("another part of the player's document has the type of ", part.name));
         *part.offset = neededBytes;
         neededBytes += (part.size + Alignment - 1) / Alignment * Alignment;  // rounded up, so that the next part is aligned
@@ -64,12 +66,16 @@ void* UserData::At(size_t offset) {
     return _parts + offset;
 }
 
+// Lists the members of the document as RECORD does for other records: one for each part. The document is written and read with this list.
 const RecordTable& UserData::Record() {
     static const UserData defaults;
     static const RecordTable table = [] {
         RecordTable table{"UserData", &defaults, {}};
-        for (auto& part : Parts())
-            table.members.push_back({part.name, static_cast<uint32_t>(offsetof(UserData, _parts) + *part.offset), part.type});
+        for (auto& part : Parts()) {
+            size_t position = offsetof(UserData, _parts) + *part.offset;
+            table.members.push_back({part.name, static_cast<uint32_t>(position), part.type});
+        }
+        // "*" stands for all other names in a saved document: a newer version of the game has added them.
         table.members.push_back({"*", offsetof(UserData, newerParts), TypeOf<Json>()});
         return table;
     }();

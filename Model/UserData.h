@@ -14,7 +14,7 @@ struct UserDataPart {
     void (*make)(void* at);
     void (*copy)(void* to, const void* from);
     void (*destroy)(void* at);
-    size_t* offset;  // position of the part in UserData::_parts, in bytes
+    size_t* offset;  // points to OffsetOf<T>: the position of the part in UserData::_parts, in bytes
 
     static constexpr size_t Nowhere = SIZE_MAX;
     template <class T>
