@@ -53,6 +53,7 @@ bool Competition::HasActiveEvent() const { return _record && GameTime::UtcNowTim
 
 bool Competition::IsFinished() const { return IsJoined() && GameTime::UtcNowTimestamp() > _record->endTimestamp; }
 
+// Returns how far the player is: the competition is hidden, announced, open for joining, running, or over with a prize to collect.
 CompetitionStage Competition::Stage() const {
     if (IsJoined())
         return IsFinished() ? CompetitionStage::Finished : CompetitionStage::Joined;

@@ -196,6 +196,7 @@ bool LevelStatsTracker::Send(std::string_view event, const SolitaireEngine& leve
     });
 }
 
+// Forgets the last level, and logs the start of the new one.
 void LevelStatsTracker::OnLevelStarted(const SolitaireEngine& level) {
     *this = {};
     _started = GameTime::UtcNowTimestamp();

@@ -50,6 +50,8 @@ static double GetBaseValue(const StoreTransaction& transaction) {
     return product ? product->BaseValueInDollars : 0;
 }
 
+// Makes the next levels easier if this is the first login of the day, and later after each purchase. The first purchase raises both events.
+// OnFirstPurchase comes last, so its numbers count.
 void DynamicDifficultyModel::Initialize(const LoginResponse& loginResponse, UserData&) {
     Enabled = loginResponse.dynSett.ddaEnabled;
     DifficultySettings = loginResponse.dynSett.dynamicDifficultySettings;

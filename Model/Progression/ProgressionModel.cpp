@@ -147,6 +147,7 @@ void ProgressionModel::ResetEndGameIndex() {
     CreateNextEndGameLevel();
 }
 
+// Lets the player continue with this level, as if all levels before it were won.
 void ProgressionModel::ReachLevel(int level) {
     auto& progress = Progress();
     progress.currentUserJourneyLevel = std::max(1, level);

@@ -10,6 +10,7 @@ void CurrencyAnalyticsUtil::TrackCurrencyChange(const Reward& reward, RewardSour
     TrackCurrencyChange(reward.RewardType, reward.Amount, reward.Duration, rewardSource);
 }
 
+// Logs that the player has got or spent something, and how much it is worth.
 void CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType type, int32_t amount, int32_t duration, RewardSource rewardSource) {
     AnalyticsParams params{
         {"RewardType", NameOf(type)}, {"amount", Compose(amount)}, {"duration", Compose(duration)}, {"source", NameOf(rewardSource)}};
