@@ -30,30 +30,36 @@ int HappyMealChoices::CountHits() const {
     return static_cast<int>(std::count_if(Choices.begin(), Choices.end(), [](auto& choice) { return choice.Hit; }));
 }
 
+// Creates a stage of a small game: the player has to find out in which order the jars belong on the shelf.
 HappyMealCurrentStage HappyMealCurrentStage::Create(const HappyMealStage& stage) {
     HappyMealCurrentStage created;
     created.Reward = stage.reward;
 
+    auto& kindsOfJars = created.ChosenIds;  // all kinds in a random order; the stage uses the first numJars
     for (int32_t id = 1; id <= HappyMealJar::NumberOfJars; ++id)
-        created.ChosenIds.push_back(id);
+        kindsOfJars.push_back(id);
     FreeRandom random;
-    random.Shuffle(created.ChosenIds);
+    random.Shuffle(kindsOfJars);
 
+    auto& rightOrder = created.Cells;  // from the left; the player doesn't know it
+    auto& tray = created.Deck;         // the jars that the player puts on the shelf
     for (int32_t i = 0; i < stage.numJars; ++i) {
-        HappyMealJar jar{created.ChosenIds[static_cast<size_t>(i)]};
-        created.Cells.push_back({i, jar, false});
-        created.Deck.push_back({jar, false});
+        HappyMealJar jar{kindsOfJars[static_cast<size_t>(i)]};
+        rightOrder.push_back({.Index = i, .Jar = jar});
+        tray.push_back({.Jar = jar});
     }
-    random.Shuffle(created.Cells);
+    random.Shuffle(rightOrder);
     return created;
 }
 
+// The player takes a jar from the tray. It goes to the first free place on the shelf, and its place on the tray stays empty.
 size_t HappyMealCurrentStage::Place(HappyMealJar jar) {
     for (auto& cell : Cells)
         cell.Found = cell.Found || cell.Jar == jar;
     for (auto& onTray : Deck)
         onTray.Used = onTray.Used || onTray.Jar == jar;
 
+    // A place is free if its jar can't be shown. Places that have never been filled aren't in the list yet.
     auto& places = CurrentChoices.Choices;
     auto freePlace = std::find_if(places.begin(), places.end(), [](auto& choice) { return !choice.Jar.CanShow(); });
     if (freePlace == places.end())
@@ -67,26 +73,31 @@ bool HappyMealCurrentStage::IsFull() const {
     return places.size() >= Cells.size() && std::all_of(places.begin(), places.end(), [](auto& choice) { return choice.Jar.CanShow(); });
 }
 
+// The player has filled the shelf. Jars in their right place stay there; all others go back to the tray, and their places are free again.
 HappyMealChoices HappyMealCurrentStage::CheckShelf() {
-    auto judged = std::exchange(CurrentChoices, {});
-    for (size_t i = 0; i < judged.Choices.size(); ++i) {
-        auto& choice = judged.Choices[i];
+    auto checkedShelf = std::exchange(CurrentChoices, {});
+    for (size_t i = 0; i < checkedShelf.Choices.size(); ++i) {
+        auto& choice = checkedShelf.Choices[i];
+        auto& rightJar = Cells[i].Jar;
         choice.CanReveal = true;
-        choice.Hit = choice.Hit || choice.Jar == Cells[i].Jar;
+        choice.Hit = choice.Hit || choice.Jar == rightJar;
         CurrentChoices.Choices.push_back(choice.Hit ? choice : HappyMealChoice{});
     }
 
-    Deck.clear();
+    auto staysOnShelf = [&](HappyMealJar jar) {
+        auto& choices = checkedShelf.Choices;
+        return std::any_of(choices.begin(), choices.end(), [&](auto& choice) { return choice.Hit && choice.Jar == jar; });
+    };
+    auto& tray = Deck;
+    tray.clear();
     for (size_t i = 0; i < Cells.size(); ++i) {
-        HappyMealJar jar{ChosenIds[i]};
-        bool staysOnShelf =
-            std::any_of(judged.Choices.begin(), judged.Choices.end(), [&](auto& choice) { return choice.Hit && choice.Jar == jar; });
-        if (!staysOnShelf)
-            Deck.push_back({jar, false});
+        HappyMealJar jar{ChosenIds[i]};  // the first ChosenIds are the jars of this stage, in the order of the tray
+        if (!staysOnShelf(jar))
+            tray.push_back({.Jar = jar});
     }
 
-    PrevChoices.push_back(judged);
-    return judged;
+    PrevChoices.push_back(checkedShelf);
+    return checkedShelf;
 }
 
 // ---- Stages
@@ -100,6 +111,9 @@ float HappyMealState::GetMilestoneProgress() const {
     return std::min(1.0f, static_cast<float>(StageIndex) / static_cast<float>(settings->stage.size()));
 }
 
+// The player pays for a spice jar and puts it on the shelf. If the shelf is full now, it is checked:
+// - If all jars are right, the player gets the gift for this stage, and the next stage begins.
+// - If the player had already tried the same order, the wrong jars are refunded.
 HappyMealActionResult HappyMealModel::PickJar(HappyMealJar jar) {
     auto& stage = State()->Stage;
     AddCurrency(-1, RewardSource::HappyMealPickJar);
@@ -112,9 +126,10 @@ HappyMealActionResult HappyMealModel::PickJar(HappyMealJar jar) {
         result.SameOrder = std::any_of(stage.PrevChoices.begin(), stage.PrevChoices.end(),
                                        [&](auto& earlierShelf) { return earlierShelf.IsEqual(stage.CurrentChoices); });
         result.PrevChoices = stage.CheckShelf();
+        auto& wrongJars = stage.Deck;  // they are back on the tray
         if (result.SameOrder) {
-            AddCurrency(static_cast<int32_t>(stage.Deck.size()), RewardSource::HappyMealSameOrder);
-        } else if (stage.Deck.empty() && !State()->FullyCompleted) {
+            AddCurrency(static_cast<int32_t>(wrongJars.size()), RewardSource::HappyMealSameOrder);
+        } else if (wrongJars.empty() && !State()->FullyCompleted) {
             result.NewStage = true;
             result.Reward = stage.Reward;
             result.Reward.Assign(RewardSource::HappyMealMilestone);
@@ -125,7 +140,8 @@ HappyMealActionResult HappyMealModel::PickJar(HappyMealJar jar) {
     return result;
 }
 
-// The server may have reduced the number of stages while the event is running, so StageIndex may be beyond the last stage.
+// Begins the next stage. After the last one, the game is over, and the player gets the rewards for all stages together. The server may have
+// reduced the number of stages while the event is running, so StageIndex may be beyond the last stage.
 Rewards HappyMealModel::MoveToNextStage() {
     auto& state = *State();
     AnalyticsTracker::LogEvent("HappyMealClearStage", {{"stageIndex", state.StageIndex}});
@@ -156,6 +172,8 @@ void HappyMealModel::ResetState() {
     SaveState();
 }
 
+// In the tutorial, the player takes the jars in the order of the tray. Puts a right jar first and a wrong one second, so that the player
+// sees both results. Changes nothing if the player has already filled a shelf.
 void HappyMealModel::RigForTutorial() {
     auto& stage = State()->Stage;
     if (stage.PrevChoices.empty() && stage.Cells.size() >= 3) {

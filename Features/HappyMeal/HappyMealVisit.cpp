@@ -11,19 +11,24 @@ static bool WasTriedAt(size_t place, HappyMealJar jar, const HappyMealCurrentSta
     return std::any_of(shelves.begin(), shelves.end(), [&](auto& shelf) { return shelf.Choices[place].Jar == jar; });
 }
 
-// Chooses a jar that the player hasn't tried yet at the next free place.
+// The player has to find out in which order the jars belong on the shelf. Chooses a jar from the tray that the player hasn't tried yet at
+// the next free place. If all of them were tried there, chooses the first one.
 static HappyMealJar ChooseJar(const HappyMealCurrentStage& stage) {
     auto& places = stage.CurrentChoices.Choices;
-    auto isFree = [](auto& choice) { return !choice.Jar.CanShow(); };
+    auto isFree = [](auto& choice) { return !choice.Jar.CanShow(); };  // a free place has no jar that can be shown
     auto freePlace = static_cast<size_t>(std::find_if(places.begin(), places.end(), isFree) - places.begin());
 
     std::optional<HappyMealJar> chosenJar;
-    for (auto& [jar, isUsed] : stage.Deck)
-        if (!isUsed && (!chosenJar || !WasTriedAt(freePlace, jar, stage)))
+    for (auto& [jar, isOnShelf] : stage.Deck) {
+        if (isOnShelf)
+            continue;
+        if (!chosenJar || !WasTriedAt(freePlace, jar, stage))
             chosenJar = jar;
+    }
     return chosenJar.value();
 }
 
+// A simulated player puts one jar on the shelf. Returns false if there is no game, or if the player can't pay for a jar.
 static bool Cook(SimulatedPlayer& player) {
     auto& recipe = HappyMealModel::Instance();
     if (!recipe.ShowEvent() || recipe.Currency() <= 0)

@@ -7,18 +7,30 @@
 
 // ---- Places of the cards
 
-std::vector<CellId> HGTableSecret::GetCells(CellId anchor) const {
-    int rows = 0, columns = 0, turn = std::abs(angle);
-    if (turn == 0) {
-        rows = numCells == 6 ? 3 : 2;
-        columns = numCells == 4 || numCells == 6 ? 2 : 1;
-    } else if (turn == 45 || turn == 90) {
-        rows = turn == 45 || numCells == 4 ? 2 : 1;
-        columns = 2;
-    }
+struct SizeInCells {
+    int rows = 0, columns = 0;
+};
 
+// Returns how many rows and columns of the garden bed a hidden card covers. It can be upright, diagonal, or lie on its side.
+static SizeInCells GetSize(const HGTableSecret& hiddenCard) {
+    int numCells = hiddenCard.numCells;
+    switch (std::abs(hiddenCard.angle)) {
+    case 0:
+        if (numCells == 6)
+            return {.rows = 3, .columns = 2};
+        return {.rows = 2, .columns = numCells == 4 ? 2 : 1};
+    case 45: return {.rows = 2, .columns = 2};
+    case 90: return {.rows = numCells == 4 ? 2 : 1, .columns = 2};
+    default: return {};  // no such shape
+    }
+}
+
+// Returns the cells of the garden bed that a hidden card covers. The anchor is its upper left cell, or the upper right one if the card is
+// turned to the left.
+std::vector<CellId> HGTableSecret::GetCells(CellId anchor) const {
+    auto [rows, columns] = GetSize(*this);
     auto [firstRow, firstColumn] = anchor;
-    int columnStep = angle < 0 ? -1 : 1;  // a card with a negative angle extends to the left
+    int columnStep = angle < 0 ? -1 : 1;
     std::vector<CellId> cells;
     for (int row = 0; row < rows; ++row)
         for (int column = 0; column < columns; ++column)
@@ -31,6 +43,7 @@ HiddenGardenCell* HiddenGardenTable::FindCell(CellId id) {
     return found == Cells.end() ? nullptr : &*found;
 }
 
+// The player removes the grass cell by cell. A card is found when no grass covers it any more.
 bool HiddenGardenTable::CanBeRevealed(const HiddenGardenCard& card) {
     if (card.Revealed)
         return false;
@@ -66,6 +79,7 @@ static std::vector<CellId> FindRoom(const HGTableSecret& secret, const std::vect
     return {};
 }
 
+// Creates a garden bed: cards are hidden under its grass, and the player has to find them. A row above the bed shows these cards.
 std::optional<HiddenGardenTable> HiddenGardenTable::Create(int32_t order, const HGTable& table, int64_t seed) {
     constexpr int PlainGrass = 0, TileCount = 7;
     HiddenGardenTable created{.Stage = order, .NumRows = table.rowNum, .NumCol = table.colNum};
@@ -77,7 +91,9 @@ std::optional<HiddenGardenTable> HiddenGardenTable::Create(int32_t order, const 
             created.Cells.push_back({.RowId = row, .ColId = column, .TileId = tile});
         }
 
-    auto secrets = table.secrets;  // the largest shapes first; of equally large ones, the most turned first
+    // Place the largest cards first, while there is the most room. Of equally large cards, place turned ones first, because a diagonal card
+    // covers more cells.
+    auto secrets = table.secrets;
     std::stable_sort(secrets.begin(), secrets.end(), [](auto& one, auto& other) {
         return std::pair(one.numCells, std::abs(one.angle)) > std::pair(other.numCells, std::abs(other.angle));
     });
@@ -91,7 +107,7 @@ std::optional<HiddenGardenTable> HiddenGardenTable::Create(int32_t order, const 
 
         for (auto id : covered)
             created.FindCell(id)->Occupied = true;
-        size_t goal = secrets.size() - 1 - i;
+        size_t goal = secrets.size() - 1 - i;  // in the row above the bed, the largest cards come last
         created.Cards.push_back({covered[0].RowId, covered[0].ColId, secrets[i], hand[goal], static_cast<int32_t>(goal)});
     }
     return created;
@@ -119,6 +135,7 @@ std::vector<CardRankInfo> HiddenGardenGoalsCombinator::GetFullHouse(int rank, si
     return cards;
 }
 
+// Returns different random ranks of one suit.
 std::vector<CardRankInfo> HiddenGardenGoalsCombinator::GetFlush(CardSuit suit, size_t numOfGoals, FreeRandom& random) {
     std::vector<int> ranks;
     for (int rank = 1; rank <= Ranks; ++rank)
@@ -132,6 +149,7 @@ std::vector<CardRankInfo> HiddenGardenGoalsCombinator::GetFlush(CardSuit suit, s
     return cards;
 }
 
+// Returns random cards that form this hand of poker. A hand can have any number of cards here, not only five.
 std::vector<CardRankInfo> HiddenGardenGoalsCombinator::Get(Hand hand, size_t numOfGoals) {
     FreeRandom random;
     auto anySuit = [&] { return static_cast<CardSuit>(random.Range(1, Suits + 1)); };
@@ -140,11 +158,12 @@ std::vector<CardRankInfo> HiddenGardenGoalsCombinator::Get(Hand hand, size_t num
         return GetFullHouse(card.Rank, numOfGoals, random);
     if (hand == Flush)
         return GetFlush(card.CardSuit, numOfGoals, random);
-    if (hand == RoyalFlush) {  // ends with the ace
+    if (hand == RoyalFlush) {  // always ends with the ace of clubs
         int firstRank = (Ace - static_cast<int>(numOfGoals) + Ranks) % Ranks + 1;
         card = {firstRank, CardSuit::Clubs};
     }
 
+    // The remaining hands consist of successive cards, beginning with this one.
     std::vector<CardRankInfo> cards;
     while (cards.size() < numOfGoals) {
         cards.push_back(card);
@@ -155,6 +174,8 @@ std::vector<CardRankInfo> HiddenGardenGoalsCombinator::Get(Hand hand, size_t num
     return cards;
 }
 
+// Returns the ranks and suits of the cards that are hidden in a garden bed. Together, they are a hand of poker. A bed can hide more than
+// five cards, so each kind of hand has its own limit.
 std::vector<CardRankInfo> HiddenGardenGoalsCombinator::GetRankInfos(size_t numOfGoals) {
     FreeRandom random;
     if (numOfGoals == 3 || numOfGoals == 4) {
@@ -166,6 +187,7 @@ std::vector<CardRankInfo> HiddenGardenGoalsCombinator::GetRankInfos(size_t numOf
         Hand hand;
         size_t maxCards;
     };
+    // A royal flush goes from eight to ace at most. A suit has 13 cards. A full house consists of two ranks, in four suits each.
     constexpr HandSize FiveCombinations[] = {{RoyalFlush, 7}, {StraightFlush, 13}, {FullHouse, 8}, {Straight, SIZE_MAX}, {Flush, 13}};
     std::vector<Hand> possibleHands;
     for (auto [hand, maxCards] : FiveCombinations)

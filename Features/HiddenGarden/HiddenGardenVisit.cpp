@@ -4,6 +4,8 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
+// A simulated player does one thing in the garden game: collects the gifts of an earlier event or of a finished bed, or pays a glove to
+// remove the grass from a random cell. Returns false if there is nothing to do.
 static bool Dig(SimulatedPlayer& player) {
     auto& garden = HiddenGardenModel::Instance();
     auto lastGifts = garden.ClaimLastGardens();

@@ -24,6 +24,8 @@ void ApplySettings(LuckyMailInfo& info, const LuckyMail& message) {
     info.GlobalReviveCost = message.globalReviveCost;
 }
 
+// Returns the price for continuing after a letter with a sock, in coins. It depends on the round, or on how often the player has paid in
+// this run.
 int64_t LuckyMailInfo::GetReviveCost(int32_t reviveCount, int32_t level) const {
     if (CoinsReviveCost.empty())
         return 1000;
@@ -46,6 +48,8 @@ const LuckyMailLevel& LuckyMailModel::CurrentLevelSettings() const {
 
 // ---- Run
 
+// Starts a run, in which the player opens letters with gifts. The first run of an event is free, the next ones cost coins. The very first
+// run explains the game and always contains the same letters.
 bool LuckyMailModel::StartLuckyMail() {
     if (!CanClaim() || Info()->Run)
         return false;
@@ -68,6 +72,8 @@ bool LuckyMailModel::StartLuckyMail() {
     return true;
 }
 
+// The player opens a letter. Draws its content at random from the letters that are still closed in this round: a gift, or a sock with a
+// hole, which ends the run. Each content has its own probability.
 Reward LuckyMailModel::DrawReward() {
     FreeRandom random;
     auto& run = *Info()->Run;
@@ -121,6 +127,7 @@ int64_t LuckyMailModel::GetRevivePrice() const {
     return IsFirstReviveFree() ? 0 : Info()->GetReviveCost(Info()->Run->numOfContinue, Info()->CurrentIndex);
 }
 
+// After a letter with a sock, the player can pay to continue the run. The very first time is free.
 bool LuckyMailModel::OnContinue() {
     auto price = GetRevivePrice();
     if (!Info()->Run->Failed || WalletModel::Instance().Coins() < price)
@@ -138,6 +145,7 @@ bool LuckyMailModel::OnContinue() {
 
 // ---- End of a run
 
+// The player stops and keeps all gifts of the run.
 std::vector<Reward> LuckyMailModel::ClaimRewards() {
     if (!IsActive() || !Info()->Run || Info()->Run->Failed)
         return {};
@@ -157,6 +165,8 @@ void LuckyMailModel::GiveUp() {
         EndRun(/*hasFailed=*/true, /*isForced=*/false);
 }
 
+// Ends the run, whether the player has kept the gifts or lost them to a letter with a sock. isForced means that the game was closed during
+// the run.
 void LuckyMailModel::EndRun(bool hasFailed, bool isForced) {
     AnalyticsTracker::LogEvent("LuckyMailFinish", {{"indexReached", Compose(Info()->CurrentIndex)},
                                                    {"forced", isForced},
@@ -164,7 +174,7 @@ void LuckyMailModel::EndRun(bool hasFailed, bool isForced) {
                                                    {"failed", hasFailed}});
     Info()->Run.reset();
     ++Info()->CurrentRun;
-    UserKeystore::AddLong(LastClaimedTimestampKey, GameTime::UtcNowTimestamp());
+    UserKeystore::AddLong(LastClaimedTimestampKey, GameTime::UtcNowTimestamp());  // the end of the last run, also if it was lost
     SaveState();
     OnClaimed.Raise();
 }

@@ -1,7 +1,8 @@
 #include "Features/LuckyMail/LuckyMailModel.h"
 #include "Players/Visit.h"
 
-// Stops after a few letters. Pays coins only now and then.
+// A simulated player does one thing in the game Lucky Mail: starts a run, opens a letter, pays after a letter with a sock, or collects the
+// gifts. Stops a run after a few letters, and pays coins only now and then.
 static bool OpenLetter(SimulatedPlayer& player) {
     constexpr int MaxRounds = 4, ChancesPerPayment = 6;
     auto& mail = LuckyMailModel::Instance();
