@@ -1,7 +1,8 @@
 #include "Features/KittyEvent/KittyEventModel.h"
 #include "Players/Compete.h"
 
-// Doesn't report the contents of a chest to the player: they come later with the server's answer, and ChestOpened reports them.
+// A simulated player takes part in the event Team Yarn, and opens all chests of the team that can be opened. Doesn't report the gifts from
+// the chests here: they come later with the server's answer, and the event ChestOpened reports them.
 static bool WindYarn(SimulatedPlayer& player) {
     auto& yarn = KittyEventModel::Instance();
     if (Compete(player, yarn))
