@@ -47,6 +47,8 @@ void MarketModel::OnSyncResponse(const LiveEventSyncResponse& response) {
 
 // ---- Purchases
 
+// Counts a purchase, because each item can be bought only a few times, and notifies the screens. `received` is what the player has really
+// got, because the contents of some items are random.
 void MarketModel::OnBoughtReward(MarketReward item, const Reward& received) {
     item.reward = received;
     Market()->boughtOffers.push_back(item.id);
@@ -84,6 +86,7 @@ const MarketReward* MarketModel::FindAvailable(std::string_view productId) const
     return firstItem;
 }
 
+// Returns what the player gets for buying this product with real money.
 std::optional<PurchasePromise> MarketModel::FindPurchasePromise(std::string_view productId) const {
     auto* item = FindAvailable(productId);
     if (!item)

@@ -2,12 +2,14 @@
 #include "Players/Progress.h"
 #include "Players/Visit.h"
 
+// A simulated player looks at the market, and buys the first item that is sold for coins and that the player agrees to pay for.
 static bool BuySomething(SimulatedPlayer& player) {
     auto& market = MarketModel::Instance();
-    if (!market.Show())
+    bool isOpen = market.Show();  // only asks, and shows nothing
+    if (!isOpen)
         return false;
 
-    market.OnShown();
+    market.OnShown();  // the player has seen the market
     for (auto* tier : market.CurrentTemplate()->Tiers())
         for (auto& item : *tier)
             if (item.coins > 0 && market.GetAvailable(item) > 0 && player.AgreesToPay(item.coins)) {

@@ -8,13 +8,16 @@
 
 #include <algorithm>
 
+// The offer consists of three bundles, and a fourth product that contains all of them. Returns what is in this product, or nothing if it
+// isn't part of the offer.
 std::optional<Rewards> ThreeWayOfferModel::FindRewards(std::string_view productId) const {
     auto& settings = *Offer()->offersSettings;
     Rewards all;
     for (auto& bundle : settings.OfferSettings) {
         if (bundle.ProductId == productId)
             return bundle.Rewards;
-        // The settings list the largest bundle last. Put its rewards first, so that merging keeps their order, with the best reward last.
+        // The settings list the largest bundle last, and the best reward of a bundle last. Put the rewards of the largest bundle first:
+        // then the list has the same order as this bundle, because the same kinds of rewards from the other bundles are only added to it.
         all.insert(all.begin(), bundle.Rewards.begin(), bundle.Rewards.end());
     }
 

@@ -22,6 +22,7 @@ const PiggyBankLevel* PiggyBankState::CurrentLevel() const {
     return nullptr;
 }
 
+// Returns how many coins a won level of this difficulty adds to the piggy bank.
 int PiggyBankState::GetCoinsAdded(LevelDifficulty difficulty) const {
     if (!settings)
         return 0;
@@ -45,13 +46,15 @@ PiggyBankShownState PiggyBankState::CurrentShownState() const {
     return {GameTime::UtcNowTimestamp(), currentLevel, coinsStored, !IsPiggyBankFull()};
 }
 
+// Returns whether the piggy bank should open by itself on the home screen. Compares it with what the player has last seen of it.
 bool PiggyBankState::ShouldShow() const {
     if (!shownState)
         return true;
 
+    auto& lastSeen = *shownState;
     auto now = CurrentShownState();
-    bool wasBought = now.lastShownLevel != shownState->lastShownLevel;
-    bool hasBecomeFull = now.notCompletedOnShowing != shownState->notCompletedOnShowing;
-    bool hasDayPassed = std::abs(now.lastShownTimestamp - shownState->lastShownTimestamp) >= Millis::Day;
+    bool wasBought = now.lastShownLevel != lastSeen.lastShownLevel;  // after each purchase, the bank has the next level
+    bool hasBecomeFull = now.notCompletedOnShowing != lastSeen.notCompletedOnShowing;
+    bool hasDayPassed = std::abs(now.lastShownTimestamp - lastSeen.lastShownTimestamp) >= Millis::Day;
     return wasBought || hasBecomeFull || hasDayPassed;
 }

@@ -2,7 +2,8 @@
 #include "Players/Visit.h"
 #include "Utility/Time/Millis.h"
 
-// Now and then, buys any product that is sold for real money. The store's answer is random.
+// Now and then, a simulated player buys any product that is sold for real money. The store's answer is random. Always returns false, which
+// means that the player has finished with the shop: one purchase is enough for each visit to the home screen.
 static bool BuyRandomProduct(SimulatedPlayer& player) {
     constexpr int VisitsBetweenPurchases = 20;
     if (player.random.Range(0, VisitsBetweenPurchases) > 0)

@@ -30,6 +30,7 @@ bool SpecialOfferWrapper::IsExpired() const {
     return isBought || startTimestamp > now || EndTimestamp() < now;
 }
 
+// Returns whether this can be the next special offer: it was never shown, or it was shown long ago and may come back.
 bool SpecialOfferWrapper::CanBeConsidered() const {
     if (!IsEligible())
         return false;
@@ -68,6 +69,7 @@ void SpecialOffersModel::OnBought(const SpecialOffer& offer) {
     AnalyticsTracker::LogEvent("SpecialOfferPurchase", {{"id", std::to_string(offer.id)}});
 }
 
+// The settings may have other offers than at the last login. Removes the state of old offers, and adds one for each new offer.
 void SpecialOffersModel::Initialize(const LoginResponse&, UserData&) {
     auto& offers = Data<SpecialOffersData>().specialOffers;
     std::erase_if(offers, [](auto& offer) { return !offer.Settings(); });
@@ -77,6 +79,7 @@ void SpecialOffersModel::Initialize(const LoginResponse&, UserData&) {
     PickOffer();
 }
 
+// Starts the next special offer if there is none at the moment, and if the last one began long enough ago.
 void SpecialOffersModel::PickOffer() {
     auto& data = Data<SpecialOffersData>();
     int64_t now = GameTime::UtcNowTimestamp();
@@ -102,6 +105,7 @@ void SpecialOffersModel::PickOffer() {
     SaveState();
 }
 
+// Each special offer has another look than the one before. After the last look, the first one comes again.
 SpecialOfferTheme SpecialOffersModel::NextTheme(SpecialOfferTheme theme) {
     auto& themes = ShopSettings::Instance().SpecialOfferThemes;
     auto current = std::find_if(themes.begin(), themes.end(), [&](auto& settings) { return settings.Theme == theme; });

@@ -5,6 +5,7 @@
 // The server may change the settings while the event is running, so a saved index may be too large.
 static int Wrapped(int index, size_t count) { return static_cast<int>(static_cast<uint32_t>(index) % count); }
 
+// Returns the place on the trail of the gift that the player takes next if relativeIndex is 0, of the gift after it if it is 1, and so on.
 std::optional<int> CardTreasuryOffer::FindSlotIndex(int relativeIndex) const {
     if (!HasValidSettings())
         return std::nullopt;
@@ -28,6 +29,7 @@ std::string CardTreasuryOffer::MilestoneChestImage(int index) const {
     return Chests[std::min<size_t>(static_cast<size_t>(chests), std::size(Chests) - 1)];
 }
 
+// Each gift of the trail also brings points. Enough points reach a milestone, which has a gift of its own.
 bool CardTreasuryOffer::AdvanceMilestone(int points) {
     milestonePoints += points;
     int needed = CurrentMilestone().points;

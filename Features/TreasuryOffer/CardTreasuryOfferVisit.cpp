@@ -3,12 +3,13 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
+// A simulated player takes the next gift of the trail. It is free, or costs real money, a video or coins.
 static bool TakeNext(SimulatedPlayer& player) {
     auto& trail = CardTreasuryOfferModel::Instance();
     if (!trail.IsActive())
         return false;
 
-    int place = *trail.Offer()->FindSlotIndex(0);
+    int place = *trail.Offer()->FindSlotIndex(0);  // the next gift; an active trail always has one
     auto slot = trail.Offer()->Slot(place);
     if (slot.IsRealMoneyOffer())
         return player.TryToBuy(slot.productId);
