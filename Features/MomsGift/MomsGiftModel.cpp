@@ -16,6 +16,7 @@ MomsGiftLevelStarter MomsGiftModel::GetStartingData() const {
     return starter;
 }
 
+// The app was closed during a level. This counts as a loss, so the player also loses the gifts.
 void MomsGiftModel::OnForcedLoseLife() {
     if (!Unlocked())
         return;
@@ -23,22 +24,26 @@ void MomsGiftModel::OnForcedLoseLife() {
     SaveState();
 }
 
+static void LogLostGifts(const LevelConfig& level, int32_t giftCount) {
+    AnalyticsTracker::LogEvent("MomsGiftLost", {{"userLevel", level.LevelProgressionStats.UserJourneyLevel}, {"value", giftCount}});
+}
+
+// Mom's Gift: with each win in a row, the next level starts with one more gift. A lost level takes all gifts away.
 void MomsGiftModel::OnLevelFinished(const LevelFinishedArgs& args) {
     auto& starter = args.LevelConfig->MomsGiftLevelStarter;
     if (!starter || !starter->Enabled)
         return;
 
-    auto& value = Data<MomsGiftData>().currentValue;
+    auto& giftCount = Data<MomsGiftData>().currentValue;
     if (args.Won) {
-        if (value >= MaxRewards())
+        if (giftCount >= MaxRewards())
             return;
-        ++value;
+        ++giftCount;
     } else {
-        constexpr int AllGifts = 3;
-        if (value == AllGifts)
-            AnalyticsTracker::LogEvent("MomsGiftLost",
-                                       {{"userLevel", args.LevelConfig->LevelProgressionStats.UserJourneyLevel}, {"value", value}});
-        value = 0;
+        constexpr int LoggedGiftCount = 3;  // analytics only counts players who lose three gifts
+        if (giftCount == LoggedGiftCount)
+            LogLostGifts(*args.LevelConfig, giftCount);
+        giftCount = 0;
     }
     SaveState();
 }

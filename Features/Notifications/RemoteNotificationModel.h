@@ -25,5 +25,5 @@ private:
     std::unique_ptr<IPushMessaging> _messaging;
     std::string _waitToken;  // a token that arrived before the login
     RunningRoutine _update;
-    bool _initialized = false;
+    bool _initialized = false;  // whether a player has logged in; the server can't store a token before that
 };

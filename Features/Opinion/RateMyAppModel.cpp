@@ -19,6 +19,7 @@ void RateMyAppModel::Initialize(const LoginResponse& loginResponse, UserData&) {
     _settings = loginResponse.dynSett.platformSettings.rateMyAppSettings;
 }
 
+// Returns whether to ask the player to rate the game in the store: after several wins in a row, and then not again for some days.
 bool RateMyAppModel::ShouldShow() const {
     if (!_settings.enabled || LastLevelWon() < _settings.unlockLevel ||
         ProgressionModel::Instance().CurrentWinningStreak() < _settings.numberWinningStreaks)

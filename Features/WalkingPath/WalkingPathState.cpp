@@ -27,6 +27,7 @@ const WalkingPathStageSettings* WalkingPathState::GetCurrentStage() const {
     return Stage >= 0 && static_cast<size_t>(Stage) < stages.size() ? &stages[static_cast<size_t>(Stage)] : &stages.back();
 }
 
+// All players who reach the end share the prize.
 Reward WalkingPathState::GetWinningReward() const {
     auto share = Settings.mainReward;
     int32_t winners = GetRemainingUsers(/*includeLost=*/false);
@@ -34,7 +35,8 @@ Reward WalkingPathState::GetWinningReward() const {
     return share;
 }
 
-// The number of players who stay is calculated as a float, and halves are rounded to the even number.
+// Moves on to the next stage, and lets some of the other players drop out of the run. The settings say which share of them may stay. The
+// number of players who stay is calculated as a float, and halves are rounded to the even number.
 void WalkingPathState::PlayRound(FreeRandom& random) {
     Stage = std::min(Stage + 1, Settings.winsNeeded);
 
@@ -45,6 +47,7 @@ void WalkingPathState::PlayRound(FreeRandom& random) {
         auto min = static_cast<float>(range.min), max = static_cast<float>(range.max);
         float share = min + (max - min) * static_cast<float>(random.NextDouble());
         float stayingPlayers = std::nearbyint(share * static_cast<float>(RemainingUsers.size()));
+        // If each user in the list stands for several players, fewer users stay than the share says.
         stayingUsers = static_cast<int32_t>(stayingPlayers) / UsersMultiplier;
     }
 

@@ -16,6 +16,7 @@ int WelcomeBackUtil::GetDaysPassed() {
     return static_cast<int>((GameTime::UtcNowTimestamp() - UserModel::Instance().LastLoginTimestamp) / Millis::Day);
 }
 
+// Returns whether the player gets gifts for coming back after a day or more.
 bool WelcomeBackUtil::HasWelcomeBackReward() {
     bool isAbsenceKnown = GameTime::IsServerTimeInitialized() && UserModel::Instance().LastLoginTimestamp != 0;
     if (!isAbsenceKnown || !DynamicSettingsModel::Instance().DynamicSettings.enabledWelcomeBack)
@@ -31,13 +32,15 @@ std::vector<Reward> WelcomeBackUtil::GetWelcomeBackGifts() {
     return gifts ? *gifts : std::vector<Reward>();
 }
 
+// Gives gifts to a player who comes back after some days. LastLoginTimestamp is the time of the visit before this one. LastVisit is saved,
+// and the next start of the game reads LastLoginTimestamp from it.
 std::vector<Reward> WelcomeBackUtil::ClaimGifts() {
     if (!GameTime::IsServerTimeInitialized())
         return {};  // the length of the absence isn't known
 
     auto gifts = HasWelcomeBackReward() ? GetWelcomeBackGifts() : std::vector<Reward>();
     auto& user = UserModel::Instance();
-    user.LastLoginTimestamp = 0;  // so that the player gets the gifts only once
+    user.LastLoginTimestamp = 0;  // means unknown, so that the player gets the gifts only once
     UserData::Current->Get<UserInfo>().LastVisit = GameTime::UtcNowTimestamp();
     user.SaveState();
 

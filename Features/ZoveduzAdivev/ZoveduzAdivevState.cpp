@@ -53,6 +53,7 @@ void ZoveduzAdivevState::Win() {
     popupShownState.streakAnimationEnd = currentStreak;
 }
 
+// After a lost level, the player is back at the last reached stage. When the popup opens next, it shows this change.
 void ZoveduzAdivevState::Lose() {
     if (!CanLoseStreakInEvent())
         return;

@@ -3,6 +3,8 @@
 #include "Players/Visit.h"
 #include "Utility/Log.h"
 
+// A simulated player does one thing in the event Redeze's Dreams, in which wins in a row lead to gifts: collects the gifts of an earlier
+// event or of a reached stage, or opens the popup.
 static bool Climb(SimulatedPlayer& player) {
     auto& dreams = ZoveduzAdivevModel::Instance();
     auto lastGifts = dreams.ConsumePendingAutoClaimRewards();
@@ -13,8 +15,9 @@ static bool Climb(SimulatedPlayer& player) {
     if (!dreams.IsActive())
         return false;
 
+    // The popup shows the invitation, or how the number of wins in a row has changed.
     if (!dreams.IsParticipating() || dreams.State()->DidNotSeeStreakChange()) {
-        dreams.Join();
+        dreams.Join();  // changes nothing if the player takes part already
         dreams.OnPopupShown();
         return true;
     }
