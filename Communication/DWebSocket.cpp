@@ -3,6 +3,7 @@
 #include "Communication/RestService.h"
 #include "Engine/Scene/World.h"
 
+// Passes on the events of the underlying websocket. When a connection is lost, sets the player's current token for the next one.
 DWebSocket::DWebSocket() {
     _socket.EnabledReconnect = true;
     _socket.OnMessage.Subscribe(*this, [this](const std::string& text) { OnMessageHandler.Raise(text); });
@@ -13,10 +14,12 @@ DWebSocket::DWebSocket() {
     });
 }
 
+// Connects to the server after a login. An earlier login may have connected already: removes its subscribers, because the new login
+// subscribes again, and closes its connection.
 void DWebSocket::Initialize(std::string address) {
     OnReconnect.UnsubscribeAll();
     OnLost.UnsubscribeAll();
-    Close();
+    Close();  // also unsubscribes from the events of the world
     auto& world = World::Get();
     world.onQuit.Subscribe(*this, &DWebSocket::Close);
     world.onToBackground.Subscribe(*this, &DWebSocket::OnGoToBackground);

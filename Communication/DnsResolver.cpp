@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+// Returns the host of the game server as an HTTP request names it: with the port, unless it is the default port. A login is signed for this
+// host, so the text must always be the same.
 std::string_view DnsResolver::GetHost() {
     std::string_view address = GetServerAddress();
     bool isEncrypted = address.starts_with("https:");

@@ -26,6 +26,7 @@ void WebSocket::Connect() {
     StartRoutine(Listen(_connectionCount));
 }
 
+// Reads the events of a connection in each frame and passes them on, until it is closed or replaced by a new connection.
 Routine WebSocket::Listen(uint32_t connection) {
     constexpr int MaxPerFrame = 1000;  // a server that sends without end must not block the game
     int eventsInThisFrame = 0;
@@ -60,6 +61,7 @@ void WebSocket::OnCloseInternal(WebSocketCloseCode code) {
     OnClose.Raise(code);
 }
 
+// Closes the connection and doesn't open it again. While it is still being opened, the server can't get a closing message, so drops it.
 void WebSocket::Close() {
     _shouldBeOpen = false;
     _reconnecting.Stop();
@@ -95,6 +97,7 @@ void WebSocket::ReconnectIfNeeded() {
         Reconnect();
 }
 
+// Tries to connect every few seconds, until it succeeds, or until the time that was set with CloseIn() has come.
 Routine WebSocket::ReconnectLoop() {
     // If a handshake hangs for 9 polls, which is 18 seconds, a new one is started. If that hangs, too, it is replaced after 12 seconds.
     constexpr int PatientPolls = 9;

@@ -17,6 +17,7 @@ bool IsControl(uint32_t letter) {
 }
 }  // namespace
 
+// Returns a text that a player has written in a form that is safe to show: in one line, without control characters, and not too long.
 std::string CleanPlayersText(std::string_view text, int maxLetters) {
     std::string clean;
     int letters = 0;

@@ -9,6 +9,8 @@ const CollectionRarityWeight* PuzzleCollectionSettings::FindWeight(CollectionSet
     return found == rarityWeights.end() ? nullptr : &*found;
 }
 
+// Returns what is wrong with the settings of an album, or an empty text. An album consists of pictures, and each picture of pieces that the
+// player collects.
 std::string PuzzleCollectionSettings::ValidateSettings() const {
     if (endTimestamp <= 0)
         return "An album must end!";

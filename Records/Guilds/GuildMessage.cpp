@@ -24,6 +24,8 @@ bool GuildMessage::IsOpenRequest() const {
     return (donationMessage && donationMessage->IsOpen()) || (collectionDonationMessage && collectionDonationMessage->IsOpen());
 }
 
+// A message in the team chat can ask the other members for help, or offer them a gift. Notes that this user has helped or taken the gift.
+// Returns false if the user can't, for example because it has done so before.
 bool GuildMessage::AddParticipant(int64_t userId) {
     if (battlePassMessage && battlePassMessage->CanClaim(userId)) {
         battlePassMessage->Claim(userId);
@@ -40,6 +42,8 @@ bool GuildMessage::AddParticipant(int64_t userId) {
     return true;
 }
 
+// Returns whether the team chat shows this message to the player. Requests disappear once they are fulfilled, and only leaders see who
+// wants to join the team.
 bool GuildMessage::ShouldInclude(const GuildMemberInfo* me, bool canUseAlbum) const {
     if (donationMessage)
         return donationMessage->IsOpen();

@@ -22,10 +22,11 @@ bool Reward::ShowAmount() const {
 
 Reward Reward::FromCoins(int32_t coins) { return {::RewardType::Coins, coins, 0, {}}; }
 
+// Sets the amount of a reward, or the minutes if it lasts for some time.
 void Reward::AssignValue(Reward& reward, int32_t value) {
     if (IsTimedReward(reward.RewardType)) {
         reward.Duration = value;
-        reward.Amount = 2;
+        reward.Amount = 2;  // the factor, if this is a multiplier
     } else {
         reward.Amount = value;
     }
@@ -40,6 +41,7 @@ std::vector<Reward> Reward::Unpack() const {
     return parts;
 }
 
+// Adds another reward of the same kind. Two bonuses that multiply something last longer together, but keep their factor.
 void Reward::Merge(const Reward& other) {
     if (!IsMultiplier(RewardType) || Amount == 0)
         Amount += other.Amount;
@@ -49,6 +51,7 @@ void Reward::Merge(const Reward& other) {
     Contents.insert(Contents.end(), other.Contents.begin(), other.Contents.end());
 }
 
+// Returns a list with each kind of reward only once, in the order in which they first appear.
 std::vector<Reward> Reward::MergeRewards(const std::vector<Reward>& claimedRewards) {
     std::vector<Reward> merged;
     for (auto& reward : claimedRewards) {
@@ -75,6 +78,7 @@ std::vector<Reward> Reward::Summarize(const std::vector<Reward>& claimedRewards)
     return MergeRewards(all);
 }
 
+// Returns the packs of album pieces in these rewards, also those that were in a chest.
 std::vector<Reward> Reward::FindOpenedPacks(const std::vector<Reward>& claimedRewards) {
     std::vector<Reward> packs;
     for (auto& reward : claimedRewards) {

@@ -39,6 +39,11 @@ constexpr RewardKind Sold(RewardKind kind, RewardSource bought, Reason missed, c
 }
 }  // namespace
 
+// Describes each kind of reward. RewardKind.h explains the properties. The two that are easily confused: `hasFactor` shows the factor of a
+// bonus on the screen, such as "x2", and `keepsFactor` prevents that two such bonuses add up to "x4".
+//
+// The worth says how to calculate the value in coins: Worth::Item has a price in levels, Worth::Stash has its own entry in the settings,
+// and Worth::Nothing doesn't count.
 RewardKind RewardKind::Of(RewardType type) {
     using T = RewardType;
     using Source = RewardSource;

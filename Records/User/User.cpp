@@ -21,6 +21,7 @@ bool User::IsMe() const { return Own && id == Own->id; }
 bool User::HasBattlePass() const { return GameTime::UtcNowTimestamp() < battlePassEndTimestamp; }
 const User& User::GetProperUserInfo() const { return IsMe() ? *Own : *this; }
 
+// If the player changes the profile, other copies of this user, such as a row in a ranking, must show the new one.
 void User::UpdateAsMe() {
     if (!Own)
         return;
