@@ -6,6 +6,7 @@ public:
     explicit TestVideo(VideoAnswer answer) : _answer(answer) {}
 
     bool CanShow() const override { return !_wasShown; }
+    // Each video can be shown once. The player only gets a reward for a video that was watched to its end.
     Answer<AdEnding> Show() override {
         _wasShown = true;
         co_await NextFrame();
@@ -50,6 +51,7 @@ Answer<std::vector<AdapterStatus>> TestVideoAds::Start() {
     co_return std::vector<AdapterStatus>{{"test", true, ""}};
 }
 
+// Loads a test video. Tests can order what happens: an error, a delay, or no answer at all.
 Answer<LoadedAd> TestVideoAds::Load(std::string) {
     auto order = _answers.UseFirst([](auto&) { return true; });
     co_await NextFrame();

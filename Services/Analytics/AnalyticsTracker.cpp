@@ -35,7 +35,7 @@ public:
         _sentValue = value;
         std::string text;
         AppendJsonNumber(text, value);
-        client->SetUserProperty(_name, text, false);
+        client->SetUserProperty(_name, text, /*onlyOnce=*/false);
     }
 
 private:
@@ -56,6 +56,7 @@ UserProperty subjectProperties[] = {
     {"winRate", [] { return AnalyticsTracker::Subject.winRate; }},
 };
 
+// Tells analytics on which device the player plays.
 void SendDeviceProperties() {
     bool isTablet = DeviceTypeChecker::GetDeviceType() == DeviceTypeEnum::Tablet;
     std::pair<const char*, std::string> properties[] = {
@@ -73,9 +74,10 @@ void SendDeviceProperties() {
         {"currentLanguage", Words::Language()},
     };
     for (auto& [name, value] : properties)
-        client->SetUserProperty(name, value, false);
+        client->SetUserProperty(name, value, /*onlyOnce=*/false);
 }
 
+// Sends the properties of the player that have changed since the last event, so that analytics can group the events by them.
 void AddMandatoryUserProperties() {
     if (!hasSentDeviceProperties) {
         hasSentDeviceProperties = true;
@@ -85,13 +87,13 @@ void AddMandatoryUserProperties() {
     auto& subject = AnalyticsTracker::Subject;
     cohortDay.SendIfChanged();
     if (!subject.journeyGroup.empty())
-        client->SetUserProperty("journeyGroup", subject.journeyGroup, false);
+        client->SetUserProperty("journeyGroup", subject.journeyGroup, /*onlyOnce=*/false);
     if (!subject.isLoaded)
         return;
 
     for (auto& property : subjectProperties)
         property.SendIfChanged();
-    client->SetUserProperty("firstSession", subject.isFirstSession ? "true" : "false", false);
+    client->SetUserProperty("firstSession", subject.isFirstSession ? "true" : "false", /*onlyOnce=*/false);
 }
 
 // Replaces the escaped characters of an address, such as %20 for a space.
@@ -123,7 +125,8 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 }  // namespace
 
 namespace {
-// If sending the event fails, only writes that to the log. Reporting this failure, too, would fail again, in every frame.
+// Sends an error to analytics. Can be called from any thread, so the main thread sends it later. If this fails, only writes that to the
+// log. Reporting this failure, too, would fail again, in every frame.
 void ReportException(std::string_view message, std::string_view stackTrace) {
     struct Failure : Trackable {
         std::string message, stackTrace;
@@ -140,7 +143,9 @@ void ReportException(std::string_view message, std::string_view stackTrace) {
     failure->message = message;
     failure->stackTrace = stackTrace;
 
-    auto& owner = *failure;  // a callback with captures needs an owner
+    // A callback with captures needs an owner, and is dropped when its owner is destroyed. Nothing else exists as long as this callback, so
+    // the texts that it sends are its owner.
+    auto& owner = *failure;
     MainThreadUtil::Invoke({owner, [failure = std::move(failure)] { failure->Send(); }});
 }
 }  // namespace
@@ -166,21 +171,22 @@ void AnalyticsTracker::SetUserId(int64_t userId, DateTime registrationTime) {
 
 int AnalyticsTracker::GetCohortDay() { return (GameTime::GetTodayMidnightDateTime() - registrationDate).Days(); }
 
+// Tells analytics with which version of the game a new player has begun.
 void AnalyticsTracker::SetRegistrationProperties() {
     if (!client)
         return;
 
-    client->SetUserProperty("regBuildNumber", GameVersion::GetBundleVersionCode(), true);
-    client->SetUserProperty("regVersion", GameVersion::Text, true);
+    client->SetUserProperty("regBuildNumber", GameVersion::GetBundleVersionCode(), /*onlyOnce=*/true);
+    client->SetUserProperty("regVersion", GameVersion::Text, /*onlyOnce=*/true);
     for (auto storeProperty : {"installStore", "installModel", "sandboxType"})
-        client->SetUserProperty(storeProperty, "Unknown", true);  // a desktop has no store
+        client->SetUserProperty(storeProperty, "Unknown", /*onlyOnce=*/true);  // a desktop has no store
     if (!Subject.journeyGroup.empty())
-        client->SetUserProperty("journeyGroup", Subject.journeyGroup, false);
+        client->SetUserProperty("journeyGroup", Subject.journeyGroup, /*onlyOnce=*/false);
 }
 
 void AnalyticsTracker::SetUserProperty(std::string_view propertyName, std::string_view value) {
     if (client)
-        client->SetUserProperty(propertyName, value, false);
+        client->SetUserProperty(propertyName, value, /*onlyOnce=*/false);
 }
 
 void AnalyticsTracker::SetFirstPurchaseDate(DateTime date) {
@@ -189,18 +195,19 @@ void AnalyticsTracker::SetFirstPurchaseDate(DateTime date) {
     const char* beforeMonth = date.Month() < 10 ? "-0" : "-";
     const char* beforeDay = date.Day() < 10 ? "-0" : "-";
     auto text = Compose(date.Year(), beforeMonth, date.Month(), beforeDay, date.Day());
-    client->SetUserProperty("firstPurchaseDate", text, true);
+    client->SetUserProperty("firstPurchaseDate", text, /*onlyOnce=*/true);
 }
 
+// Tells analytics which advertisement has led the player to the game. The referrer is a list of parameters, as in a web address.
 void AnalyticsTracker::SetInstallReferrer(std::string_view referrer) {
     if (referrer.empty() || !client)
         return;
 
-    client->SetUserProperty("installReferrer", referrer, true);
+    client->SetUserProperty("installReferrer", referrer, /*onlyOnce=*/true);
     for (auto parameter : Split(referrer, '&')) {
         auto nameAndValue = Split(parameter, '=');
         if (nameAndValue.size() == 2 && nameAndValue[0].starts_with("utm_"))
-            client->SetUserProperty(nameAndValue[0], Unescape(nameAndValue[1]), true);
+            client->SetUserProperty(nameAndValue[0], Unescape(nameAndValue[1]), /*onlyOnce=*/true);
     }
     LogEvent("installRefererReceived", {{"referrer", referrer}});
 }
@@ -214,6 +221,7 @@ void AnalyticsTracker::LogEvent(std::string_view eventName, AnalyticsParams even
     client->LogEvent(eventName, eventParams);
 }
 
+// Reports a purchase for real money to analytics, and to the services for marketing.
 void AnalyticsTracker::LogRevenue(std::string_view productId, int amount, double priceInDollars, std::string_view currencyCode,
                                   std::string_view localizedPrice) {
     if (client)
@@ -228,6 +236,7 @@ void AnalyticsTracker::LogRevenue(std::string_view productId, int amount, double
     MmpTracker::LogInAppPurchase(productId, static_cast<float>(priceInDollars), "USD");
 }
 
+// Reports what a video ad has earned. `microUnits` are millionths of the currency.
 void AnalyticsTracker::LogAdEarned(std::string_view placement, int64_t adId, std::string_view currencyCode, int64_t microUnits) {
     double normalPrice = static_cast<double>(microUnits) / 1'000'000;
     LogEvent("VideoAdPaid", {{"currency_code", currencyCode},

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+// A tablet has a large screen that isn't as narrow as that of a phone.
 DeviceTypeEnum DeviceTypeChecker::Decide(int width, int height, float dotsPerInch) {
     float diagonalInInches = std::hypot(static_cast<float>(width) / dotsPerInch, static_cast<float>(height) / dotsPerInch);
     int longerSide = std::max(width, height);

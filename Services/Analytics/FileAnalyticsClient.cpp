@@ -54,6 +54,7 @@ private:
         _file << line.ToText() << '\n';
     }
 
+    // Opens the file to add lines at its end. If it is too large, renames it and starts a new one.
     void Open(const std::string& path) {
         _path = path;
         _file.close();

@@ -30,6 +30,7 @@ std::string TextOf(float number) {
     return {text, std::to_chars(text, text + sizeof text, number).ptr};
 }
 
+// Logs the average frame rate and the use of the battery since the sample was started.
 void SendSample() {
     float duration = MathUtil::ToRound(static_cast<float>(DeviceClock::SecondsSinceStart() - currentSample->RealTimeSinceStartUp));
     float frames = static_cast<float>(Time::Frame() - currentSample->StartFrameCount);
@@ -43,7 +44,7 @@ void SendSample() {
     params.push_back({"batteryDiff", TextOf(batteryDifference)});
     params.push_back({"batteryLevel", TextOf(battery)});
     params.push_back({"batteryState", Device::BatteryStatus()});
-    params.push_back({"duration", std::nearbyint(duration * 100.0) / 100});
+    params.push_back({"duration", std::nearbyint(duration * 100.0) / 100});  // sent as a number, without the digits that a float adds
     AnalyticsTracker::LogEvent("PerformanceEvent", std::move(params));
 }
 }  // namespace
@@ -70,6 +71,7 @@ void PerformanceTracker::OnGoToBackground() {
         SendSample();
 }
 
+// Starts a new sample for the same screen, so that the time in the background doesn't count.
 void PerformanceTracker::OnGoToForeground() {
     if (!currentSample)
         return;

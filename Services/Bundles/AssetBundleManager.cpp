@@ -47,6 +47,7 @@ void SaveToCache(const std::string& bundleName, const std::string& file, std::st
     });
 }
 
+// Waits for a slow download in the background. Only saves the bundle: the game has started without it and uses it from the next start.
 Routine CacheWhenDownloaded(std::string bundleName, std::string file, HttpCall call) {
     auto answer = co_await call;
     if (!answer.Succeeded())
@@ -70,6 +71,8 @@ static std::string ReadZipFile(zip_t* zip, zip_uint64_t index, const zip_stat_t&
     return text;
 }
 
+// Reads all files of a downloaded zip archive. The archive comes from outside, so first checks the names, the number and the sizes of the
+// files.
 std::shared_ptr<const AssetBundle> AssetBundle::Open(std::string_view archive) {
     zip_error_t error;
     zip_error_init(&error);
@@ -111,6 +114,7 @@ std::optional<std::string> AssetBundle::Read(std::string_view name) const {
     return found == _files.end() ? std::nullopt : std::optional(found->second);
 }
 
+// Loads a bundle, an archive with newer levels and settings: from this device if it was saved there, otherwise from the network.
 Routine AssetBundleManager::InitializeAssetBundle(std::string bundleName, int version, double seconds) {
     if (version == 0)
         co_return;
@@ -126,7 +130,7 @@ Routine AssetBundleManager::InitializeAssetBundle(std::string bundleName, int ve
     for (int attempt = 0; attempt < MaxAttempts; ++attempt) {
         auto call = Http::Send({.url = ContentHost + GetAssetBundleUrlSuffix(version, bundleName), .seconds = 60, .maxBytes = 64u << 20});
         co_await Until([&] { return call.IsOver() || DeviceClock::SecondsSinceStart() >= deadline; });
-        if (!call.IsOver()) {
+        if (!call.IsOver()) {  // don't let the player wait any longer
             MainThreadUtil::Run(CacheWhenDownloaded(std::move(bundleName), std::move(file), std::move(call)));
             co_return;
         }
@@ -164,6 +168,7 @@ std::string AssetBundleManager::GetAssetBundleUrlSuffix(int version, std::string
     return Compose("quilted_lantern/bundles/v", version, "/", Platform, "/", bundleName);
 }
 
+// Reads a settings file from the downloaded bundle. Returns false if there is none, or if it is invalid.
 bool AssetBundleManager::ReadDownloaded(std::string_view name, void* settings, const ValueType& type, FindFault findFault) {
     auto bundle = LoadAssetBundle(LevelBundleName);
     auto text = bundle ? bundle->Read(name) : std::nullopt;

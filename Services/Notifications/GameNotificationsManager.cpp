@@ -40,6 +40,7 @@ INotificationsPlatform& GameNotificationsManager::Platform() {
     return *_platform;
 }
 
+// Connects to the notifications of the device, and asks the player for permission to show them.
 void GameNotificationsManager::StartInitialization(std::unique_ptr<INotificationsPlatform> platform) {
     if (Initialized())
         return;
@@ -55,7 +56,7 @@ void GameNotificationsManager::StartInitialization(std::unique_ptr<INotification
 Routine GameNotificationsManager::AskForPermission() {
     _platform->RequestPermission();
     co_await Until([this] { return _platform->PermissionStatus() != NotificationPermission::RequestPending; });
-    OnApplicationPauseImplementation(false);
+    OnApplicationPauseImplementation(/*paused=*/false);  // removes the notifications of the last run of the game
 }
 
 void GameNotificationsManager::ScheduleNotification(std::string_view title, std::string_view body, DateTime deliveryTime) {
@@ -71,6 +72,8 @@ void GameNotificationsManager::RemindAt(int64_t timestamp, std::string_view titl
     ScheduleNotification(titleText, bodyText, GameTime::ConvertNotificationTime(timestamp));
 }
 
+// Adds a notification. One with a delivery time stays in the list until the player leaves the game: PassPendingToDevice() then passes it on
+// to the device. One without a time is passed on at once.
 void GameNotificationsManager::ScheduleNotification(GameNotification notification) {
     auto& platform = Platform();
     if (notification.Title.empty() && notification.Body.empty()) {
@@ -103,6 +106,8 @@ void GameNotificationsManager::CancelAllNotifications() {
     _pending.clear();
 }
 
+// The device only shows notifications while the player is away. So passes them on when the player leaves the game, and removes them when
+// the player returns.
 void GameNotificationsManager::OnApplicationPauseImplementation(bool paused) {
     if (!Initialized())
         return;
@@ -116,7 +121,9 @@ void GameNotificationsManager::OnApplicationPauseImplementation(bool paused) {
     }
 }
 
+// Passes all notifications that are still waiting on to the device, the earliest first. Drops those whose time is already over.
 void GameNotificationsManager::PassPendingToDevice() {
+    // Notifications without a delivery time are scheduled already, so this keeps them.
     auto soon = TimeUtil::ConvertToLocal(DeviceClock::UtcNow()) + MinimumNotificationTime;
     std::erase_if(_pending, [&](auto& notification) { return !notification.Scheduled && notification.DeliveryTime < soon; });
     std::stable_sort(_pending.begin(), _pending.end(), [](auto& a, auto& b) {
@@ -138,6 +145,7 @@ void GameNotificationsManager::PassPendingToDevice() {
     }
 }
 
+// The device has delivered a notification. If the game is open, removes it from the list and notifies the screens.
 void GameNotificationsManager::OnNotificationReceived(const GameNotification& deliveredNotification) {
     auto pending =
         std::find_if(_pending.begin(), _pending.end(), [&](auto& notification) { return notification.Id == deliveredNotification.Id; });

@@ -16,7 +16,7 @@ FacebookManagerWrapper& FacebookManagerWrapper::Instance() {
 
 // ---- Events
 
-// Replaces parameters of the same name.
+// Adds the parameters that every event contains. Replaces parameters of the same name.
 AnalyticsParams FacebookManagerWrapper::AppendMandatoryEvents(AnalyticsParams params) {
     auto& player = AnalyticsTracker::Subject;
     AnalyticsParams always = {{"cohortDay", AnalyticsTracker::GetCohortDay()},
@@ -92,6 +92,7 @@ std::optional<std::string> ReadRecentFile(const std::string& name) {
 }
 }  // namespace
 
+// Returns the profile picture of a player, and keeps it for the next call and for the next start of the game.
 Answer<TextureId> FacebookManagerWrapper::FetchPicture(int64_t facebookId) {
     auto cached = _cachedProfilePics.find(facebookId);
     if (cached != _cachedProfilePics.end())

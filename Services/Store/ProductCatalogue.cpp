@@ -9,6 +9,7 @@ const ProductDefinition* ProductCatalogue::Find(std::string_view productId) cons
     return nullptr;
 }
 
+// Returns what is wrong with the list of products for real money, or an empty text.
 std::string ProductCatalogue::ValidateSettings() const {
     for (auto& product : Products) {
         if (product.Id.empty() || product.PlatformId.empty() || product.baseValueInDollars <= 0)

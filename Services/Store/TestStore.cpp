@@ -14,7 +14,7 @@ namespace {
 struct Sale {
     std::string id, productId;
     int64_t paidAt = 0;  // on the device's clock; in the future while the payment is pending
-    bool isTold = false;
+    bool isTold = false;       // the game was told that it is paid
     RECORD(Sale, id, productId, paidAt, isTold)
 
     bool IsPaid() const { return isTold || paidAt <= DeviceClock::UtcNow(); }  // stays true if the device's clock is set back
@@ -36,6 +36,19 @@ struct Ledger {
     void Write() const { FileUtils::WriteToFile(FileUtils::DataFolder(), TestStore::File, ToJson(*this)); }
 };
 
+// Adds a purchase to the file in which the store remembers it. Returns false if the file can't be read or written.
+bool SaveSale(Sale& sale, int64_t millisUntilPaid, double dollars) {
+    return Guard("the test store's memory", [&] {
+        auto ledger = Ledger::Read();
+        ++ledger.lastNumber;
+        sale.id = Compose("test-", DeviceClock::UtcNow(), '-', ledger.lastNumber);
+        sale.paidAt = DeviceClock::UtcNow() + millisUntilPaid;
+        ledger.takings += dollars;
+        ledger.sales.push_back(sale);
+        ledger.Write();
+    });
+}
+
 bool IsForSetUp(const StoreOrder& order) { return order.answer == StoreAnswer::Closed; }
 
 void Kill() { std::raise(SIGKILL); }
@@ -55,6 +68,7 @@ TestStore& TestStore::Instance() { return dynamic_cast<TestStore&>(IStore::Insta
 
 void TestStore::SetUp() { StartRoutine(Open(_answers.UseFirst(IsForSetUp))); }
 
+// Opens the store, or fails if a test has ordered that. Tells the game the products and their prices.
 Routine TestStore::Open(StoreOrder order) {
     co_await NextFrame();
     co_await RealSeconds(order.delay);
@@ -66,8 +80,8 @@ Routine TestStore::Open(StoreOrder order) {
             answer.products.push_back(
                 {product.PlatformId, product.Id, product.baseValueInDollars, "USD", "$" + price, product.baseValueInDollars});
         }
-        _waitForMoney.Stop();
-        _waitForMoney = StartRoutine(WaitForMoney());
+        _latePayments.Stop();
+        _latePayments = StartRoutine(ReportLatePayments());  // for purchases of earlier runs of the game
     } else {
         answer.error = {1, "The test store is closed.", "test"};
     }
@@ -76,6 +90,8 @@ Routine TestStore::Open(StoreOrder order) {
 
 void TestStore::Buy(const StoreProduct& product) { StartRoutine(Sell(product, _answers.UseFirst(std::not_fn(IsForSetUp)))); }
 
+// Sells a product without real money, and reports the result to the game. The order says what happens: the player can cancel, the store can
+// refuse or never answer, or the payment can come later (a pending purchase). For tests, an order can also kill the game in the middle.
 Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
     co_await NextFrame();
     if (order.answer == StoreAnswer::Ask) {
@@ -91,19 +107,10 @@ Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
         co_return;
 
     Sale sale{.productId = product.PlatformId, .isTold = !isPending};
+    int64_t millisUntilPaid = isPending ? static_cast<int64_t>(order.delay * 1000) + 1 : 0;  // never 0 for a pending purchase
     bool isCancelled = order.answer == StoreAnswer::Cancelled;
-    bool isSold = !isCancelled && order.answer != StoreAnswer::Refused;
-    if (isSold) {
-        isSold = Guard("the test store's memory", [&] {
-            auto ledger = Ledger::Read();
-            ++ledger.lastNumber;
-            sale.id = Compose("test-", DeviceClock::UtcNow(), '-', ledger.lastNumber);
-            sale.paidAt = DeviceClock::UtcNow() + (isPending ? static_cast<int64_t>(order.delay * 1000) + 1 : 0);
-            ledger.takings += product.BaseValueInDollars;
-            ledger.sales.push_back(sale);
-            ledger.Write();
-        });
-    }
+    bool isAccepted = !isCancelled && order.answer != StoreAnswer::Refused;
+    bool isSold = isAccepted && SaveSale(sale, millisUntilPaid, product.BaseValueInDollars);
     if (!isSold) {
         ReportTransaction(
             {.State = TransactionState::Failed,
@@ -118,14 +125,15 @@ Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
     auto transaction = sale.Describe();
     if (isPending) {
         transaction.State = TransactionState::Deferred;
-        _waitForMoney.Stop();
-        _waitForMoney = StartRoutine(WaitForMoney());
+        _latePayments.Stop();
+        _latePayments = StartRoutine(ReportLatePayments());
     }
     ReportTransaction(std::move(transaction));
 }
 
-// Reports each pending purchase when it is paid. A payment made while the game wasn't running is returned by FindUnfinished().
-Routine TestStore::WaitForMoney() {
+// Waits until a pending purchase is paid, reports that to the game, and continues with the next one. If a purchase was paid while the game
+// wasn't running, reports it at once.
+Routine TestStore::ReportLatePayments() {
     while (true) {
         auto ledger = Ledger::Read();
         // Purchases that are already reported come last.
@@ -136,7 +144,7 @@ Routine TestStore::WaitForMoney() {
             co_return;
 
         if (!next->IsPaid()) {
-            co_await Until([sale = *next] { return sale.IsPaid(); });
+            co_await Until([sale = *next] { return sale.IsPaid(); });  // compares its time with the clock
             continue;  // read the file again: there may be new purchases
         }
         next->isTold = true;

@@ -47,10 +47,10 @@ public:
 private:
     Routine Open(StoreOrder order);
     Routine Sell(StoreProduct product, StoreOrder order);
-    Routine WaitForMoney();
+    Routine ReportLatePayments();
     void ReportTransaction(StoreTransaction transaction) { TransactionsChanged.Raise({std::move(transaction)}); }
 
     ScriptedAnswers<StoreOrder> _answers;
-    RunningRoutine _waitForMoney;
-    bool _killsAtFinish = false;
+    RunningRoutine _latePayments;
+    bool _killsAtFinish = false;  // Finish() kills the game, see StoreKill::Granted
 };
