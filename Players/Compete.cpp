@@ -11,7 +11,7 @@ static bool ClaimPrize(SimulatedPlayer& player, Competition& event) {
     int64_t id = event.Record()->id;
     auto prize = event.FinishEvent().rewards;
     if (!prize.empty())
-        player.Receive("the prize", id, 0, prize);
+        player.Receive("the prize", id, /*number=*/0, prize);  // an event has only one prize, so it needs no number
     return true;
 }
 

@@ -7,11 +7,12 @@
 #include "Model/UserStateModel.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
 
+// Lets a simulated player play the next level, without a screen.
 LevelEndResultState NextLevel::Play(FreeRandom& random) const {
     auto& level = LevelModel::Instance();
-    level.StartLevel(ProgressionModel::Instance().NexLevel(), MomsGiftModel::Instance().GetStartingData(), false, 0, powerUps,
-                     std::nullopt);
-    pass();
+    level.StartLevel(ProgressionModel::Instance().NexLevel(), MomsGiftModel::Instance().GetStartingData(), /*resetRiggedCards=*/false,
+                     /*bonusDeckCards=*/0, powerUps, /*powerUpBonusReward=*/std::nullopt);
+    pass();  // the caller lets some time pass, as on the screen between the start of a level and the first move
 
     auto settings = LevelSettingsLoader::Load(level.LevelJourneySettings.InternalLevel);
     auto config = level.CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp);

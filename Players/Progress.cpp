@@ -19,6 +19,7 @@ bool Progress::Register(const char* name, Describe describe) {
     return true;
 }
 
+// Tools kill the game at a random moment and start it again. Then they check with this function that the player has lost no progress.
 std::vector<std::string> Progress::FindFaults(const UserData& before, const UserData& now) {
     std::vector<std::string> faults;
     for (auto& [name, describe] : Entries()) {
