@@ -14,30 +14,46 @@ void CardShadow::OnLayout() {
         Object().SetLocalScale(scale);
 }
 
-// Returns the vertical scale of the shadow. In waste and stock, the shadows of all cards together would look like a black edge. So in a
-// pile only the lowest card has a shadow. In a row, only the first and the last card have a full shadow; the others only cast one onto the
-// next card.
+// Returns whether another card lies at the same place below this one, as in a pile.
+static bool LiesOnAnotherCard(const SceneObject& card) {
+    int index = card.SiblingIndex();
+    if (index <= 0)
+        return false;
+
+    auto below = card.Parent()->Child(index - 1);
+    float distance = (below->LocalPosition() - card.LocalPosition()).Length();
+    return below->IsActive() && distance < 0.5f && below->Find<CardViewRenderer>();
+}
+
+static bool IsAtEndOfRow(const SceneObject& card) {
+    int index = card.SiblingIndex();
+    if (index == 0)
+        return true;
+
+    auto row = card.Parent();
+    for (int i = index + 1; i < row->ChildCount(); ++i) {
+        bool isCard = row->Child(i)->IsActiveSelf() && row->Child(i)->Find<CardViewRenderer>();  // otherwise an empty slot
+        if (isCard)
+            return false;
+    }
+    return true;
+}
+
+// Returns the vertical scale of a card's shadow. On the table, each card has a full shadow. In the stock, where the cards lie in a row, and
+// in the waste pile, the shadows of all cards together would look like a black edge. So most cards there have a smaller shadow or none.
 float CardShadow::VisibleHeight() const {
-    if (_card->Data && _card->Data->InTable())
+    bool isOnTable = _card->Data && _card->Data->InTable();
+    if (isOnTable)
         return 1;
 
     auto& card = _card->Object();
-    auto holder = card.Parent();
-    int index = card.SiblingIndex();
-    if (index > 0) {
-        auto below = holder->Child(index - 1);
-        bool isOnPile =
-            below->IsActive() && (below->LocalPosition() - card.LocalPosition()).Length() < 0.5f && below->Find<CardViewRenderer>();
-        if (isOnPile)
-            return 0;
-    }
-    if (!holder->Find<RowLayout>())  // a pile
+    if (LiesOnAnotherCard(card))
+        return 0;
+    bool isInRow = static_cast<bool>(card.Parent()->Find<RowLayout>());
+    if (!isInRow || IsAtEndOfRow(card))
         return 1;
 
-    auto isCard = [&](int child) { return holder->Child(child)->IsActiveSelf() && holder->Child(child)->Find<CardViewRenderer>(); };
-    int lastCard = holder->ChildCount() - 1;
-    while (lastCard > index && !isCard(lastCard))  // skips empty slots
-        --lastCard;
-    bool isAtEnd = index == 0 || index == lastCard;
-    return isAtEnd ? 1 : card.Size().y / Object().Size().y - 0.03f;
+    // Makes the shadow a little lower than the card, so that it can only be seen on the next card.
+    float scaleToCardHeight = card.Size().y / Object().Size().y;
+    return scaleToCardHeight - 0.03f;
 }

@@ -33,6 +33,7 @@ void CardViewRenderer::ForEachEffect(Call call) {
             Guard("the view of an effect", [&] { call(*view); });
 }
 
+// Creates the views of everything on the card that changes how it behaves, for example ice. Replaces the views that it has.
 void CardViewRenderer::PopulateEffects() {
     auto oldEffects = std::exchange(MyEffects, {});
     for (auto& [type, view] : oldEffects)
@@ -41,10 +42,11 @@ void CardViewRenderer::PopulateEffects() {
 
     if (!Data)
         return;
-    for (auto* effect : List(Data->GetEffects()))
+    for (auto* effect : Data->GetEffects())
         AddEffect(*effect);
 }
 
+// Shows something on the card that changes how it behaves, for example ice. Creates a view for it.
 void CardViewRenderer::AddEffect(BaseCardEffect& effect) {
     if (!effect.HasVisual())
         return;
@@ -65,6 +67,7 @@ void CardViewRenderer::AddEffect(BaseCardEffect& effect) {
         view->Object().Destroy();
 }
 
+// Adds an effect whose view already exists, for example a plane that has landed on this card.
 void CardViewRenderer::AddEffect(Ref<BaseCardEffectView> view, bool reattach) {
     auto type = view->CardEffect->EffectType();
     if (GetEffectView(type)) {
@@ -76,6 +79,7 @@ void CardViewRenderer::AddEffect(Ref<BaseCardEffectView> view, bool reattach) {
         view->Reattach(*this);
 }
 
+// Removes the view of an effect. Some views first play an animation.
 void CardViewRenderer::FinishEffect(CardEffectType type) {
     if (MyEffects.empty()) {
         LogError("There are no effects");
@@ -96,6 +100,7 @@ Ref<BaseCardEffectView> CardViewRenderer::GetEffectView(CardEffectType type) con
     return found == MyEffects.end() ? Ref<BaseCardEffectView>() : found->second;
 }
 
+// The card lies face up, so effects such as ice become visible on it. But not while a move animates the card (shouldIgnore).
 void CardViewRenderer::ShowEffectsOnFaceUp(bool shouldIgnore) {
     if (!shouldIgnore)
         ForEachEffect([](auto& view) { view.OnFaceUp(); });
@@ -140,6 +145,7 @@ void CardViewRenderer::OnPropellerAttached() {
 
 // ---- Looks
 
+// Returns the part of the table that the card takes up. The table is scaled so that all these parts fit on the screen.
 std::optional<Rect> CardViewRenderer::VisibleRect() const {
     if (Data->GetEffect(CardEffectType::DirectionalScrollHiddenEffect) || Data->GetEffect(CardEffectType::LuggageTrack))
         return std::nullopt;  // the view of the carrier, for example a belt, includes the places of its cards
@@ -157,6 +163,7 @@ std::optional<Rect> CardViewRenderer::VisibleRect() const {
     return rect;
 }
 
+// Returns whether the card may lie face up: no other card covers it, and no effect on it keeps it face down.
 bool CardViewRenderer::CanReveal() const {
     if (!TableViewRenderer::CanReveal() || !Data->IsOpen() || !Data->InTable() ||
         ViewController->levelTableViewController->KeepsCardsFaceDown)
@@ -177,6 +184,7 @@ void CardViewRenderer::DoAlphaAnimation(float endValue, float duration, float in
     TweenExtensions::DoFullAlpha(Object(), endValue, duration, initialValue, Ease::Linear, delay);
 }
 
+// Turns a card over: first the visible side turns away, then the other side turns into view.
 Tween CardViewRenderer::TurnCard(float duration, float delay, Ref<SceneObject> hidingPart, Ref<SceneObject> showingPart,
                                  Callback<> callback) {
     // The card is tilted, and turns by 70 degrees only: at 90 degrees it would be invisible for a moment. It turns fastest where it looks
@@ -244,6 +252,7 @@ void CardViewRenderer::StopMoving() {
     rootHolderTransform->SetLocalRotation({});
 }
 
+// When the level opens, the card flies to its place on the table. If no other card covers it, it turns face up there.
 void CardViewRenderer::FlyIn(float delay) {
     auto& animations = AnimationSettings::Instance();
     Vector3 position = Data->GetSettings().position;
@@ -263,6 +272,8 @@ void CardViewRenderer::FlyIn(float delay) {
     Tween::Rotate(Object(), rotation, 0.8f * duration).Delay(delay);
 }
 
+// Lets the card jump to another place, or fly there in a straight line without hasJumpPower. isLocalJump: the target is a position in the
+// new parent instead of one on the screen.
 Tween CardViewRenderer::JumpCard(Ref<SceneObject> newParent, Vector3 targetPosition, Vector3 targetRotation, bool isLocalJump,
                                  bool hasJumpPower, float speed) {
     auto& animations = AnimationSettings::Instance();

@@ -15,6 +15,7 @@ void CardViewRendererFlyingShadow::Initialize(CardViewRenderer& owner) {
     _startAngle = std::atan2(cardPosition.y + TableFoot, cardPosition.x) * 180 / std::numbers::pi_v<float>;
 }
 
+// Moves the shadow away from the light. The higher the card flies, the further away is its shadow.
 void CardViewRendererFlyingShadow::OnLateUpdate() {
     if (!_owner)
         return;

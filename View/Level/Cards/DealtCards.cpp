@@ -4,7 +4,7 @@
 #include "View/Level/LevelViewController.h"
 
 namespace {
-// The card takes no taps until it has reached its position.
+// Lets a new card jump from the element that deals it to its place on the table. It takes no taps until it has landed.
 void JumpToItsPlace(CardViewRenderer& view, DealtCards::Start start, float delay, float duration) {
     auto card = Ref<SceneObject>(view.Object());
     view.TurnFaceDownInstant();
@@ -24,6 +24,7 @@ void JumpToItsPlace(CardViewRenderer& view, DealtCards::Start start, float delay
 }
 }  // namespace
 
+// An element of the table, for example a toaster, deals new cards. They lie on other cards, which turn face down.
 void DealtCards::Jump(LevelViewController& level, BaseUserAction& move, const List<SpawnedCard>& cards, Start start, float interval,
                       float duration) {
     auto& table = *level.levelTableViewController;
@@ -35,6 +36,7 @@ void DealtCards::Jump(LevelViewController& level, BaseUserAction& move, const Li
     }
 }
 
+// An undo takes back the cards that an element has dealt: they fly back into it.
 void DealtCards::ShowUndo(LevelViewController& level, const List<SpawnedCard>& cards, Ref<SceneObject> dealer, float scale) {
     for (auto& created : cards) {
         auto view = level.levelTableViewController->DetachView(*created.Card);

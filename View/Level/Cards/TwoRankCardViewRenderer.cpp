@@ -10,6 +10,7 @@ void TwoRankCardViewRenderer::SetQuestionMark(CardColor color) {
         image->SetSprite(color == CardColor::Red ? "num_question_mark_red" : "num_question_mark_black");
 }
 
+// The ranks fade out, and question marks slowly fade in instead.
 void TwoRankCardViewRenderer::AnimateToQuestionMark(float delay) {
     for (auto& image : images) {
         Tween::KillAll(*image);

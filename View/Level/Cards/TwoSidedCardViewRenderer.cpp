@@ -9,6 +9,7 @@
 
 COMPONENT(TwoSidedCardViewRenderer, CardViewRenderer, cardBack, faceHolder, canvasGroup)
 
+// Turns the card over if it lies face down. In any case, effects on the card such as ice become visible, unless a move animates the card.
 void TwoSidedCardViewRenderer::TurnFaceUp(float duration, float delay) {
     if (!_isUp) {
         _isUp = true;
@@ -20,7 +21,7 @@ void TwoSidedCardViewRenderer::TurnFaceUp(float duration, float delay) {
         _flip = TurnCard(duration, delay, cardBack->Object(), faceHolder, {*this, onTurned});
     }
 
-    ShowEffectsOnFaceUp(ShouldIgnoreUpdates());
+    ShowEffectsOnFaceUp(/*shouldIgnore=*/IsAnimatedByMove());
 }
 
 void TwoSidedCardViewRenderer::TurnFaceDown(float duration, float delay) {
@@ -29,9 +30,10 @@ void TwoSidedCardViewRenderer::TurnFaceDown(float duration, float delay) {
         _flip.Kill();
         _flip = TurnCard(duration, delay, faceHolder, cardBack->Object(), nullptr);
     }
-    ShowEffectsOnFaceDown(ShouldIgnoreUpdates());
+    ShowEffectsOnFaceDown(/*shouldIgnore=*/IsAnimatedByMove());
 }
 
+// Shows the front or the back of the card at once, without turning it over.
 void TwoSidedCardViewRenderer::ShowSide(bool isUp) {
     _flip.Kill();
     _isUp = isUp;
@@ -48,14 +50,14 @@ void TwoSidedCardViewRenderer::TurnFaceUpInstant() {
     if (_isUp)
         return;
     ShowSide(/*isUp=*/true);
-    ShowEffectsOnFaceUp(ShouldIgnoreUpdates());
+    ShowEffectsOnFaceUp(/*shouldIgnore=*/IsAnimatedByMove());
 }
 
 void TwoSidedCardViewRenderer::TurnFaceDownInstant() {
     if (!_isUp)
         return;
     ShowSide(/*isUp=*/false);
-    ShowEffectsOnFaceDown(ShouldIgnoreUpdates());
+    ShowEffectsOnFaceDown(/*shouldIgnore=*/IsAnimatedByMove());
 }
 
 // If the card was turning over as part of a flight, the stopped flight has left it half turned. Then shows the correct side at once. A turn
@@ -66,7 +68,8 @@ void TwoSidedCardViewRenderer::StopMoving() {
         ShowSide(_isUp);
 }
 
-// A card that already lies face up flies without a flip.
+// The player has drawn this card: it flies to the waste pile and turns face up. A card that already lies face up flies without turning
+// over.
 void TwoSidedCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target) {
     Object().SetParent(target);
     _flip.Kill();
@@ -76,15 +79,16 @@ void TwoSidedCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target)
     else
         CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(*this, target->Position(), faceHolder, cardBack->Object(), IsReverse);
     _isUp = true;
-    ShowEffectsOnFaceUp(ShouldIgnoreUpdates());
+    ShowEffectsOnFaceUp(/*shouldIgnore=*/IsAnimatedByMove());
 }
 
+// Shows the undo of a draw: the card flies back to the stock and turns face down.
 void TwoSidedCardViewRenderer::MoveCardFromWasteToStock(Vector3 position) {
     _flip.Kill();
     if (_isUp)
         CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(*this, position, faceHolder, cardBack->Object(), /*isReverse=*/true);
     _isUp = false;
-    ShowEffectsOnFaceDown(ShouldIgnoreUpdates());
+    ShowEffectsOnFaceDown(/*shouldIgnore=*/IsAnimatedByMove());
 }
 
 float TwoSidedCardViewRenderer::VisibleWidth() const {

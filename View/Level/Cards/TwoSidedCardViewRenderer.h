@@ -30,7 +30,7 @@ public:
 
 protected:
     virtual void OnTurnedFaceUp() {}  // called when the flip has ended, only for a card on the table
-    bool ShouldIgnoreUpdates() const { return Data && Data->IgnoreViewUpdates; }
+    bool IsAnimatedByMove() const { return Data && Data->IgnoreViewUpdates; }
 
 private:
     void ShowSide(bool isUp);
