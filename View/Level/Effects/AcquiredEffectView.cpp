@@ -24,6 +24,7 @@ Ref<BaseCardEffectView> ReplaceEffectView(BaseCardEffect* effect, CardEffectType
     return card->GetEffectView(type);
 }
 
+// Throws an object, for example a lump of ice, onto a card. The object grows to twice its size.
 void FlyTo(const Card& card, Ref<SceneObject> thrownObject, float height, float delay, LevelViewController& level) {
     auto view = level.GetCardViewRenderer(card.Id);
     if (!view)
@@ -52,29 +53,36 @@ Ref<BaseCardEffectView> AcquiredEffectView::Show(const AcquiredEffect& acquired,
     return ReplaceEffectView(&effect, effect.EffectType(), level, *effect.MyCard);
 }
 
-Routine AcquiredEffectView::AnimateThrownObjects(BaseUserAction& move, List<AcquiredEffect> acquired, std::vector<Ref<SceneObject>> thrown,
-                                                 TemplateRef burst, LevelViewController& level, ThrowStyle style) {
-    Finally destroyThrownObjects([&thrown] {
-        for (auto& object : thrown)
+// Objects fly onto cards, for example lumps of ice. Where an object lands, it is replaced by the effect that the card has got. If there are
+// fewer objects than effects, the other effects just appear.
+Routine AcquiredEffectView::AnimateThrownObjects(BaseUserAction& move, List<AcquiredEffect> newEffects,
+                                                 std::vector<Ref<SceneObject>> objects, TemplateRef burst, LevelViewController& level,
+                                                 ThrowStyle style) {
+    Finally destroyObjects([&objects] {
+        for (auto& object : objects)
             if (object)
                 object->Destroy();
     });
 
-    for (size_t i = 0; i < thrown.size(); ++i)
-        FlyTo(acquired[i].MyCard, thrown[i], style.height, style.interval * static_cast<float>(i), level);
-    if (!thrown.empty())
+    for (size_t i = 0; i < objects.size(); ++i) {
+        float delay = style.interval * static_cast<float>(i);
+        FlyTo(newEffects[i].MyCard, objects[i], style.height, delay, level);
+    }
+    if (!objects.empty())
         co_await Seconds(FlightSeconds);
 
-    for (size_t i = 0; i < acquired.size() && !move.IsUndone; ++i) {
-        if (i < thrown.size())
-            thrown[i]->Destroy();
+    for (size_t i = 0; i < newEffects.size() && !move.IsUndone; ++i) {
+        bool hasObject = i < objects.size();
+        if (hasObject)
+            objects[i]->Destroy();
         if (!style.landingSfx.empty())
             AudioManager::Instance().PlaySfx(style.landingSfx);
-        ShowLandedEffect(acquired[i], burst, level);
+        ShowLandedEffect(newEffects[i], burst, level);
         co_await Seconds(style.interval);
     }
 }
 
+// The card gets back the effect that it had before, or none.
 void AcquiredEffectView::ShowUndo(const AcquiredEffect& acquired, LevelViewController& level) {
     ReplaceEffectView(acquired.OldEffect, acquired.NewEffect->EffectType(), level, acquired.MyCard);
 }

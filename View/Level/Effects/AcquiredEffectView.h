@@ -20,9 +20,7 @@ public:
     };
 
     static Ref<BaseCardEffectView> Show(const AcquiredEffect& acquired, LevelViewController& level);  // empty if the effect isn't visible
-    // Lets the thrown objects jump onto the cards, one after the other. Where an object lands, it is replaced by the effect that the move
-    // has given to the card. Effects without a thrown object just appear.
-    static Routine AnimateThrownObjects(BaseUserAction& move, List<AcquiredEffect> acquired, std::vector<Ref<SceneObject>> thrown,
+    static Routine AnimateThrownObjects(BaseUserAction& move, List<AcquiredEffect> newEffects, std::vector<Ref<SceneObject>> objects,
                                         TemplateRef burst, LevelViewController& level, ThrowStyle style);
     static void ShowUndo(const AcquiredEffect& acquired, LevelViewController& level);
 };

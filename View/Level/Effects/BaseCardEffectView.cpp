@@ -15,6 +15,7 @@ void BaseCardEffectView::Attach(BaseCardEffect& effect, ::CardViewRenderer& card
     UpdateView();
 }
 
+// Shows the layer that covers the card, for example ice, as long as the card has one.
 void CoverCardEffectView::UpdateView() {
     if (!freezeImage)
         return;
@@ -33,6 +34,7 @@ void CoverCardEffectView::OnFaceDown() {
         TweenExtensions::DOSafeFade(freezeImage, 0, 0.3f);
 }
 
+// The player has removed a layer. Shows the next one, or fades out the last one.
 void CoverCardEffectView::OnPlay() {
     if (static_cast<CoverCardEffect&>(*CardEffect).LayerCount > 0)
         UpdateView();

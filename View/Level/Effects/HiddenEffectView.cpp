@@ -6,16 +6,18 @@
 
 COMPONENT(HiddenEffectView, BaseCardEffectView)
 
+// The card is out of reach, for example on the hidden part of a belt. It gets pale if the player could play it otherwise. If another card
+// covers it, or ice or something else on it blocks it, it keeps its usual look.
 void HiddenEffectView::UpdateView() {
     auto& effect = *CardEffect;
-    effect.CheckForBlockingAction = false;  // so that HasBlockingEffects() only asks the card's other effects
+    effect.CheckForBlockingAction = false;  // this effect blocks the card, too: let HasBlockingEffects() ask only the others
     bool isPale = effect.IsActive() && effect.MyCard->IsOpen() && !effect.MyCard->HasBlockingEffects();
     effect.CheckForBlockingAction = true;
 
     float alpha = isPale ? 0.75f : 1;
     float previousAlpha = _alpha;
     _alpha = alpha;
-    bool isFirstCall = previousAlpha < 0;
+    bool isFirstCall = previousAlpha < 0;  // then don't animate
     if (alpha == previousAlpha || (isFirstCall && !isPale))
         return;
 

@@ -13,7 +13,8 @@ Ref<CoverCardEffectView> FindCover(CardViewRenderer& card, CoverCardEffect& effe
 }
 }  // namespace
 
-// The card of the waste spins to the covered card, breaks a layer and leaves the screen.
+// The player has tapped a card that is covered, for example by ice. The top card of the waste pile spins to it, breaks a layer and leaves
+// the screen.
 static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
     auto coveredCard = level.GetCardViewRenderer(move.BaseCard.Id);
     if (!coveredCard)
@@ -45,7 +46,8 @@ static Routine ShowCover(CoverCardAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(CoverCardAction, ShowCover)
 
-// For the undo: the card flies back the same way, and the layer reappears.
+// Shows the undo: the card that has broken the layer flies back to the covered card, where the layer reappears. Then it returns to the
+// waste pile, from which it had come.
 static Routine ShowCoverReturn(UndoCardCoverAction& move, LevelViewController& level) {
     auto coveredCard = level.GetCardViewRenderer(move.OriginalCard.Id);
     auto thrownCard = level.GetCardViewRenderer(move.WastedCard.Id);

@@ -5,7 +5,8 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// Takes the view of the effect off the card, and lets this view fly. The card gets a new one, in case an undo brings the effect back.
+// A card with an item on it, for example a fruit, has left the table. Now the item flies to the element that collects such items. Takes the
+// view of the item off the card for that. The card gets a new one, in case an undo brings the item back.
 DeliveryFlight::DeliveryFlight(DeliveryAction& move, LevelViewController& level) : _move(move), _level(level) {
     if (!move.Target)
         return;
@@ -23,6 +24,7 @@ DeliveryFlight::DeliveryFlight(DeliveryAction& move, LevelViewController& level)
     Item->SetActive(true);
 }
 
+// The item has reached the element that collects it. If it was the last one, this element disappears and uncovers the cards below it.
 Routine DeliveryFlight::Arrive() {
     if (_move.IsUndone) {
         Item->Destroy();
@@ -37,7 +39,8 @@ Routine DeliveryFlight::Arrive() {
     if (_move.IsUndone)
         co_return;
 
-    for (int32_t id : _move.BlockingCards)
+    auto& uncoveredCards = _move.BlockingCards;
+    for (int32_t id : uncoveredCards)
         _level.SolitaireEngine().TableController.GetElement(id).IgnoreViewUpdates = false;
     co_await _level.levelTableViewController->RevealOpenCards();
 }

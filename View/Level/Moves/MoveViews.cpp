@@ -38,6 +38,8 @@ bool MoveViews::Add(const Kind& kind) {
     return true;
 }
 
+// Returns the routine that shows this move on the screen, or nothing if there is nothing to show. The first call builds the table of
+// routines, because MOVE_VIEW registers them in any order while the program starts.
 std::optional<Routine> MoveViews::Create(BaseUserAction& move, LevelViewController& level) {
     auto& [kinds, byClass] = GetRegistry();
     if (byClass.empty()) {

@@ -5,6 +5,7 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
+// The player has drawn a card: it flies from the row of the stock to the waste pile.
 static Routine ShowDraw(StockAction& move, LevelViewController& level) {
     auto* card = move.WasteCardResult.BaseCard;
     if (!card)
@@ -28,7 +29,8 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
     if (!level.SolitaireEngine().WastePileController.IsInWaste(*card))
         co_return;  // already used up: the move that has used the card shows that
 
-    // The row closes the gap behind the card. There is no gap if the card was still flying back to the row.
+    // An empty slot takes the card's place in the row, and then shrinks. If the card was still flying back to the row, there is no gap.
+    // Then a closed slot at the end of the row only makes this routine last equally long.
     bool isInRow = view->Object().Parent() == stock.cardList->Object();
     auto slot = isInRow ? stock.AddSlot(view->Object().SiblingIndex(), view->Object().Size().x) : stock.AddSlot(INT32_MAX, 0);
 
