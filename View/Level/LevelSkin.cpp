@@ -11,12 +11,13 @@ const LevelSkin& LevelSkin::Of(const LevelConfig& level) {
     return Of(level.LevelJourneySettings.UserDifficulty, level.LevelLiveEvents.IsSolitaireLeague);
 }
 
+// Regular levels are blue, hard ones purple, and very hard ones red. Bonus levels are yellow, and all levels of a league turquoise.
 const LevelSkin& LevelSkin::Of(LevelDifficulty difficulty, bool isLeague) {
-    static const LevelSkin blue{"blue", "regular", Colour::Of("#1B3557")};
-    static const LevelSkin purple{"purple", "hard", Colour::Of("#3B2150")};
-    static const LevelSkin red{"red", "extra_hard", Colour::Of("#561317")};
-    static const LevelSkin yellow{"yellow", "bonus", Colour::Of("#6B420C")};
-    static const LevelSkin turquoise{"turquoise_blue", "solitaire_league", Colour::Of("#114749")};
+    static const LevelSkin blue{"blue", "regular", Colour::Of("#1B3557"), Colour::Of("#561317")};  // blue popups have a red ribbon
+    static const LevelSkin purple{"purple", "hard", Colour::Of("#3B2150"), Colour::Of("#3B2150")};
+    static const LevelSkin red{"red", "extra_hard", Colour::Of("#561317"), Colour::Of("#561317")};
+    static const LevelSkin yellow{"yellow", "bonus", Colour::Of("#6B420C"), Colour::Of("#6B420C")};
+    static const LevelSkin turquoise{"turquoise_blue", "solitaire_league", Colour::Of("#114749"), Colour::Of("#114749")};
 
     if (isLeague)
         return turquoise;

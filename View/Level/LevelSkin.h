@@ -10,7 +10,8 @@ struct LevelConfig;
 // The colours that show how hard a level is, on its screen and on the popups before and after it.
 struct LevelSkin {
     std::string_view colour, frame;  // parts of sprite names
-    Colour backing;  // the value of Label::backing for cream text on this colour
+    Colour backing;  // the value of Label::backing, the colour behind the letters, for cream text on this colour
+    Colour ribbonBacking;  // the same for the title of a popup, which is on a ribbon
 
     std::string Sprite(std::string_view subject) const;  // for "popup_bg" returns "popup_bg_purple"
 

@@ -26,6 +26,8 @@ Ref<LevelEndedPopup> LevelEndedPopup::Show(LevelViewController& levelViewControl
     return popup;
 }
 
+// A won level usually brings a star. Three cases look different: the last level of the journey, levels after it, which are only for fun,
+// and levels of a league.
 void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
     auto& progression = level.LevelProgressionStats;
     bool isLeague = level.LevelLiveEvents.IsSolitaireLeague;
@@ -34,7 +36,7 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
     if (isForFun)
         titleParam->SetTerm("start_level_end_game_title");  // the same title as in the popup before the level
     endGameDescriptionHolder->SetActive(isForFun);
-    earnedHolder->SetActive(!isForFun);  // levels after the end of the journey bring no star
+    earnedHolder->SetActive(!isForFun);
     popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, isLeague);
 
     bool isJourneyCompleted = won && !progression.IsEndGame && ProgressionModel::Instance().IsEndGame();
@@ -47,9 +49,11 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
     PrepareReveal();
     StartRoutine(Reveal());
 
+    // A video brings more points for the event Favorite Color (CardsMastery). Despite the names, it brings no coins.
     auto& finishedLevel = LevelModel::Instance().LevelFinishedArgs;
-    extraCoinVideoAdController->Initialize(VideoAdsModel::Instance().VideoAdsDynSettings.cardMasteryMultiplier,
-                                           finishedLevel ? finishedLevel->CardsTreasuryPoints : 0, VideoAdsPlacement::ExtraLevelCoins);
+    int32_t eventPoints = finishedLevel ? finishedLevel->CardsTreasuryPoints : 0;
+    extraCoinVideoAdController->Initialize(VideoAdsModel::Instance().VideoAdsDynSettings.cardMasteryMultiplier, eventPoints,
+                                           VideoAdsPlacement::ExtraLevelCoins);
 
     bool hasGift = level.MomsGiftLevelStarter && level.MomsGiftLevelStarter->Enabled && MomsGiftSettings::Instance().MaxStreak() > 0;
     momsGiftHolder->SetActive(hasGift);
@@ -81,6 +85,7 @@ void LevelEndedPopup::PrepareReveal() {
     wonLabelMask->padding.right = wonLabelMask->Object().Size().x;
 }
 
+// The title appears from left to right and the star lands. Then the player can continue.
 Routine LevelEndedPopup::Reveal() {
     TweenExtensions::DoPadding(wonLabelMask, {}, 1);
 
@@ -99,6 +104,7 @@ Routine LevelEndedPopup::Reveal() {
     co_await SceneSprites::Preload("MainScene");
 }
 
+// Mom's Gift is a bonus for wins in a row. Its bar slides in from below, and gets one step longer after a win. A lost level empties it.
 void LevelEndedPopup::AnimateMomsGift(const LevelConfig& level, bool won) {
     auto& skin = LevelSkin::Of(level);
     momsGiftBelt->SetSprite(skin.Sprite("streak_background"));

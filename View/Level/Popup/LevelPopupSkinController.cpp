@@ -13,28 +13,27 @@ void LevelPopupSkinController::UpdateForNextLevel() {
     UpdateAll(ProgressionModel::Instance().NexLevel().UserDifficulty, LevelRound::Next().has_value());
 }
 
+static void SetSprite(const Ref<AtlasImage>& image, std::string_view name, const LevelSkin& skin) {
+    if (image)
+        image->SetSprite(skin.Sprite(name));
+}
+
+// Gives a popup the colour that shows how difficult the level is. Each popup has only some of these images.
 void LevelPopupSkinController::UpdateAll(LevelDifficulty levelDifficulty, bool isGardenLeague) {
     auto& skin = LevelSkin::Of(levelDifficulty, isGardenLeague);
+    SetSprite(backgroundSkin, "popup_bg", skin);
+    SetSprite(titleBanner, "popup_title", skin);
+    SetSprite(btnCloseBg, "popup_close_bg", skin);
+    SetSprite(imgLevelBanner, "popup_level_banner", skin);
+    SetSprite(imgPopupContent, "popup_content", skin);
+
     // The small popup has no yellow sprites, so it is blue in bonus levels.
     bool isBonus = levelDifficulty == LevelDifficulty::Bonus;
-    auto& squareSkin = LevelSkin::Of(isBonus ? LevelDifficulty::Regular : levelDifficulty, isGardenLeague);
+    auto& smallPopupSkin = LevelSkin::Of(isBonus ? LevelDifficulty::Regular : levelDifficulty, isGardenLeague);
+    SetSprite(bgSquare, "quit_level_bg", smallPopupSkin);
+    SetSprite(titleSquare, "quit_level_title", smallPopupSkin);
 
-    auto setSprite = [](const Ref<AtlasImage>& image, std::string_view subject, const LevelSkin& imageSkin) {
-        if (image)
-            image->SetSprite(imageSkin.Sprite(subject));
-    };
-    setSprite(backgroundSkin, "popup_bg", skin);
-    setSprite(titleBanner, "popup_title", skin);
-    setSprite(btnCloseBg, "popup_close_bg", skin);
-    setSprite(imgLevelBanner, "popup_level_banner", skin);
-    setSprite(imgPopupContent, "popup_content", skin);
-    setSprite(bgSquare, "quit_level_bg", squareSkin);
-    setSprite(titleSquare, "quit_level_title", squareSkin);
-
-    if (!title)
-        return;
-    // In regular levels, popups are blue with a red ribbon.
-    bool hasRedRibbon = &skin == &LevelSkin::Of(LevelDifficulty::Regular, /*isLeague=*/false);
-    auto& ribbon = hasRedRibbon ? LevelSkin::Of(LevelDifficulty::ExtraHard, /*isLeague=*/false) : skin;
-    title->backing = titleSquare ? squareSkin.backing : ribbon.backing;
+    bool isSmallPopup = static_cast<bool>(titleSquare);
+    if (title)
+        title->backing = isSmallPopup ? smallPopupSkin.backing : skin.ribbonBacking;
 }

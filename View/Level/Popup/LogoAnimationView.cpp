@@ -5,6 +5,7 @@
 
 COMPONENT(LogoAnimationView, Component, myImage, stitch, particleEffects, animator, animationClip)
 
+// Dims the table, while a lantern lights up in an embroidery hoop and a thread runs once around it.
 Routine LogoAnimationView::Animate() {
     myImage->SetAlpha(0);
     TweenExtensions::DOSafeFade(myImage, 0.7f, 0.4f);
@@ -17,5 +18,5 @@ Routine LogoAnimationView::Animate() {
     for (auto& effect : particleEffects)
         effect->Play();
     co_await Seconds(Length());
-    co_await NextFrame();
+    co_await NextFrame();  // draws the end of the animation before the caller fades it out
 }

@@ -23,6 +23,7 @@ COMPONENT(QuitLevelMomsGiftMessageHolder, QuitLevelPopupMessageHolder, momImage,
 
 bool QuitLevelLifeHolder::ShouldShow(LevelViewController&, QuitReason reason) const { return reason == QuitReason::ForceQuit; }
 
+// Warns that giving up costs a life, or says that it costs none while lives are unlimited.
 void QuitLevelLifeHolder::Show(LevelViewController&) {
     bool isFree = WalletModel::Instance().LivesUnlimited();  // now, not when the level began: they may have become limited again
     image->SetSprite(isFree ? "Heart_unlimited" : "heart_broken");
@@ -36,19 +37,23 @@ bool QuitLevelBuyExtraMovesHolder::ShouldShow(LevelViewController&, QuitReason r
     return reason == QuitReason::RegularEndGame;
 }
 
+// The stock is empty. Before the player gives up, offers a pack of extra cards: one that the player owns, or one for coins.
 void QuitLevelBuyExtraMovesHolder::Show(LevelViewController& level) {
     int64_t ownedPacks = WalletModel::Instance().Wallet().ExtraMoves.Amount;
+    bool costsCoins = ownedPacks <= 0;
     extraCardsAmountText->SetText(std::to_string(ownedPacks));
-    extraCardsAmountHolder->SetActive(ownedPacks > 0);
+    extraCardsAmountHolder->SetActive(!costsCoins);
 
     auto& stock = level.SolitaireEngine().StockController;
-    bool costsCoins = ownedPacks <= 0;
-    int cardCount = stock.CountExtraMovesCards(costsCoins);
+    int cardsInPack = stock.CountExtraMovesCards(costsCoins);
     bool hasWildcard = stock.ShouldAddWildCardOnExtraMoves(costsCoins);
     descriptionLocalized->SetTerm(hasWildcard ? "quit_level_buy_cards_and_wildcard" : "quit_level_buy_cards");
-    descriptionLocalized->SetParameter("cards", std::to_string(cardCount));
-    extraCardsAmountController->SetAmount(EconomySettings::Instance().ExtraMovesCardCount, hasWildcard);
-    StartRoutine(Reveal(cardCount, hasWildcard));
+    descriptionLocalized->SetParameter("cards", std::to_string(cardsInPack));
+
+    // The picture begins with the usual number of cards. If this pack has more, Reveal() adds the difference.
+    int usualCardsInPack = EconomySettings::Instance().ExtraMovesCardCount;
+    extraCardsAmountController->SetAmount(usualCardsInPack, hasWildcard);
+    StartRoutine(Reveal(cardsInPack, hasWildcard));
 }
 
 Routine QuitLevelBuyExtraMovesHolder::Reveal(int amount, bool hasWildcard) {
@@ -60,8 +65,16 @@ Routine QuitLevelBuyExtraMovesHolder::Reveal(int amount, bool hasWildcard) {
 
 namespace {
 // The progress that giving up can cost, as bits.
-enum Loss { SuperCopter = 1, WalkingPath = 2, Dreams = 4, MomsGift = 8, Mastery = 16 };
+enum Loss {
+    SuperCopter = 1,  // the Golden Zeppelin, which helps in each level after some wins in a row
+    WalkingPath = 2,  // the event Across the Pond
+    Dreams = 4,       // the event Redeze's Dreams (ZoveduzAdivev), which counts wins in a row
+    MomsGift = 8,     // a bonus for wins in a row
+    Mastery = 16,     // the points of this level for the event Favorite Color (CardsMastery)
+};
 
+// Finds what the message has to name. It always names the first three losses, and points that a video can save: then there is a
+// cardMasteryOffer. Other losses are only added while the message names less than two.
 int FindLosses(LevelViewController& level, const Ref<SceneObject>& cardMasteryOffer) {
     auto& config = level.LevelConfig();
     auto& dreams = ZoveduzAdivevModel::Instance();
@@ -75,14 +88,13 @@ int FindLosses(LevelViewController& level, const Ref<SceneObject>& cardMasteryOf
     if (cardMasteryOffer)
         losses |= Mastery;
 
-    // The message names at most two losses.
-    int remaining = 2 - std::popcount(static_cast<unsigned>(losses));
-    if (config.HasMomGift() && remaining > 0) {
+    int remainingPlaces = 2 - std::popcount(static_cast<unsigned>(losses));  // may be negative
+    if (config.HasMomGift() && remainingPlaces > 0) {
         losses |= MomsGift;
-        --remaining;
+        --remainingPlaces;
     }
     bool hasPoints = level.SolitaireEngine().Rule<CardsMasteryLevelController>().TotalClaimedPoints > 0;
-    if (hasPoints && CardsMasteryModel::Instance().IsActive() && remaining > 0)
+    if (hasPoints && CardsMasteryModel::Instance().IsActive() && remainingPlaces > 0)
         losses |= Mastery;
     return losses;
 }
@@ -115,6 +127,7 @@ const char* GetMessageTerm(int losses) {
     return "";
 }
 
+// Lets an object grow a little larger than it is, and then shrink to its size. Both durations are in seconds.
 void PopIn(SceneObject& object, float rise, float settle) {
     float size = object.LocalScale().x;
     object.SetLocalScale(0);
@@ -128,6 +141,7 @@ bool QuitLevelMomsGiftMessageHolder::ShouldShow(LevelViewController& level, Quit
     return FindLosses(level, cardMasteryOffer) != 0;
 }
 
+// Says which progress the player would lose by giving up, with a text and a picture for each loss.
 void QuitLevelMomsGiftMessageHolder::Show(LevelViewController& level) {
     int losses = FindLosses(level, cardMasteryOffer);
     if (cardMasteryOffer)
