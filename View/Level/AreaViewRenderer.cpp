@@ -29,15 +29,15 @@ void AreaViewRenderer::PrepareForOpening() {
 
 void AreaViewRenderer::FlyIn(float) { Tween::Scale(myPanelRect, 1, 0.6f); }
 
-// Shrinks the panel when its last card has left the table. If an undo brings that card back, shows the panel again at once, without an
-// animation.
+// Shows how many moves are left until the element acts. Shrinks the panel below its cards when the last of them has left the table. If an
+// undo brings that card back, shows the panel again at once, without an animation.
 void AreaViewRenderer::UpdateView() {
     counterLabel->SetText(std::to_string(Data->Counter));
 
     bool isInTable = Data->InTable();
     if (_isShown == isInTable)
         return;
-    bool isFirstCall = !_isShown;
+    bool isFirstCall = !_isShown.has_value();
     _isShown = isInTable;
 
     Tween::KillAll(*myPanelRect);
@@ -47,17 +47,18 @@ void AreaViewRenderer::UpdateView() {
         myPanelRect->SetLocalScale(isInTable ? 1 : 0);
 }
 
-// Flies the tool in from the nearer side of the screen. If the table has several elements of this type, their tools are smaller.
+// Lets a large tool, for example a hammer, fly in from the nearer side of the screen and work on this element. If the table has several
+// elements of this type, their tools are smaller.
 void AreaToolView::StartAnimation(const TableViewRenderer& element) {
     auto& level = *element.ViewController;
     auto type = element.GetData()->Type();
     auto elements = level.SolitaireEngine().TableController.GetTableElements();
     auto count = static_cast<size_t>(std::count_if(elements.begin(), elements.end(), [&](auto* other) { return other->Type() == type; }));
 
-    constexpr float ScalesByCount[] = {1, 0.9f, 0.7f, 0.7f, 0.5f};
-    constexpr float OtherScale = 0.6f;
+    constexpr float ScalesByCount[] = {1, 0.9f, 0.7f, 0.7f, 0.5f};  // for one to five elements
+    constexpr float ScaleForMore = 0.6f;                            // a fixed value, which doesn't continue the list
     bool isListed = count >= 1 && count <= std::size(ScalesByCount);
-    float scale = (isListed ? ScalesByCount[count - 1] : OtherScale) * level.levelTableViewController->board->LocalScale().x;
+    float scale = (isListed ? ScalesByCount[count - 1] : ScaleForMore) * level.levelTableViewController->board->LocalScale().x;
 
     constexpr float DistanceFromScreen = 500;
     bool isFromRight = element.GetData()->GetPosition().x > 0;
@@ -66,7 +67,7 @@ void AreaToolView::StartAnimation(const TableViewRenderer& element) {
     start.x = (level.popHolder->Size().x + DistanceFromScreen) * (isFromRight ? 1.0f : -1.0f);
 
     StopRoutines();
-    bool isMirrored = isFromRight == FacesRight();
+    bool isMirrored = isFromRight == FacesRight();  // the tool must face the element
     Object().SetLocalScale({isMirrored ? -scale : scale, scale, scale});
     Object().SetActive(true);
     StartRoutine(AnimateFlow(start, end));

@@ -19,6 +19,8 @@ void BuyMovesAdController::Initialize(LevelViewController& level) {
     Object().SetActive(false);
 }
 
+// This button offers extra cards for a video, beside the button that sells them. It appears once in a level, only if the player owns no
+// pack of extra cards and a video is ready.
 bool BuyMovesAdController::ShouldShow() const {
     if (TriggeredVideoAd || !_levelViewController->FindPart<BuyMovesController>()->ShouldShow())
         return false;
@@ -30,6 +32,7 @@ bool BuyMovesAdController::ShouldShow() const {
     return videos.CanUseVideoAd(VideoAdsPlacement::ExtraMoves) && videos.IsAnyAdPlacementReady();
 }
 
+// Shows the button, with the number of cards that the video brings, or hides it.
 void BuyMovesAdController::UpdateView() {
     bool shouldShow = ShouldShow();
     Object().SetActive(shouldShow);
@@ -49,7 +52,8 @@ void BuyMovesAdController::OnClick() {
     _levelViewController->StartRoutine(PlayVideo(*this, _levelViewController));
 }
 
-// A routine of the level screen, not of this button: the button may be hidden while the video plays, and that would stop its routines.
+// Adds extra cards to the stock when the player has watched the video to its end. This is a routine of the level screen, not of this
+// button: the button may be hidden while the video plays, and that would stop its routines.
 Routine BuyMovesAdController::PlayVideo(Ref<BuyMovesAdController> button, Ref<LevelViewController> level) {
     // The first videos that the player watches for extra cards bring two cards that match the table, later ones only one.
     auto& videos = VideoAdsModel::Instance();
@@ -65,6 +69,8 @@ Routine BuyMovesAdController::PlayVideo(Ref<BuyMovesAdController> button, Ref<Le
     AudioManager::Instance().PlaySfx("Level/buy_extra_cards");
     auto& engine = level->SolitaireEngine();
     auto cards = engine.StockController.BuyCardsVideoAd(matchingCards);
-    engine.Rule<LevelStatsController>().LogCurrency(RewardType::ExtraCard, 1, LevelPayment::Unlimited);
+    constexpr int Packs = 1;                       // the statistics count packs of extra cards, not the cards in them
+    constexpr auto Free = LevelPayment::Unlimited;  // costs neither coins nor a pack that the player owns
+    engine.Rule<LevelStatsController>().LogCurrency(RewardType::ExtraCard, Packs, Free);
     level->stockViewController->OnBoughtCards(cards);
 }

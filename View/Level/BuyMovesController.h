@@ -27,7 +27,7 @@ public:
     bool AcceptTap(SceneObject& price) const { return RapidTapFilter::Accepts(price, deck->WorldRect()); }
 
 private:
-    bool IsStockUseless() const;  // something is left on the table, but the stock is empty or extra cards wouldn't help
+    bool IsStockUseless() const;
     bool CostsCoins() const;  // the extra cards cost coins, because the player owns no pack
     void UpdateAmountHolder();
     void Slide(bool isIn);

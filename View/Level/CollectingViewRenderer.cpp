@@ -5,6 +5,8 @@
 
 COMPONENT(CollectingViewRenderer, TableViewRenderer)
 
+// Shows how many items the element has collected, for example letters or fruit. The element shrinks away when it has left the table, and
+// pops in again if an undo brings it back.
 void CollectingViewRenderer::UpdateView() {
     State now{Data->Amount(), Data->InTable()};
     auto previous = _shownState;
@@ -50,6 +52,7 @@ void CollectingViewRenderer::OnFill() {
     ShowAmount(_shownState->amount, 0.4f);
 }
 
+// The last item has arrived, so the element disappears.
 Routine CollectingViewRenderer::OnFull() {
     if (!_shownState->isShown)
         co_return;

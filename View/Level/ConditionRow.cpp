@@ -12,11 +12,13 @@ Ref<SceneObject> ConditionRow::Add() {
     return icon;
 }
 
+// Shows the icon of a condition as long as it isn't met yet (isOpen). When it is met, the icon shrinks to nothing, and the other icons of
+// the row move together.
 void ConditionRow::Show(size_t index, bool isOpen, float duration) {
     auto& shown = _signs.at(index);
     if (shown.isOpen == isOpen)
         return;
-    bool isFirstCall = !shown.isOpen;
+    bool isFirstCall = !shown.isOpen.has_value();
     shown.isOpen = isOpen;
 
     auto& icon = shown.layoutElement->Object();

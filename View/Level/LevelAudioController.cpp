@@ -24,6 +24,8 @@ void LevelAudioController::PlayCardClicked() {
     AudioManager::Instance().PlaySfx(Compose("Level/card_clicked_", _currentStreak));
 }
 
+// Decides which tone the next played card gets: it rises with each card in a row. A draw from the stock ends the row, and the undo of a
+// played card takes back one step.
 void LevelAudioController::OnBeforeStartViewAction(BaseUserAction& action) {
     if (action.AsStockAction())
         _currentStreak = 0;

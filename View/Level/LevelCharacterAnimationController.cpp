@@ -8,6 +8,8 @@
 
 COMPONENT(LevelCharacterAnimationController, LevelPart, animator, idleState, streakCoinBox, makesRoomForNextStreak)
 
+// Hides the character in levels with a second streak bar, if it stands where that bar appears. The character's coin box is only shown if
+// this level pays coins for cards that are played in a row.
 void LevelCharacterAnimationController::Initialize(LevelViewController& level) {
     auto& settings = level.LevelConfig().LevelStreakSettings;
     if (makesRoomForNextStreak && settings.NextStreakEnabled) {

@@ -16,6 +16,8 @@ void LevelCoinController::Initialize(LevelViewController& level) {
     WalletModel::Instance().WalletUpdated.Subscribe(*this, &LevelCoinController::UpdateView);
 }
 
+// During the level, the counter shows the player's coins together with those that the level has earned. But in a bonus level the earned
+// coins are the goal, and are only counted there.
 void LevelCoinController::UpdateView() {
     std::erase_if(_pendingCoins, [](auto& entry) { return entry.first->IsUndone; });
 
@@ -25,7 +27,8 @@ void LevelCoinController::UpdateView() {
     if (hasLostCoins)
         collectingEffectController->FinishAllFlights();  // an undo has taken back some coins, maybe while they were flying
 
-    if (!_levelViewController->IsSettled()) {
+    bool isLevelOver = _levelViewController->IsSettled();
+    if (!isLevelOver) {
         bool areCoinsGoal = engine.LevelConfig().LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
         coinsDisplay->SetCount(WalletModel::Instance().Coins() + (areCoinsGoal ? 0 : engine.CoinsEarned));
         return;
@@ -38,6 +41,7 @@ void LevelCoinController::UpdateView() {
         coinsDisplay->SetCount(WalletModel::Instance().Coins());
 }
 
+// Returns the coins that a move has earned: from a played card, or from a full streak bar whose reward is coins.
 int32_t LevelCoinController::CoinsOf(BaseUserAction& move) {
     if (auto* play = dynamic_cast<PlayRegularCardAction*>(&move))
         return play->BonusCoins;
@@ -47,12 +51,14 @@ int32_t LevelCoinController::CoinsOf(BaseUserAction& move) {
     return bringsCoins ? streak->Reward->amount : 0;
 }
 
+// The level already has the coins of this move. Leaves them out of the counter until Collect() lets them fly there.
 void LevelCoinController::OnBeforeStartViewAction(BaseUserAction& action) {
     int32_t coins = CoinsOf(action);
     if (coins > 0 && !action.IsUndone)
         _pendingCoins[&action] = collectingEffectController->itemDisplayer->HoldBack(coins);
 }
 
+// The player has filled a streak bar: its coins fly to the counter, where their amount appears, for example "+40".
 void LevelCoinController::Collect(StreakAction& streak, Vector3 position) {
     auto coins = _pendingCoins.extract(&streak);
     if (!coins)

@@ -8,10 +8,11 @@
 COMPONENT(LevelDifficultySkinController, LevelPart, topBackground, bottomBackground, btnOptionsBg, bgGoals, bgTitleGoals, titleGoals,
           consumablesBgs)
 
+// Gives the frame of the level screen the colours that show how difficult the level is.
 void LevelDifficultySkinController::Initialize(LevelViewController& level) {
     auto& skin = LevelSkin::Of(level.LevelConfig());
     topBackground->SetSprite(skin.FrameSprite("top"));
-    bottomBackground->SetSprite(skin.FrameSprite("top"));
+    bottomBackground->SetSprite(skin.FrameSprite("top"));  // the same sprite; the scene turns it upside down
     if (!level.LevelConfig().LevelLiveEvents.IsSolitaireLeague)  // league levels have no sprite "boosters_holder"
         btnOptionsBg->SetSprite(skin.FrameSprite("boosters_holder"));
 

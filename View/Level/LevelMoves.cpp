@@ -12,6 +12,7 @@ LevelMoves::Shown* LevelMoves::Find(const BaseUserAction* move) {
     return nullptr;
 }
 
+// Returns the entry of a move that is being shown, with the locks that it holds.
 LevelMoves::Shown& LevelMoves::GetOrAddState(BaseUserAction& move) {
     if (auto* known = Find(&move))
         return *known;
@@ -25,16 +26,19 @@ bool LevelMoves::IsAnimating(const TableElement& element) const {
     return false;
 }
 
+// Changes the state of the level at once, and then starts the animations. RunLogic() calls this function again for each follow-up move, and
+// OnLogicExecuted() for each move. So the animations of all these moves start together, when the outermost call ends.
 void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
-    if (_level.IsSettled()) {
+    bool isLevelOver = _level.IsSettled();
+    if (isLevelOver) {
         move.Finish();
         return;
     }
 
     ++_depth;
-    bool isNew = move.RunLogic(*this, _level.SolitaireEngine());
+    bool hasRun = move.RunLogic(*this, _level.SolitaireEngine());  // false if the move has already run before
     --_depth;
-    if (isNew) {
+    if (hasRun) {
         GetOrAddState(move);
         _movesToShow.push_back(&move);
         if (!move.IsChildAction())
@@ -45,7 +49,7 @@ void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
         return;
 
     // Notify the views only now: they read the state of the table, which must already include all follow-up moves.
-    auto movesToNotify = std::exchange(_movesToNotify, {});
+    auto movesToNotify = std::exchange(_movesToNotify, {});  // filled by OnLogicExecuted()
     for (auto* executedMove : movesToNotify)
         Guard("before a move's view", [&] { _level.OnBeforeStartViewAction(*executedMove); });
     _level.UpdateViews();
@@ -55,6 +59,9 @@ void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
         _level.StartRoutine(Show(*executedMove));
 }
 
+// Called between the logic of a move and its view. Locks what the player must not use while the move is shown: the undo button, the stock
+// or the table. Finish() releases it. Most follow-up moves take no locks of their own, because the player's move already locks enough for
+// them.
 void LevelMoves::OnLogicExecuted(BaseUserAction& move) {
     auto& shown = GetOrAddState(move);
     if (move.TakesOwnLocks()) {
@@ -76,6 +83,7 @@ void LevelMoves::OnLogicExecuted(BaseUserAction& move) {
         _movesToNotify.push_back(&move);
 }
 
+// Shows a move whose logic has already run. Ends when its follow-up moves have been shown, too.
 Routine LevelMoves::Show(BaseUserAction& move) {
     // Finish the move even if its view fails or the level ends meanwhile. Otherwise its locks would never be released, and routines that
     // wait for this move would wait forever.
@@ -111,6 +119,7 @@ Routine LevelMoves::Show(BaseUserAction& move) {
     });
 }
 
+// Releases the locks of a move that has been shown. If it was a move of the player, the level may now be won or lost.
 void LevelMoves::Finish(BaseUserAction& move) {
     move.Finish();
     auto shown = *Find(&move);

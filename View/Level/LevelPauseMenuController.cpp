@@ -21,6 +21,7 @@ void LevelPauseMenuController::Initialize(LevelViewController& level) {
     optionsHolder->SetActive(false);
 }
 
+// The player has tapped the settings button: the switches for music, sounds and vibration slide in, one after the other.
 void LevelPauseMenuController::OnSettingsClicked() {
     if (_isOpen || _levelViewController->IsSettled())
         return;
@@ -34,6 +35,7 @@ void LevelPauseMenuController::OnSettingsClicked() {
     PauseLevelPopup::Show(*_levelViewController, {*this, &LevelPauseMenuController::CloseOptions});
 }
 
+// Slides the switches out again. PauseLevelPopup calls this when it closes, or when the player wants to quit the level.
 void LevelPauseMenuController::CloseOptions() {
     if (!_isOpen)
         return;

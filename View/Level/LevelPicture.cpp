@@ -5,10 +5,11 @@
 
 COMPONENT(LevelPicture, LevelViewController)
 
+// Shows a level in the level editor as it looks after the deal.
 Ref<LevelPicture> LevelPicture::Show(LevelSettingsInput level, Ref<SceneObject> parent, FunctionRef<void(::SolitaireEngine&)> prepare) {
     ::LevelConfig config;
     config.LevelSettings = std::move(level);
-    config.Seed = 1;
+    config.Seed = 1;  // any fixed number, so that the picture always shows the same cards
 
     auto picture = SceneObject::FromTemplate("UI/Level/LevelPicture", parent)->Get<LevelPicture>();
     try {

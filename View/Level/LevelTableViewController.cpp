@@ -22,11 +22,13 @@ void LevelTableViewController::Initialize(LevelViewController& level) {
     Object().Get<RectMask>()->SetEnabled(false);
 }
 
+// Finds the part of the table that must fit on the screen: at least the area of an ordinary level, and everything that lies on the table.
+// In a tall level, which the player sees only in part (`window`), this is the part from the lowest card up to the top of the window.
 void LevelTableViewController::FitBoard() {
     constexpr Vector2 PlainBoard{366.5f, 423.5f};  // half the size of an ordinary level
     _visibleArea = {-PlainBoard, PlainBoard};
     if (window)
-        _visibleArea.min.y = _visibleArea.max.y = window->top;
+        _visibleArea.min.y = _visibleArea.max.y = window->top;  // no height yet: the cards below extend it downwards
 
     ForEachView([this](auto& view) {
         auto rect = view.GetData()->InTable() ? view.VisibleRect() : std::nullopt;
@@ -34,7 +36,7 @@ void LevelTableViewController::FitBoard() {
             _visibleArea = TableViewRenderer::Around(_visibleArea, *rect);
     });
     if (window)
-        _visibleArea.max.y = window->top;
+        _visibleArea.max.y = window->top;  // leaves out the cards above the window
     OnLayout();
 }
 
@@ -53,8 +55,7 @@ void LevelTableViewController::OnLayout() {
     PlaceBoard();
 }
 
-// Centres the visible part of the table. If the level has a window, aligns it with the upper edge instead, even if there is space left
-// below.
+// Centres the visible part of the table. In a tall level, aligns it with the upper edge instead, even if there is space left below.
 void LevelTableViewController::PlaceBoard() {
     float scale = board->LocalScale().y;
     auto position = _visibleArea.Centre() * -scale;
@@ -63,6 +64,7 @@ void LevelTableViewController::PlaceBoard() {
     board->SetLocalPosition({position.x, position.y + _scrollOffset * scale});
 }
 
+// Scrolls the table of a tall level, so that the cards further up come into view.
 void LevelTableViewController::ScrollTo(float offset, float duration) {
     constexpr float MinDuration = 0.2f;  // anything shorter looks like a jump
     constexpr auto getOffset = [](LevelTableViewController& table) { return table._scrollOffset; };
@@ -76,6 +78,7 @@ void LevelTableViewController::ScrollTo(float offset, float duration) {
 
 // ---- Opening
 
+// Opens the level: all cards fly onto the table from above the screen. Other elements appear at their places.
 Routine LevelTableViewController::IntroAnimation() {
     co_await Seconds(0.1);
 
@@ -114,7 +117,8 @@ Routine LevelTableViewController::IntroAnimation() {
     ForEachView([](auto& view) { view.OnFinishedOpening(); });
 }
 
-// Lets the elements fly in, those below all others first. Returns how long this takes, in seconds.
+// Lets the elements fly in, those below all others first. An element's depth is the number of layers above it, so the deepest ones start
+// and those with depth 0 come last. Returns about how long this takes, in seconds.
 float LevelTableViewController::FlyInByDepth(std::vector<Ref<TableViewRenderer>> views) const {
     auto depths = CreateDepthDictionary();
     if (views.empty())
@@ -146,11 +150,13 @@ float LevelTableViewController::FlyInByDepth(std::vector<Ref<TableViewRenderer>>
         ++startedAtDepth[depth];
         view->FlyIn(depthDelay + 0.2f + elementDelay);
     }
+    // An estimate: assumes that the highest layer, which comes last, has as many elements as the deepest one.
     return settings.eachCardInDepthDelay * static_cast<float>(countAtDepth[deepest]) +
            settings.depthDelay * static_cast<float>(deepest - highest) + 0.3f;
 }
 
-// Calls FlyIn() for elements other than cards, because some of them create parts only then, for example the layer that carries their cards.
+// Shows the table at once as it looks after the opening, for the level editor. Still calls FlyIn() for elements other than cards, because
+// some of them create parts only then, for example the layer that carries their cards. Then skips these animations.
 void LevelTableViewController::ShowWithoutAnimation() {
     for (auto* element : std::vector(_levelViewController->SolitaireEngine().TableController.AllTableElements())) {
         auto view = CreateTableViewRenderer(*element);
@@ -208,6 +214,7 @@ std::map<int32_t, int> LevelTableViewController::CreateDepthDictionary() const {
 
 // ---- Views
 
+// A layer is an empty object on the board that is drawn above everything else there.
 Ref<SceneObject> LevelTableViewController::AddLayer(std::string_view name) {
     auto layer = SceneObject::Create(name, board);
     layer->SetSize({});
@@ -238,6 +245,7 @@ Ref<TableViewRenderer> LevelTableViewController::CreateViewWithoutAnimation(Tabl
     return view;
 }
 
+// Puts the view where its element lies, and turns a card face up if nothing covers it.
 void LevelTableViewController::ShowCurrentState(TableViewRenderer& view) {
     view.ResetToOriginalTransform();
     if (view.CanReveal())
@@ -315,6 +323,7 @@ void LevelTableViewController::AnimateMissingCards(const List<int32_t>& ids) {
             view->OnMissedPlay();
 }
 
+// Leaves out the elements that a move is animating: their views follow when the animation has ended.
 void LevelTableViewController::UpdateViews() {
     ForEachView([this](auto& view) {
         auto* element = view.GetData();
@@ -332,8 +341,11 @@ void LevelTableViewController::OnBeforeStartViewAction(BaseUserAction& action) {
 void LevelTableViewController::OnAfterEndViewAction(BaseUserAction& action) {
     ForEachView([&](auto& view) { view.OnAfterEndViewAction(action); });
 }
+
+// A move of the player and all its follow-ups have been shown.
 void LevelTableViewController::OnFinishViewAction(BaseUserAction& action) {
-    if (_levelViewController->ActiveActions().empty()) {
+    bool isEverythingShown = _levelViewController->ActiveActions().empty();
+    if (isEverythingShown) {
         CreateMissingViews();
         _levelViewController->stockViewController->UpdateCount();
         // Corrects all cards, including those whose move was undone while they were turning.
@@ -343,7 +355,9 @@ void LevelTableViewController::OnFinishViewAction(BaseUserAction& action) {
 
     ForEachView([&](auto& view) { view.OnFinishViewAction(action); });
 }
-// The table is now drawn above the dimmed screen, and would also cover the bar at the top. So clip what lies behind that bar.
+
+// The player chooses a card for a booster, and the rest of the screen is dimmed. The table is now drawn above the dimmed screen, and would
+// also cover the bar at the top. So clip what lies behind that bar.
 void LevelTableViewController::OnShownBoosterInfo() {
     Object().Get<RectMask>()->SetEnabled(true);
     ForEachView([](auto& view) { view.OnShownBoosterInfo(); });
@@ -363,10 +377,13 @@ void LevelTableViewController::UpdateOnSiblingIndexChanged() {
 
 bool LevelTableViewController::IsOnTable(const TableViewRenderer& view) const { return view.Object().Parent() == myTransform; }
 
+// Draws everything on the table in the order of the level again, for example after an undo has returned a card. Includes cards that a move
+// has already taken off the table, if the player still sees them there.
 void LevelTableViewController::UpdateSiblingIndexesOnReturn() {
     std::vector<Ref<TableViewRenderer>> views;
     ForEachView([&](auto& view) {
-        if (view.GetData()->InTable() || IsOnTable(view))
+        bool isStillSeen = IsOnTable(view);
+        if (view.GetData()->InTable() || isStillSeen)
             views.push_back(view);
     });
 

@@ -12,6 +12,7 @@ void PauseLevelButtonRenderer::Initialize(std::function<bool()> isOn, std::funct
     offTransform->SetActive(!_isOnDelegate());
 }
 
+// Slides this switch of the pause menu in from the left, a little too far, and then back to its place.
 void PauseLevelButtonRenderer::StartShowAnimation(float delay) {
     Tween::KillAll(Object());
     Object().SetLocalScale(1);

@@ -7,6 +7,7 @@
 
 COMPONENT(ProgressUnits, Component, unit)
 
+// Creates a row of empty marks, centred on this object.
 void ProgressUnits::SetTotal(int total) {
     for (auto& oldMark : Object().Children())
         oldMark->Destroy();
@@ -22,6 +23,7 @@ void ProgressUnits::SetTotal(int total) {
     }
 }
 
+// Shows a count by filling this many marks of the row.
 void ProgressUnits::Show(int count, float duration, float interval) {
     auto marks = Object().Children();
     for (int i = 0; i < static_cast<int>(marks.size()); ++i) {

@@ -12,6 +12,7 @@ void RiderLayer::Fill(LevelViewController& level, const Carrier& carrier) {
             Add(*view);
 }
 
+// Puts the view of a card, or of another element, onto the belt that carries it, at the element's place in the drawing order.
 void RiderLayer::Add(TableViewRenderer& view) {
     auto* element = view.GetData();
     if (!_carrier || !_carrier->AllElements.Contains(element))

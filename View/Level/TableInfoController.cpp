@@ -10,6 +10,8 @@ void TableInfoController::Initialize(LevelViewController& level) {
     Object().SetActive(false);
 }
 
+// Dims the level and explains what the player has to do, for example to choose a card for a booster. The table and some other parts stay
+// bright, because they are drawn above the dimming.
 void TableInfoController::Show(std::string_view titleText, std::string_view descriptionText) {
     if (auto other = FindOther())
         other->Hide();  // both use the same canvases

@@ -28,6 +28,7 @@ bool UndoViewController::UndoEnabled() const {
     return GeneralSettings::Instance().enabledUndo && _levelViewController->SolitaireEngine().LevelConfig().LevelWallet.UndoEnabled;
 }
 
+// The undo button shows how many undos the player owns, or the price of one. While undos are free for a limited time, it shows neither.
 void UndoViewController::UpdateView() {
     auto& engine = _levelViewController->SolitaireEngine();
     Object().SetActive(engine.UndoLogicController.HasActions() && UndoEnabled());
@@ -41,6 +42,7 @@ void UndoViewController::UpdateView() {
     undoImage->SetSprite(isUnlimited ? "undo_unlimited" : "repeat");
 }
 
+// Takes back the player's last move, if the player can pay for it.
 void UndoViewController::OnClick() {
     auto& undos = _levelViewController->SolitaireEngine().UndoLogicController;
     if (_levelViewController->UndoLock.IsHeld() || _levelViewController->IsSettled() || !undos.HasActions())
@@ -50,9 +52,13 @@ void UndoViewController::OnClick() {
         return;
 
     _levelViewController->ExecuteUserAction(*undos.RemoveLastAction());
+
+    // The player knows the button now, so its tutorial isn't needed any more. But it doesn't count as seen (saveInCompleted).
     TutorialModel::Instance().FinishTutorial(TutorialStep::UndoIntroduction, /*saveInCompleted=*/false);
 }
 
+// Pays for one undo: nothing while undos are free for a limited time, otherwise an undo that the player owns, otherwise coins. Opens the
+// shop and returns false if the player has too few coins.
 bool UndoViewController::Pay() {
     auto& engine = _levelViewController->SolitaireEngine();
     auto& wallet = WalletModel::Instance();

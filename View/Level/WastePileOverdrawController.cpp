@@ -11,12 +11,13 @@ void WastePileOverdrawController::OnChildrenChanged() {
     if (_isUpdating || !_levelViewController || !_levelViewController->HasEngine())
         return;
 
-    _isUpdating = true;
+    _isUpdating = true;  // changing the order below would call this function again
     Finally finish([this] { _isUpdating = false; });
     UpdateChildrenSiblingIndex();
     UpdateOverdraw();
 }
 
+// Draws the cards of the waste pile in the order in which they were played. Leaves out cards that are flying.
 void WastePileOverdrawController::UpdateChildrenSiblingIndex() {
     int index = 0;
     for (auto* card : _levelViewController->SolitaireEngine().WastePileController.WasterCards) {
@@ -27,6 +28,7 @@ void WastePileOverdrawController::UpdateChildrenSiblingIndex() {
     }
 }
 
+// Only draws the top cards of the waste pile, which cover the others, and cards that still move.
 void WastePileOverdrawController::UpdateOverdraw() {
     auto children = Object().Children();
     int firstVisible = static_cast<int>(children.size()) - MaxVisibleChildrens + 1;
