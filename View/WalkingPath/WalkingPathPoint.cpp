@@ -20,6 +20,7 @@ void PathWalker::SetUser(const User& who) {
     myStand->SetActive(who.IsMe());
 }
 
+// A player has fallen into the water: it splashes, and a ripple spreads and fades.
 Routine WalkingPathExitPointVfx::Splash() {
     AudioManager::Instance().PlaySfx("LiveEvents/WalkingPath/walking_path_water_splash");
     auto ripple = waterRipple->Get<AtlasImage>();
@@ -38,6 +39,8 @@ Routine WalkingPathExitPointVfx::Splash() {
 
 // ---- Places of the players
 
+// Players stand in a group: one in front (index 0), and the others in rows behind, where they are smaller. Returns the place and size of
+// one.
 WalkingPathPoint::Slot WalkingPathPoint::FindSlot(int index) const {
     constexpr float Distance = 76;     // between two players in a row
     constexpr float MoreInFront = 56;  // extra distance to the player in front, who is larger
@@ -58,12 +61,14 @@ WalkingPathPoint::Slot WalkingPathPoint::FindSlot(int index) const {
     float x = (static_cast<float>(indexInRow) - static_cast<float>(countPlayersInRow(row) - 1) / 2) * Distance;
     if (row == 0)
         x += x > 0 ? MoreInFront : -MoreInFront;
-    float unevenness = static_cast<float>(index * 3 % 4) * 2 - 3;
+    float unevenness = static_cast<float>(index * 3 % 4) * 2 - 3;  // so that the row doesn't look like a line
     float y = 38 + static_cast<float>(row) * rowHeight + unevenness;
     float scale = std::max(0.7f, 0.86f - 0.05f * static_cast<float>(row));
     return {{x, y, 0}, scale};
 }
 
+// Creates the players of this group. The player of this device stands in front, in slot 0. The others begin with the last slot, because
+// players further back must be drawn first.
 void WalkingPathPoint::Initialize(const std::vector<const User*>& users) {
     people->DestroyChildren();
     _players.clear();
@@ -95,6 +100,8 @@ void WalkingPathPoint::ShowPlayers() { TweenExtensions::DoGroupFade(people->Get<
 
 // ---- Next stop
 
+// After a round, all players but the losers jump to the next stop of the path. The player in front jumps first, and the others 0.8 seconds
+// later. Ends when the player in front has landed, so the caller can go on while the others jump.
 Routine WalkingPathPoint::AnimateWinners(Ref<WalkingPathPoint> next, int losers) {
     next->Object().MoveToFront();  // so that no player jumps behind the old stop
     auto firstWinner = _players.begin() + std::min(losers, static_cast<int>(_players.size()));
@@ -115,6 +122,7 @@ Routine WalkingPathPoint::AnimateWinners(Ref<WalkingPathPoint> next, int losers)
     co_await Until([jumpOfPlayerInFront] { return !jumpOfPlayerInFront.IsRunning(); });
 }
 
+// Lets a player jump to a place at the next stop.
 Routine WalkingPathPoint::JumpTo(Ref<PathWalker> walker, Slot slot, float delay) {
     co_await Seconds(delay);
     AudioManager::Instance().PlaySfx("LiveEvents/WalkingPath/walking_path_winner_jump");
@@ -130,6 +138,7 @@ Routine WalkingPathPoint::AnimateLosers() {
     co_await Seconds(_players.empty() ? 0 : 0.4);
 }
 
+// A player who has lost this round jumps into the water, sinks and disappears.
 Routine WalkingPathPoint::FallIntoWater(Ref<PathWalker> walker, Ref<SceneObject> exit) {
     FreeRandom random;
     auto& object = walker->Object();

@@ -28,8 +28,9 @@ COMPONENT(WalkingPathMatchmakingPopup, Popup, titleHolder, rewardHolder, finding
 COMPONENT(WalkingPathRewardsPopup, Popup, myHeader, title, bannerHolder, rewardHolder, otherWinnersHolder, lblYouWin, lblOtherWinners,
           lblClaim, lblGrandPrize, myUserProfile, OnTap)
 
-static WalkingPathModel& Path() { return WalkingPathModel::Instance(); }
+static WalkingPathModel& Path() { return WalkingPathModel::Instance(); }  // the event Across the Pond
 
+// After the delay, lets the object grow a little larger than it is (rise), and then shrink to its size (settle). All times are in seconds.
 static Tween PopIn(SceneObject& object, float rise, float settle, float delay) {
     return TweenExtensions::DOFullScale(object, Vector3::All(1.05f), rise, settle, delay);
 }
@@ -48,8 +49,10 @@ void JoinWalkingPathPopup::OnStart() {
     UpdateView();
 }
 
+// Invites the player to a run of the event, or shows how long it takes until the next run can begin.
 void JoinWalkingPathPopup::UpdateView() {
-    if (_blockClose)
+    bool isJoining = _blockClose;  // shows the loading circle instead, until the server answers
+    if (isJoining)
         return;
 
     bool canJoin = Path().CanJoin();
@@ -83,6 +86,7 @@ void JoinWalkingPathPopup::OnBtnStartClicked() {
         StartRoutine(JoinFlow());
 }
 
+// The player wants to take part. Shows a loading circle until the server has found other players. Without an answer, a notice says so.
 Routine JoinWalkingPathPopup::JoinFlow() {
     _blockClose = true;
     Finally allowClosing([this] { _blockClose = false; });
@@ -105,6 +109,7 @@ Ref<WalkingPathMatchmakingPopup> WalkingPathMatchmakingPopup::Show() {
     return FromTemplate<WalkingPathMatchmakingPopup>("UI/Popup/HomeScreen/WalkingPath/WalkingPathMatchmakingPopup");
 }
 
+// The player has joined the event. Shows the prize, and how the other players gather.
 void WalkingPathMatchmakingPopup::OnStart() {
     auto& settings = Path().State()->Settings;
     _totalPlayers = settings.totalPlayers;
@@ -116,6 +121,8 @@ void WalkingPathMatchmakingPopup::OnStart() {
     StartRoutine(ShowFoundPlayers());
 }
 
+// Looks like a search for other players: they appear one after the other, while a counter rises to the number of players in the event. Only
+// some of them are shown. In fact, all players are already known.
 Routine WalkingPathMatchmakingPopup::ShowFoundPlayers() {
     constexpr size_t MaxOtherPlayers = 24;
     auto titlePosition = titleHolder->LocalPosition();
@@ -141,7 +148,8 @@ Routine WalkingPathMatchmakingPopup::ShowFoundPlayers() {
     for (size_t slot = 0; slot < walkers.size(); ++slot) {
         auto scale = Vector3::All(playersHolder->GetScale(static_cast<int>(slot)));
         TweenExtensions::DoFullScale(walkers[slot]->Object(), scale * 1.1f, scale, 0.2f, 0.1f);
-        ShowCount(std::min(4 * static_cast<int>(slot) + 1, _totalPlayers));
+        constexpr int CountedPerPlayer = 4;  // the event has about a hundred players, four times as many as are shown
+        ShowCount(std::min(CountedPerPlayer * static_cast<int>(slot) + 1, _totalPlayers));
         AudioManager::Instance().PlaySfx("LiveEvents/WalkingPath/walking_path_pop");
         co_await Seconds(0.05);
     }
@@ -153,6 +161,7 @@ Routine WalkingPathMatchmakingPopup::ShowFoundPlayers() {
     _canClose = true;
 }
 
+// The title drops in from above, bounces and swings once.
 Routine WalkingPathMatchmakingPopup::DropTitle(Vector3 place) {
     co_await Tween::LocalMove(titleHolder, place, 0.3f);
     co_await Tween::LocalMove(titleHolder, place + Vector3{0, 10, 0}, 0.1f);
@@ -190,6 +199,7 @@ Ref<WalkingPathRewardsPopup> WalkingPathRewardsPopup::Show(const Reward& mainRew
     return popup;
 }
 
+// The player has crossed the pond and already owns the prize. But the coin counter of this popup leaves it out until it flies there.
 void WalkingPathRewardsPopup::OnStart() {
     myHeader->Object().Get<CanvasGroup>()->SetVisible(false);
     _held = myHeader->HoldBack({_reward});
@@ -219,6 +229,7 @@ void WalkingPathRewardsPopup::OnStart() {
     StartRoutine(Celebrate());
 }
 
+// Shows the player's share of the prize, and then some of the other winners. After that, a tap collects the prize.
 Routine WalkingPathRewardsPopup::Celebrate() {
     constexpr size_t MaxShownWinners = 6;
     Finally allowTap([this] { _canTap = true; });
@@ -232,7 +243,7 @@ Routine WalkingPathRewardsPopup::Celebrate() {
     reward->Object().SetSize(rewardHolder->Size());
     reward->PrepareForAnimation();
     co_await PopIn(*rewardHolder, 0.4f, 0.1f, 1);
-    StartRoutine([reward]() -> Routine { co_await reward->StartAnimation(); });
+    StartRoutine(reward->StartAnimation());
     co_await Seconds(1);
 
     co_await PopIn(lblOtherWinners->Object(), 0.4f, 0.2f, 0);
@@ -255,6 +266,7 @@ void WalkingPathRewardsPopup::OnTap() {
     StartRoutine(HandOverRewards());
 }
 
+// The player already owns the prize. Coins still fly to the counter at the top; for any other prize, the popup just closes.
 Routine WalkingPathRewardsPopup::HandOverRewards() {
     if (_reward.RewardType != RewardType::Coins) {
         Close();
