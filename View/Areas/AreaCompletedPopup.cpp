@@ -7,6 +7,7 @@ COMPONENT(AreaCompletedPopup, Popup, area3DHolder, btnEdit, btnEditOn, areaEditM
 
 void AreaCompletedPopup::Show(int64_t areaId) { FromTemplate<AreaCompletedPopup>("UI/Popup/AreaCompletedPopup")->ShowRoom(areaId); }
 
+// Shows a finished room. If its pieces have variants, the player can change them here. Otherwise, the pieces appear one after the other.
 void AreaCompletedPopup::ShowRoom(int64_t areaId) {
     auto* area = AreaSettings::Instance().GetAreaSettings(areaId);
     auto room = AreaView::Place(area, area3DHolder);

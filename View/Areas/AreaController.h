@@ -33,7 +33,7 @@ private:
     void Refresh();
     void ShowButton();
     void UpdateProgress();
-    void PulseOnce();
+    void PulseIfFirstTime();
     void StopPulse();
     void OnBuildModeClosed();
     Routine CelebrateNewRoom();

@@ -29,6 +29,7 @@ void AreaEditModeController::OnExitClicked() {
     OnEditModeClosed.Raise();
 }
 
+// Shows a button with a brush over each built piece that has several variants.
 void AreaEditModeController::InitButtons() {
     RemoveButtons();
     auto* area = AreaSettings::Instance().GetAreaSettings(_areaId);
@@ -56,6 +57,7 @@ void AreaEditModeController::RemoveButtons() {
     _areaButtons.clear();
 }
 
+// Returns the variant in which the player has built this piece.
 int AreaEditModeController::SavedChoice(int taskId) const {
     auto* completedTasks = AreasModel::Instance().GetCompletedTasks(_areaId);
     if (!completedTasks)
@@ -67,6 +69,7 @@ int AreaEditModeController::SavedChoice(int taskId) const {
     return OneAreaTaskSettings::NoChoice;
 }
 
+// Lets the player choose another variant of a piece. If the player closes the choice without confirming it, the piece keeps its variant.
 Routine AreaEditModeController::OnEditClicked(int taskId) {
     auto piece = _areaView->FindPiece(taskId);
     RemoveButtons();
@@ -74,13 +77,13 @@ Routine AreaEditModeController::OnEditClicked(int taskId) {
         bar->HideAnimation();
 
     auto* task = AreaSettings::Instance().GetAreaSettings(_areaId)->GetTaskSettings(taskId);
-    int selectedChoice = std::max(0, SavedChoice(taskId));
+    int selectedChoice = std::max(0, SavedChoice(taskId));  // the first variant if none is saved
     choiceController->Init(piece, *task, selectedChoice, /*hasClose=*/true);
     co_await Until([picker = choiceController] { return !picker->IsOpen(); });
 
     int confirmedChoice = choiceController->ConfirmedChoiceId();
     if (confirmedChoice != OneAreaTaskSettings::NoChoice)
         AreasModel::Instance().UpdateTaskChoice(_areaId, taskId, confirmedChoice, _source);
-    piece->CompleteFullGraphNoAnimation(SavedChoice(taskId));
+    piece->CompleteFullGraphNoAnimation(SavedChoice(taskId));  // replaces the variant that the player has tried on last
     ShowTasks();
 }

@@ -7,6 +7,8 @@ COMPONENT(AreaGuest, Component, piece, before)
 
 void AreaGuest::OnCreated() { _positionInTemplate = Object().AnchoredPosition(); }
 
+// An animal or a thing waits in the room until a certain piece is built, then jumps onto it: the cat sleeps on the floor until there is a
+// sofa. When the room opens, it is at its place without a jump.
 void AreaGuest::OnUpdate() {
     bool isOnPiece = piece->IsBuilt();
     if (_isPlaced && isOnPiece == _isOnPiece)

@@ -46,14 +46,16 @@ void AreaPropAnimationBase::ShowFinished() {
     ShowEnd();
 }
 
+// Shows a piece of furniture in one of its variants. Either the piece has a sprite for each variant ("sofa", "sofa_2", "sofa_3"), or
+// `choices` has an object for each variant, of which only the chosen one is visible.
 void AreaPropAnimationBase::Show(int choiceId) {
     ShowFinished();
-    SetPicture(choiceId > 0 ? Compose("_", choiceId + 1) : "");
+    SetPicture(choiceId > 0 ? Compose("_", choiceId + 1) : "");  // variants are counted from 0, their sprites from 1
 
     auto chosen = FindChoice(choiceId);
     for (auto& choice : choices) {
         if (choice == chosen)
-            choice->Show(OneAreaTaskSettings::NoChoice);
+            choice->Show(OneAreaTaskSettings::NoChoice);  // the object of a variant has no variants of its own
         else
             choice->Hide();
     }
@@ -71,23 +73,27 @@ void AreaPropAnimationBase::Hide() {
             part->Hide();
 }
 
+// Shows the piece as built, with everything that belongs to it.
 void AreaPropAnimationBase::CompleteFullGraphNoAnimation(int choiceId) {
     Stop();
     Show(choiceId);
     _isBuilt = true;
 }
 
+// Removes the piece from the room, with everything that belongs to it.
 void AreaPropAnimationBase::UnCompleteFullGraphNoAnimation() {
     Stop();
     Hide();
 }
 
+// The player can build this piece now. Until then, a chalk drawing shows its place.
 void AreaPropAnimationBase::ShowChalk() {
     UnCompleteFullGraphNoAnimation();
     ShowFinished();
     SetPicture("_chalk");
 }
 
+// Shows the chalk drawing as if it were being drawn, from left to right.
 void AreaPropAnimationBase::DrawChalk() {
     ShowChalk();
     auto sequence = Tween::Sequence().On(Object());
@@ -98,6 +104,7 @@ void AreaPropAnimationBase::DrawChalk() {
     }
 }
 
+// The player tries on a variant. Shows it a little larger at first, and without the parts that would only distract from it.
 void AreaPropAnimationBase::ShowPreview(int choiceId) {
     Stop();
     Show(choiceId);
@@ -118,9 +125,10 @@ void AreaPropAnimationBase::ShowPreview(int choiceId) {
 
 // ---- Building animation
 
+// Shows the first frame of the animation in which a piece appears. If showParticle is true, particles fly out of the piece.
 void AreaPropAnimationBase::ShowStartOfBuilding(bool showParticle) {
-    ShowFinished();
-    ShowStart();
+    ShowFinished();  // makes the piece visible
+    ShowStart();     // then changes what Animate() is going to animate, for example sets the scale to 0
     if (!showParticle || particlesPath.empty())
         return;
 
@@ -136,6 +144,7 @@ Tween AreaPropAnimationBase::CreateBuildTween(bool showParticle, float speed) {
     return sequence;
 }
 
+// Returns the animation in which the piece appears in the room, in the variant that the player has chosen.
 Tween AreaPropAnimationBase::AnimationSequence(int choiceId, bool showParticle, float speed) {
     Stop();
     auto sequence = Tween::Sequence().On(Object());

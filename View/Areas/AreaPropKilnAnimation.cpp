@@ -6,6 +6,7 @@
 
 COMPONENT(AreaPropKilnAnimation, AreaPropAnimationBase, vibrate, spawnAnimationClip, shownAnimationClip)
 
+// Plays the clip in which the piece appears. ShowStart() has started this clip, so it only needs the right speed and time.
 Tween AreaPropKilnAnimation::Animate(float speed) {
     auto player = Object().Get<ClipPlayer>();
     auto sequence = Tween::Sequence();

@@ -10,6 +10,7 @@ COMPONENT(AreaTaskChoicesController, Component, revealAnimation, choiceRenderer,
 
 static bool IsLight(const Colour& colour) { return 0.3f * colour.r + 0.59f * colour.g + 0.11f * colour.b > 0.7f; }
 
+// A button for one variant, in the colour of the variant and with its number.
 void AreaTaskChoiceRenderer::Init(const OneAreaTaskChoiceSettings& choice) {
     _choiceId = choice.ChoiceId;
     lblChoiceId->SetText(Compose(_choiceId + 1));
@@ -33,6 +34,7 @@ void AreaTaskChoiceRenderer::ShowSelected(bool isSelected) {
     TweenExtensions::DoSafePreferredHeight(myLayout, size, duration);
 }
 
+// Shows a row of buttons below the room, one for each variant of a piece. If they would cover the piece, the room moves up.
 void AreaTaskChoicesController::Init(Ref<AreaPropAnimationBase> piece, const OneAreaTaskSettings& task, int selectedChoiceId,
                                      bool hasClose) {
     contentHolder->DestroyChildren();
@@ -67,12 +69,14 @@ float AreaTaskChoicesController::PieceHeight() const {
     return screen.ToLocal({0, lowerEdgeOfPiece, 0}).y - screen.Rect().min.y;
 }
 
+// Moves the room up by this height, or back to its place if the height is 0.
 void AreaTaskChoicesController::LiftRoom(float height, float duration) {
     auto room = _piece->Object().Parent();
     Tween::KillAll(*room);
     Tween::AnchoredMove(room, {0, std::min(height, Object().Size().y)}, duration);
 }
 
+// Shows the variant in the room, but doesn't save it yet.
 void AreaTaskChoicesController::Select(int choiceId) {
     if (!_isOpen || choiceId == _selectedChoiceId)
         return;

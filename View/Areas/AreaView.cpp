@@ -9,6 +9,7 @@
 
 COMPONENT(AreaView, Component, intervalDuration, wholeSequenceSpeed, chalkTag)
 
+// Shows a room of the player's home in the holder.
 Ref<AreaView> AreaView::Place(const OneAreaSettings* area, Ref<SceneObject> holder) {
     holder->DestroyChildren();
     Ref<AreaView> view;
@@ -32,6 +33,9 @@ void AreaView::OnCreated() {
     ExtendBackground();
 }
 
+// Neighbouring pictures overlap by one unit, so that no gap shows between them.
+constexpr float Overlap = 1;
+
 // Surrounds the room with mirrored copies of its background. Above and below the room, uses a sprite made for that place if there is one.
 void AreaView::ExtendBackground() {
     auto background = Object().FindDescendant("Background");
@@ -51,13 +55,13 @@ void AreaView::ExtendBackground() {
         auto copy = SceneObject::Create("Beyond", Object());
         copy->MoveToBack();
         copy->SetSize(size);
-        copy->SetAnchoredPosition({side.x * (size.x - 1), side.y * (size.y - 1)});
+        copy->SetAnchoredPosition({side.x * (size.x - Overlap), side.y * (size.y - Overlap)});
         copy->SetLocalScale({isVertical ? 1.0f : -1.0f, isVertical ? -1.0f : 1.0f, 1});
 
         auto mirroredPicture = copy->Add<AtlasImage>();
         mirroredPicture->SetSprite(picture->spriteName);
         mirroredPicture->takesTouches = false;
-        mirroredPicture->runsOn = picture->runsOn;
+        mirroredPicture->runsOn = picture->runsOn;  // if true, also fills the sides of a window that is wider than the game
     }
 }
 
@@ -72,7 +76,7 @@ bool AreaView::ExtendVertically(const std::string& backgroundName, bool isAbove)
     auto extension = SceneObject::Create("Beyond", Object());
     extension->MoveToBack();
     extension->SetSize(sprite->size);
-    extension->SetAnchoredPosition({0, (isAbove ? 0.5f : -0.5f) * (Object().Size().y + sprite->size.y - 2)});
+    extension->SetAnchoredPosition({0, (isAbove ? 0.5f : -0.5f) * (Object().Size().y + sprite->size.y - 2 * Overlap)});
 
     auto image = extension->Add<AtlasImage>();
     image->SetSprite(spriteName);
@@ -80,11 +84,13 @@ bool AreaView::ExtendVertically(const std::string& backgroundName, bool isAbove)
     return true;
 }
 
+// A piece of furniture and the task that builds it have the same id.
 Ref<AreaPropAnimationBase> AreaView::FindPiece(int taskId) const {
     auto found = std::find_if(_pieces.begin(), _pieces.end(), [=](auto& piece) { return piece->id == taskId; });
     return found == _pieces.end() ? Ref<AreaPropAnimationBase>() : *found;
 }
 
+// Shows the pieces that the player has built, each in the chosen variant, and hides all others.
 void AreaView::InitializeProgress(const std::vector<OneAreaCompletedTask>& completedTasks) {
     StopAnimations();
     for (auto& piece : _pieces) {
@@ -97,6 +103,7 @@ void AreaView::InitializeProgress(const std::vector<OneAreaCompletedTask>& compl
     }
 }
 
+// Shows the pieces that the player has built. Those that can be built now are drawn in chalk.
 void AreaView::InitializeProgress(const CurrentAreaData& current) {
     InitializeProgress(current.userCompletedTasks);
     for (int id : current.activeTasks)
@@ -104,6 +111,7 @@ void AreaView::InitializeProgress(const CurrentAreaData& current) {
             piece->ShowChalk();
 }
 
+// When a piece is built, others may become available. Draws them in chalk, animated.
 void AreaView::DrawNewChalk(const CurrentAreaData& current) {
     for (int id : current.activeTasks) {
         auto piece = FindPiece(id);
@@ -112,6 +120,7 @@ void AreaView::DrawNewChalk(const CurrentAreaData& current) {
     }
 }
 
+// Shows a tag over each of these pieces, with its price in stars. A tap on a tag opens build mode.
 void AreaView::ShowPriceTags(const std::vector<const OneAreaTaskSettings*>& tasks) {
     HidePriceTags();
     for (auto* task : tasks) {
@@ -134,6 +143,7 @@ void AreaView::HidePriceTags() {
     _priceTags.clear();
 }
 
+// Empties the room and lets its pieces appear again, one after the other. Players see this when they look at a finished room.
 Routine AreaView::AnimateCompleteSequence(std::vector<int32_t> tasksOrder) {
     InitializeProgress(std::vector<OneAreaCompletedTask>{});
     _currentSequence = Tween::Sequence();

@@ -15,6 +15,7 @@ COMPONENT(AreasScreenController, NavigationScreenView, areasList)
 
 // ---- Room
 
+// Shows a room in the list. The first row has no room: it shows the Garden League, the competition after the last room.
 void OneAreaRenderer::OnDataChanged() {
     if (auto* area = AreasModel::Settings().GetAreaSettings(*DataAs<int64_t>()))
         UpdateAreaView(*area);
@@ -22,6 +23,7 @@ void OneAreaRenderer::OnDataChanged() {
         UpdateSolitaireLeagueView();
 }
 
+// Shows a locked room in grey, the current one with its progress, and a finished one as completed.
 void OneAreaRenderer::UpdateAreaView(const OneAreaSettings& area) {
     auto& current = AreasModel::Instance().CurrentAreaData();
     bool isLocked = area.Id > current.AreaId;
@@ -54,6 +56,7 @@ void OneAreaRenderer::UpdateSolitaireLeagueView() {
         part->SetActive(false);
 }
 
+// Opens the room. The current one opens in build mode, where its pieces can be built or changed. A finished one opens in a popup.
 void OneAreaRenderer::OnBtnViewClicked() {
     auto* area = AreasModel::Settings().GetAreaSettings(*DataAs<int64_t>());
     if (!area)
@@ -99,6 +102,7 @@ void AreasScreenController::OnStarted() {
     StartRoutine(FocusOnCurrentRoom());
 }
 
+// Lists the Garden League, then all rooms from the last to the first. Below the current room are its pieces that can be built now.
 void AreasScreenController::ShowAreas() {
     auto& current = AreasModel::Instance().CurrentAreaData();
     constexpr int64_t GardenLeague = 0;

@@ -11,6 +11,7 @@ COMPONENT(CarAnimation, Component, startAnimation, endAnimation, duration)
 
 Vector2 CarAnimation::Middle() const { return Object().Parent()->Rect().Centre(); }
 
+// A ship or a cloud moves along a line again and again. It begins where the template shows it, which may be in the middle of the line.
 void CarAnimation::OnCreated() {
     float distance = endAnimation.x - startAnimation.x;
     bool isMovingSideways = std::abs(distance) > 0.5f;

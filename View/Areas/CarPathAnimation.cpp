@@ -19,6 +19,8 @@ void CarPathAnimation::OnCreated() {
     _angle = _startAngle;
 }
 
+// Drives a car through the picture of a room: moves it towards the next point of its path, and turns it there little by little. After the
+// last point, the car begins again.
 void CarPathAnimation::OnUpdate() {
     if (path.empty())
         return;
