@@ -5,13 +5,14 @@
 #include "View/Home/HomeOrder.h"
 #include "View/Tutorials/GameTutorial.h"
 
+// Explains the gifts, then the balloons and the button below them. Returns false if the player has closed the popup before the end.
 static Answer<bool> ExplainBalloons(Ref<Popup> popup) {
     auto hunt = popup->Object().Find<BalloonHuntPopup>();
     if (!hunt)
         co_return false;
 
     {
-        GameTutorial::TouchBlocker blocker;
+        GameTutorial::TouchBlocker blocker;  // no touches until the board has appeared
         co_await Until([hunt] { return !hunt || hunt->IntroAnimationDone; });
     }
     if (!hunt)
