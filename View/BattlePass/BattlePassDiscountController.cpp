@@ -15,6 +15,8 @@ void BattlePassDiscountController::OnCreated() {
     UpdateView();
 }
 
+// Shows how much the gifts that come at once with the Season Pass are worth, in percent of its price, such as "250%". Hides itself if they
+// are worth less than the price.
 void BattlePassDiscountController::UpdateView() {
     auto& pass = BattlePassModel::Instance();
     auto* product = pass.Settings() ? PaymentModel::FindDefinedProduct(pass.Settings()->productId) : nullptr;
@@ -27,6 +29,7 @@ void BattlePassDiscountController::UpdateView() {
         lblDiscount->SetText(Compose(static_cast<int>(giftValue / price * 100), '%'));
 }
 
+// Returns the value in dollars of all paid gifts that the player has reached already.
 double BattlePassDiscountController::CalculatePremiumValue() {
     auto& pass = BattlePassModel::Instance();
     auto& economy = EconomySettings::Instance();

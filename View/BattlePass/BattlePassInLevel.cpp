@@ -26,10 +26,12 @@ void BattlePassInLevel::OnBoughtPass(const Rewards& rewards) {
     if (!hasCards || _level->IsSettled())
         return;
 
-    PaymentModel::Instance().MarkSeen();
+    PaymentModel::Instance().MarkSeen();  // otherwise the home screen would show the gifts again
     StartRoutine(ContinueLevel(rewards));
 }
 
+// Shows the gifts that the player gets with the Season Pass, closes the popups that have sold it, and then adds the extra cards to the
+// stock.
 Routine BattlePassInLevel::ContinueLevel(Rewards rewards) {
     auto gifts = BattlePassModel::Instance().ClaimAllPremiumRewards();
     if (!gifts.empty())
@@ -40,13 +42,14 @@ Routine BattlePassInLevel::ContinueLevel(Rewards rewards) {
         quitPopup->Close();
     if (auto shop = popups.GetPopup<ShopPopup>())
         shop->Close();
-    co_await NextFrame();
+    co_await NextFrame();  // the purchase is still being processed in this frame
     co_await Until([] { return PopupManager::Instance().NumOfPopups() == 0; });
 
     if (!_level->IsSettled())
         _level->stockViewController->AddPurchasedCards(rewards);
 }
 
+// Offers the Season Pass to a player who has run out of cards. Returns false if it isn't for sale.
 bool BattlePassQuitOffer::Show(LevelViewController& level) {
     if (!BattlePassModel::Instance().HasOffer())
         return false;

@@ -36,19 +36,20 @@ static void ShowCheckMark(SceneObject& checkMark, bool isShown) {
     checkMark.SetActive(isShown);
 }
 
+// Shows a step of the Season Pass: its number, its progress bar, a free gift, and a gift for players who own the pass.
 void BattlePassMilestoneRenderer::OnDataChanged() {
     auto* milestone = DataAs<BattlePassMilestone>();
     if (!milestone || !lvlLabel)
         return;
 
     auto& pass = BattlePassModel::Instance();
-    int step = Position();
+    int step = Position();  // counted from 0, while players see it counted from 1
     int currentStep = pass.CurrentRewardIndex();
     bool isReached = step < currentStep;
     ShowReward(milestone->freeReward, *freeRewardHolder, _freeRewardRenderer);
     ShowReward(milestone->premiumReward, *premiumRewardHolder, _premiumRewardRenderer);
 
-    lvlLabel->SetText(std::to_string(Index));
+    lvlLabel->SetText(std::to_string(step + 1));
     lvlLabel->style = isReached ? "numberOnColour" : "number";
     if (isReached)
         positionImage->SetSprite("position_bg_completed");
@@ -57,6 +58,7 @@ void BattlePassMilestoneRenderer::OnDataChanged() {
 
     Tween::KillAll(*progressSlider);
     progressSlider->fillAmount = CalculateProgress(*milestone, step);
+    // A line below the last reached step separates it from those that are still ahead.
     Tween::KillAll(*bottomSeparator);
     bool isLastReachedStep = step == currentStep - 1;
     bottomSeparator->fillAmount = isLastReachedStep ? 1 : 0;
@@ -81,6 +83,7 @@ void BattlePassMilestoneRenderer::ShowReward(const Reward& reward, SceneObject& 
         renderer->Object().SetSize(holder.Size());
 }
 
+// Shows or hides the button that collects a gift. While the button is shown, the gift is smaller and lies above it.
 void BattlePassMilestoneRenderer::ShowButton(SceneObject& button, SceneObject& holder, bool isShown) const {
     Tween::KillAll(button);
     button.SetLocalScale(buttonScale);
@@ -99,6 +102,7 @@ Tween BattlePassMilestoneRenderer::AnimateSeparator(float value) {
     return TweenExtensions::DoFill(bottomSeparator, value, 0.7f).Ease(Ease::OutCubic);
 }
 
+// The player has reached this step: its gifts can be collected now.
 void BattlePassMilestoneRenderer::ShowClaimButtonsWithAnimation() {
     auto& pass = BattlePassModel::Instance();
     if (pass.CanClaimFreeReward(Position()))
@@ -154,6 +158,7 @@ static void ShowTooltip(const SceneObject& target, std::string_view term) {
     TooltipMessagePopup::Show(target, TooltipPosition::Top, Words::Translate(term));
 }
 
+// Collects the free gift if the step is reached. Otherwise, explains why that isn't possible, or shows what the chest contains.
 void BattlePassMilestoneRenderer::OnFreeRewardClicked() {
     auto& pass = BattlePassModel::Instance();
     if (pass.CanClaimFreeReward(Position())) {
@@ -170,6 +175,7 @@ void BattlePassMilestoneRenderer::OnFreeRewardClicked() {
         ShowTooltip(*freeReward, "BattlePass/battle_pass_unlock_stage");
 }
 
+// Does the same for the gift that only players with a Season Pass get. Without the pass, the lock shakes.
 void BattlePassMilestoneRenderer::OnPremiumRewardClicked() {
     auto& pass = BattlePassModel::Instance();
     if (pass.CanClaimPremiumReward(Position())) {

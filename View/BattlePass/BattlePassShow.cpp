@@ -14,6 +14,7 @@
 
 COMPONENT(BattlePassShow, Component, step, points, wonPoints, isOwned, isOffer, isNew)
 
+// Creates a player with the given progress in the Season Pass, and opens its popup. Only developers see this.
 void BattlePassShow::OnStarted() {
     auto& player = UserStateModel::Instance();
     player.Data = std::make_unique<UserData>();
@@ -25,7 +26,7 @@ void BattlePassShow::OnStarted() {
     auto calendar = Json::Parse(FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value_or("{}"));
     auto& pass = BattlePassModel::Instance().Pass().emplace();
     pass.id = 1;
-    pass.endTimestamp = GameTime::UtcNowTimestamp() + 1'119'600'000;
+    pass.endTimestamp = GameTime::UtcNowTimestamp() + 1'119'600'000;  // 12 days and 23 hours, as an example
     pass.bought = isOwned;
     pass.settings.emplace();
     FromJson(calendar["battlePass"].Items().at(0)["record"]["settings"], *pass.settings);
@@ -36,7 +37,7 @@ void BattlePassShow::OnStarted() {
         progress.claimedFreeRewards.push_back(i);
 
     if (isOffer)
-        BuyBattlePassPopup::Show(5);
+        BuyBattlePassPopup::Show(/*extraCardAmount=*/5);
     else
         BattlePassPopup::Show(wonPoints);
 }

@@ -16,11 +16,16 @@
 COMPONENT(BuyBattlePassPopup, Popup, lifeParams, buyExtraAmount, buyExtraCardsAmount, timeLabel, totalLivesLabel, priceLabel, username,
           buyButton, buyExtraCardHolder, userProfile, OnBuyClicked)
 
+// Opens the popup that sells the Season Pass. If it is offered in a level, the player also gets extraCardAmount cards for this level.
+// Elsewhere, this number is 0.
 Ref<BuyBattlePassPopup> BuyBattlePassPopup::Show(int extraCardAmount) {
     if (auto openPopup = PopupManager::Instance().GetPopup<BuyBattlePassPopup>())
         return openPopup;
-    if (!BattlePassModel::Instance().HasOffer()) {
-        Toast::ShowTerm("payment_product_available");  // the season has ended since the pass was offered
+
+    bool isForSale = BattlePassModel::Instance().HasOffer();
+    if (!isForSale) {  // the season has ended since the pass was offered
+        constexpr auto NotAvailableTerm = "payment_product_available";
+        Toast::ShowTerm(NotAvailableTerm);
         return {};
     }
 
@@ -31,6 +36,7 @@ Ref<BuyBattlePassPopup> BuyBattlePassPopup::Show(int extraCardAmount) {
 
 bool BuyBattlePassPopup::HasContent() const { return BattlePassModel::Instance().Settings(); }
 
+// Shows what the Season Pass brings: a higher maximum of lives, a frame for the player's picture, and extra cards if it is sold in a level.
 void BuyBattlePassPopup::OnStart() {
     auto& pass = BattlePassModel::Instance();
     _productId = pass.Settings()->productId;
@@ -61,6 +67,7 @@ void BuyBattlePassPopup::ShowTime() {
     priceLabel->SetText(ShopUtil::GetPriceLabel(_productId));
 }
 
+// Starts the purchase. The reason tells analytics where the player has bought the Season Pass.
 void BuyBattlePassPopup::OnBuyClicked() {
     bool isExplained = TutorialModel::Instance().IsTutorialFinished(TutorialStep::BattlePassIntroduction, true);
     auto reason = PaymentReason::BattlePass;
