@@ -17,6 +17,7 @@ Ref<Popup> CarRaceEventBtnController::OpenSearch() { return CarRaceMatchmakingPo
 
 void CarRaceEventBtnController::OnStarted() { StartRoutine(Idle()); }
 
+// As long as the icon exists, its flags wave and its car flashes the lights.
 Routine CarRaceEventBtnController::Idle() {
     while (true) {
         co_await Seconds(2);

@@ -27,6 +27,7 @@ Ref<CarRaceEventLeaderboardPopup> CarRaceEventLeaderboardPopup::Show() {
     return popup;
 }
 
+// Shows the race track with the cars where the player last saw them. Load() then fetches how far they are now.
 void CarRaceEventLeaderboardPopup::OnStart() {
     descriptionLabel->SetText(StringExtensions::SwapPlaceholders(Words::Translate("CarRaceEvent/car_race_popup_description"),
                                                                  {std::to_string(Race().TargetLevel())}));
@@ -63,10 +64,12 @@ static int FindPosition(const CarRaceModel::Lanes& rankedUsers, int64_t userId) 
     return 1 + static_cast<int>(user - rankedUsers.begin());
 }
 
+// Shows each player of the race in a lane of the track. The lanes keep their order; the place of a player in the race follows from the
+// points.
 void CarRaceEventLeaderboardPopup::ShowLanes(CarRaceModel::Lanes lanes) {
     auto rankedUsers = lanes;
     std::sort(rankedUsers.begin(), rankedUsers.end(), &CarRaceLeaderboardUser::SortByScore);
-    std::erase_if(rankedUsers, [](auto& user) { return user.userMsg.id == 0; });
+    std::erase_if(rankedUsers, [](auto& user) { return user.userMsg.id == 0; });  // empty lanes
 
     auto previousLanes = std::move(_lanes);  // the rows point to these users until all rows have new ones
     _lanes = std::move(lanes);
@@ -80,6 +83,8 @@ bool CarRaceEventLeaderboardPopup::IsDriving() const {
     return std::any_of(userRenderers.begin(), userRenderers.end(), [](auto& lane) { return lane->IsDriving(); });
 }
 
+// Fetches the points of all players and lets their cars drive on. If the race is over, shows the button that collects the prize as soon as
+// all cars have stopped.
 Routine CarRaceEventLeaderboardPopup::Load() {
     co_await Seconds(0.2);
     loadingCircle->SetActive(true);
@@ -102,6 +107,7 @@ Routine CarRaceEventLeaderboardPopup::Load() {
     ShowClaimButton();
 }
 
+// The race is over: the button slides up from below. It says "Continue" if the player has won nothing.
 void CarRaceEventLeaderboardPopup::ShowClaimButton() {
     auto* prize = Race().OwnPrize();
     claimButtonTitle->SetTerm(prize && !prize->rewards.empty() ? "btn_claim_title" : "btn_continue");
@@ -112,6 +118,7 @@ void CarRaceEventLeaderboardPopup::ShowClaimButton() {
     Tween::LocalMove(claimButtonHolder, endPosition, 0.4f);
 }
 
+// Starts the next level during the race. After the race, collects the prize.
 void CarRaceEventLeaderboardPopup::OnBtnClaimedClicked() {
     if (!HasUnclaimedPrize()) {
         Close();

@@ -35,11 +35,13 @@ void CarRaceMatchmakingPopup::OnStart() {
     me->SetUser(UserModel::Instance().Me);
 }
 
+// While the server searches for opponents, a car drives through the popup.
 Routine CarRaceMatchmakingPopup::ShowSearch() {
-    userCar->moveDuration = 4;
-    co_await userCar->DriveTo(carEndPosition->LocalPosition(), 0);
+    userCar->moveDuration = 4;  // seconds
+    co_await userCar->DriveTo(carEndPosition->LocalPosition(), /*points=*/0);
 }
 
+// The search was successful: the pictures of the opponents appear one after the other.
 Routine CarRaceMatchmakingPopup::ShowOpponents() {
     auto race = Event().Record();
     size_t shownPlayers = 0;

@@ -15,6 +15,8 @@ static CarRaceModel& Race() { return CarRaceModel::Instance(); }
 
 MatchedCompetition& CarRaceStartLevelController::Event() const { return Race(); }
 
+// Returns the rows of a small ranking of the race, which is shown before each level: the players who have arrived, the finish line, and the
+// players who are still driving.
 std::vector<std::any> CarRaceStartLevelController::Rows() const {
     auto isDriving = [](auto& row) {
         auto* user = *std::any_cast<const LeaderboardUser*>(&row);
@@ -27,6 +29,7 @@ std::vector<std::any> CarRaceStartLevelController::Rows() const {
     return rows;
 }
 
+// Lets the car in the invitation to the race flash its lights.
 void CarRaceStartLevelController::AnimateInvitation() {
     lights->SetAlpha(0);
     auto flashing = Tween::Sequence();
@@ -42,6 +45,7 @@ std::string CarRaceStartLevelList::GetRendererForItem(const std::any& item, int 
     return item.has_value() ? Spool::GetRendererForItem(item, index) : finishEntry.path;
 }
 
+// Returns the player's place in the race, counted from 1, or -1 if there is no race any more.
 int CarRaceMiniUserLeaderboardRenderer::Position() const {
     auto race = Race().Record();
     if (!race)

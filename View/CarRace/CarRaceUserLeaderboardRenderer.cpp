@@ -12,6 +12,8 @@
 COMPONENT(CarRaceUserLeaderboardRenderer, LeaderboardEntryRenderer, usernameHolder, positionHolder, track, startPosition, endPosition,
           initialStart, escapePosition, finishPosition, trophyImage, OnPositionClicked)
 
+// Shows a player and the player's car in this lane of the race. When the popup opens, the car is at its place at once. Later calls let it
+// drive on, or let the car of a new player drive in.
 void CarRaceUserLeaderboardRenderer::Show(const CarRaceLeaderboardUser& user, int position) {
     bool isFirstCall = !_wasShown;
     _wasShown = true;
@@ -42,7 +44,7 @@ void CarRaceUserLeaderboardRenderer::Show(const CarRaceLeaderboardUser& user, in
         return;
     }
 
-    bool wasAtFinish = previousPoints >= CarRaceModel::Instance().TargetLevel();
+    bool wasAtFinish = previousPoints >= CarRaceModel::Instance().TargetLevel();  // then the car has already arrived
     if (isNewUser || !wasAtFinish)
         _drive = StartRoutine(DriveToCurrentPosition(isNewUser));
 }
@@ -60,6 +62,7 @@ void CarRaceUserLeaderboardRenderer::CreateCar() {
     _car->Object().SetLocalPosition(initialStart->LocalPosition());
 }
 
+// Returns the place of the car in its lane. The car drives the same distance for each won level.
 Vector3 CarRaceUserLeaderboardRenderer::CalculateEndPosition() const {
     constexpr float WonLevelsToEnd = 15;
     float drivenPart = std::min(static_cast<float>(_points) / WonLevelsToEnd, 1.0f);
@@ -68,6 +71,7 @@ Vector3 CarRaceUserLeaderboardRenderer::CalculateEndPosition() const {
     return start + (end - start) * drivenPart;
 }
 
+// The first three players who win enough levels get a cup.
 bool CarRaceUserLeaderboardRenderer::HasWonCup() const { return _position <= 3 && _points >= CarRaceModel::Instance().TargetLevel(); }
 
 // Drives to the player's place. The car of a winner then leaves the lane, and a cup appears.
@@ -80,13 +84,14 @@ Routine CarRaceUserLeaderboardRenderer::DriveToCurrentPosition(bool isNewUser) {
     if (!HasWonCup())
         co_return;
 
-    co_await _car->DriveTo(escapePosition->LocalPosition(), 0);
+    co_await _car->DriveTo(escapePosition->LocalPosition(), /*points=*/0);  // 0 hides the points that the car shows
 
     finishPosition->SetActive(true);
     finishPosition->SetLocalScale(0);
     co_await Tween::Scale(finishPosition, 1, 0.4f);
 }
 
+// Shows a medal for the first three places, but only to players who have won a level in this race.
 void CarRaceUserLeaderboardRenderer::UpdatePositionImage(AtlasImage& image, int position) {
     bool hasMedal = position <= 3 && _points > 0;
     image.Object().SetActive(hasMedal);
@@ -97,6 +102,7 @@ void CarRaceUserLeaderboardRenderer::UpdatePositionImage(AtlasImage& image, int 
     trophyImage->SetSprite(Compose("trophy_", position));
 }
 
+// Shows the prize for this place.
 void CarRaceUserLeaderboardRenderer::OnPositionClicked() {
     auto race = CarRaceModel::Instance().Record();
     auto* prize = race && _points > 0 ? race->GetRewardBasedOnPosition(_position) : nullptr;

@@ -9,6 +9,7 @@ void UserCarViewRenderer::UpdatePoints(int32_t points) {
     pointsLabel->SetText(std::to_string(points));
 }
 
+// Lets the car drive to a place in its lane, with turning wheels. It shows the points on the way, or none if they are 0.
 Routine UserCarViewRenderer::DriveTo(Vector3 place, int32_t points) {
     UpdatePoints(points);
     _drive.Kill();
