@@ -23,6 +23,7 @@ Ref<BlackJackEventPopup> BlackJackEventPopup::Show() {
 
 MiniGameModel& BlackJackEventPopup::Game() const { return Model(); }
 
+// Opens the game Twenty-One. The cards that the player has already dealt are still on the table.
 void BlackJackEventPopup::OnStart() {
     MiniGamePopup::OnStart();
     Object().Get<MiniGameMilestoneBar>()->Initialize(Model());
@@ -35,11 +36,13 @@ void BlackJackEventPopup::OnStart() {
     ShowPrize(PointsForSum(state.CurrentSum()));
 }
 
+// Shows the sum of the cards and the highest sum that is allowed, such as "17 of 21".
 void BlackJackEventPopup::ShowSum(int32_t sum) {
     sumLabel->SetText(StringExtensions::SwapPlaceholders(Words::Translate("BlackJack/sum_label"),
                                                          {std::to_string(sum), std::to_string(Model().State()->settings->targetPoints)}));
 }
 
+// Shows how many points the player would get for the cards now.
 void BlackJackEventPopup::ShowPrize(int32_t points) { lblCashOutPrize->SetText(std::to_string(points)); }
 
 // ---- Cards
@@ -86,11 +89,12 @@ Routine BlackJackEventPopup::FlyIn(Ref<RegularCardViewRenderer> card) {
     card->Object().SetLocalScale(2);
     card->Object().SetLocalDegrees({0, 0, -90});
 
-    ArrangeCards(Duration);
+    ArrangeCards(Duration);  // also moves the new card to its column, and gives it the right size
     Tween::LocalRotate(card->Object(), {}, Duration);
     co_await Tween::LocalMoveY(card->Object(), 0, Duration).Ease(Ease::OutQuad);
 }
 
+// The round is over: the cards fly away to the left.
 Routine BlackJackEventPopup::ClearTable() {
     auto screen = World::Get().ScreenSize();
     for (auto& card : _cards) {
@@ -109,6 +113,7 @@ Routine BlackJackEventPopup::ClearTable() {
 
 // ---- Dealing a card
 
+// Deals a card if the player has a chip left. Players get chips in won levels.
 void BlackJackEventPopup::OnDealClicked() {
     if (_move.IsRunning())
         return;
@@ -119,6 +124,8 @@ void BlackJackEventPopup::OnDealClicked() {
         Toast::ShowTerm("BlackJack/need_more_energy_toast");
 }
 
+// Deals a card and shows it. If the sum is too high now, the player loses all cards. If it is exactly the highest allowed sum, the cards
+// are exchanged for points at once. Otherwise, the player decides how to go on.
 Routine BlackJackEventPopup::Deal() {
     int32_t previousPrize = PointsForSum(Model().State()->CurrentSum());
     auto result = Model().Deal();
@@ -164,6 +171,7 @@ Routine BlackJackEventPopup::ShowRibbon(Ref<CanvasGroup> ribbon, Ref<Label> word
 
 // ---- Cashing out
 
+// Exchanges the cards for points, which bring gifts.
 void BlackJackEventPopup::OnCashOutClicked() {
     if (_move.IsRunning())
         return;
@@ -176,6 +184,7 @@ void BlackJackEventPopup::OnCashOutClicked() {
     _move = StartRoutine(CashOut(result));
 }
 
+// If the player closes the popup before the animation has shown these gifts, another popup shows them.
 void BlackJackEventPopup::AddUnseenGifts(const BlackJackSimulationResult& result) {
     for (auto& milestone : result.milestoneRewards)
         unseenGifts.Add(milestone.MilestoneRewards);
@@ -192,7 +201,7 @@ Routine BlackJackEventPopup::CashOut(BlackJackSimulationResult result) {
     co_await bar->FlyPoint(sumLabel->Object(), 10, 1);
     for (auto& milestone : result.milestoneRewards) {
         co_await bar->Fill(milestone.TotalMilestonePoints, milestone.TotalMilestonePoints, FillTime);
-        int32_t nextMilestone = (milestone.MilestoneIndex + 1) % milestoneCount;
+        int32_t nextMilestone = (milestone.MilestoneIndex + 1) % milestoneCount;  // after the last gift, the first one follows again
         co_await bar->OpenGift(milestone.MilestoneRewards, nextMilestone);
     }
     co_await bar->Fill(currentPoints, neededPoints, FillTime);

@@ -8,6 +8,7 @@
 
 COMPONENT(CardGameLeaderboardPopup, CompetitionLeaderboard)
 
+// Opens the ranking of all players of a card game. It is empty until the server has answered.
 Ref<CardGameLeaderboardPopup> CardGameLeaderboardPopup::Show(std::string_view path, CardGameModel& game) {
     auto record = std::make_shared<const CompetitionRecord>(CompetitionRecord{.id = game.Id(), .endTimestamp = game.EndTimestamp()});
     auto popup = Open<CardGameLeaderboardPopup>(path, std::move(record));
@@ -15,6 +16,7 @@ Ref<CardGameLeaderboardPopup> CardGameLeaderboardPopup::Show(std::string_view pa
     return popup;
 }
 
+// Fetches the ranking, or closes the popup if the server doesn't answer.
 Routine CardGameLeaderboardPopup::Fetch() {
     co_await _game->FetchLeaderboards();
     co_await NextFrame();  // without a network the call above returns at once, before the popup has opened
@@ -31,7 +33,7 @@ std::shared_ptr<const CompetitionRecord> CardGameLeaderboardPopup::FindLatestRec
 void CardGameLeaderboardPopup::PinOwnRow() {
     const LeaderboardUser* me = Record().me;
     if (!me || me->points <= 0) {
-        pinnedRow->Pin(-1);
+        pinnedRow->Pin(-1);  // none
         return;
     }
 

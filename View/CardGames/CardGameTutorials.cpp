@@ -9,6 +9,7 @@
 
 // ---- Higher or Lower
 
+// Points at the button that explains the game, until the player taps it. Returns false if the player has closed the game instead.
 static Answer<bool> LetPlayerOpenInfo(Ref<Popup> popup) {
     auto table = popup->Object().Find<LuckyGuessEventPopup>();
     if (!table)

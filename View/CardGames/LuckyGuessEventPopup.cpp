@@ -38,6 +38,7 @@ Ref<RegularCardViewRenderer> LuckyGuessEventPopup::AddCard(size_t slot) {
     return card;
 }
 
+// Lays out the row of cards: the previous card and the current one are open, the next one and the deck are face down.
 void LuckyGuessEventPopup::CreateCards() {
     auto& state = *LuckyGuessEventModel::Instance().State();
     _cards.resize(slots.size());
@@ -74,6 +75,7 @@ Routine LuckyGuessEventPopup::MoveCards() {
 
 // ---- Guessing
 
+// The player guesses whether the next card is higher or lower. This costs a clover, which players get in won levels.
 void LuckyGuessEventPopup::Guess(LuckyGuessTake take) {
     if (_guess.IsRunning())
         return;
@@ -84,10 +86,11 @@ void LuckyGuessEventPopup::Guess(LuckyGuessTake take) {
         Toast::ShowTerm("LuckyGuess/need_more_energy_toast");
 }
 
+// Turns the next card and shows whether the guess was right. A right guess brings a point, and enough points bring a gift.
 Routine LuckyGuessEventPopup::PlayRound(LuckyGuessTake take) {
     auto& game = LuckyGuessEventModel::Instance();
     int neededPoints = game.GetNextMilestonePoints();
-    auto guess = game.Simulate(take);
+    auto guess = game.Simulate(take);  // plays the round and saves it; the rest only shows what has happened
     bool isCorrect = guess.result;
     unseenGifts.Add(guess.milestoneRewards);
 
@@ -122,6 +125,7 @@ Routine LuckyGuessEventPopup::PlayRound(LuckyGuessTake take) {
     co_await MoveCards();
 }
 
+// Lets the won point fly from the card into the bar above, and fills the bar.
 Routine LuckyGuessEventPopup::ShowPoint(int points, int needed) {
     auto bar = Object().Get<MiniGameMilestoneBar>();
     co_await bar->FlyPoint(_cards[Next]->Object(), 120, 0.6f);
