@@ -12,6 +12,8 @@
 
 COMPONENT(CardsMasteryQuitOffer, QuitLevelOffer, OnClick)
 
+// A player who gives up a level loses the points that it has brought for the event Favorite Color. Prepares an offer to keep some of them
+// for watching a video. Returns false if there is nothing to offer.
 bool CardsMasteryQuitOffer::Show(LevelViewController& level) {
     auto video = Object().Get<ExtraCoinVideoAdController>();
     double multiplier = VideoAdsModel::Instance().VideoAdsDynSettings.cardMasterySaveMultiplier;
@@ -19,18 +21,19 @@ bool CardsMasteryQuitOffer::Show(LevelViewController& level) {
     video->Initialize(multiplier, points, VideoAdsPlacement::CardMasterySave);
 
     bool isOffered = Object().IsActiveSelf();  // set by Initialize()
-    Object().SetActive(false);
+    Object().SetActive(false);  // QuitLevelPopup shows it later, together with what the player would lose
     return isOffered;
 }
 
 void CardsMasteryQuitOffer::OnClick() { Object().FindInAncestors<QuitLevelPopup>()->Decide(SavePoints()); }
 
-// If the points reach the next gift, the player goes home to get it.
+// Shows the video, adds the points, and gives up the level. If the points are enough for the next gift, the player goes home to get it.
 Routine CardsMasteryQuitOffer::SavePoints() {
     bool hasEarnedReward = co_await VideoOffer::EarnReward(VideoAdsPlacement::CardMasterySave, RewardSource::ExtraLevelCoinsSave);
     if (!hasEarnedReward)
         co_return;
 
+    // The level may have ended during the video, for example with a win. Then there is nothing to save, and GiveUp() only closes the popup.
     auto popup = Object().FindInAncestors<QuitLevelPopup>();
     if (popup->CanGiveUp())
         Object().Get<ExtraCoinVideoAdController>()->AddMasteryPoints();
