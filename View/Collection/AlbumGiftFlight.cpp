@@ -5,6 +5,8 @@
 #include "View/Home/MainScreenController.h"
 #include "View/Popup/PopupManager.h"
 
+// When the player closes a popup of the album, its gifts fly to the counters of the home screen. `held` keeps them out of the counters
+// until they arrive. If the home screen isn't visible, nothing flies, and the counters include the gifts at once.
 void FlyAlbumGiftsHome(const std::vector<Ref<RewardRenderer>>& gifts, HeldGifts held) {
     auto main = MainScreenController::Instance;
     bool isHomeBelow = main && main->IsHomeScreenSelected() && PopupManager::Instance().NumOfPopups() <= 1;

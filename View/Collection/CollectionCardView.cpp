@@ -11,6 +11,7 @@ void CollectionCardView::OnCreated() {
         pieces.push_back(SceneObject::FromTemplate(pieceTemplate, piecesHolder)->Get<CollectionPuzzlePieceView>());
 }
 
+// Shows a picture of the album, but only the pieces of it that the player has found.
 void CollectionCardView::Initialize(const CollectionSet& collectionSet) {
     imgFrame->SetSprite(CollectionVisualSettings::GetPuzzleFrame(collectionSet.Rarity));
     for (size_t i = 0; i < pieces.size(); ++i) {

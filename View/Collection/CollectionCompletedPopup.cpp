@@ -41,6 +41,7 @@ Routine CollectionCompletedPopup::Celebrate() {
     _canBeClosed = true;
 }
 
+// The player has completed all pictures of the album: they fly into a circle, which then turns and shrinks until they disappear.
 Routine CollectionCompletedPopup::GatherPictures() {
     co_await Seconds(0.1);
     lblTitle->SetAlpha(1);

@@ -37,10 +37,12 @@ private:
 
     void OnStart() override;
     void AddPack(const Reward& reward, Ref<RewardRenderer> cell);
-    float ArrangePieces();  // returns the scale of the pieces
+    float FitGridToPieces();
     Routine OpenPacks();
-    Routine ShowPieces();
-    Routine UnpackPieces(Pack pack, float scale);
+    Routine AnimateOpening();
+    float LineUpPacks();
+    void AddEmptyGridCells();
+    Routine OpenPack(Pack pack, float pieceScale);
     void OnBackgroundClicked();
     Routine CollectShardsAndClose();
     Routine CollectShards();

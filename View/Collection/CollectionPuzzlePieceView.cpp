@@ -12,6 +12,7 @@ static void Place(SceneObject& part, const PuzzlePieceVisualInfo& piece) {
     part.SetAnchoredPosition(piece.position);
 }
 
+// Shows one piece of an album picture: the whole picture, of which a mask shows only the part that belongs to this piece.
 void CollectionPuzzlePieceView::UpdateView(int id, int setId) {
     auto& piece = CollectionVisualSettings::Instance().GetPieceVisualInfo(id);
     maskControl->spriteName = CollectionVisualSettings::GetPieceMaskSpriteName(id);
@@ -20,7 +21,8 @@ void CollectionPuzzlePieceView::UpdateView(int id, int setId) {
     Place(maskControl->Object(), piece);
     Place(imgOutline->Object(), piece);
 
-    // Move the picture so that the mask shows the part that belongs to this piece.
+    // Move the picture so that the middle of this piece is in the middle of the mask. The settings measure maskOffset from the upper left
+    // corner of the picture, with y downwards. On the screen, y points upwards, so only x changes its sign.
     auto middle = piece.maskOffset + piece.size * 0.5f - sourceImg->Object().Size() * 0.5f;
     sourceImg->Object().SetAnchoredPosition({-middle.x, middle.y});
 }

@@ -7,6 +7,7 @@
 
 COMPONENT(CollectionPuzzleRewardRenderer, XAmountReward, leftBadge, leftLabel)
 
+// Returns the sprite of an album pack. The more pieces it contains, the more precious it looks.
 std::string CollectionPuzzleRewardRenderer::FindPicture() const {
     if (Reward.RewardType != RewardType::CollectionPiece)
         return RewardKind::Of(Reward.RewardType).picture;

@@ -38,6 +38,7 @@ Routine CollectionSetCompletedPopup::Celebrate() {
     _canClose = true;
 }
 
+// The player has found all pieces of a picture: they appear a little apart from each other, then move together.
 Routine CollectionSetCompletedPopup::AssemblePicture() {
     auto& audio = AudioManager::Instance();
     co_await Seconds(0.1);
@@ -75,6 +76,7 @@ Routine CollectionSetCompletedPopup::AssemblePicture() {
     co_await TweenExtensions::DOFullScale(imgCheck, Vector3::All(1.1f), 0.4f, 0.1f);
 }
 
+// Shows the gift for the completed picture.
 Routine CollectionSetCompletedPopup::ShowGift() {
     co_await TweenExtensions::DOFullScale(parentRewardHolder, Vector3::All(1.1f), 0.2f, 0.1f);
     VibrationManager::Vibrate();
@@ -88,6 +90,7 @@ Routine CollectionSetCompletedPopup::ShowGift() {
     co_await TweenExtensions::DOFullScale(_rewardRenderer->Object(), Vector3::All(1.15f), 0.2f, 0.1f);
 }
 
+// Closes the popup, but not before the gift is shown.
 void CollectionSetCompletedPopup::OnBackgroundClicked() {
     AudioManager::Instance().PlaySfx("default_button");
     VibrationManager::Vibrate();

@@ -11,6 +11,7 @@
 COMPONENT(PuzzlePieceRewardViewRenderer, Component, vfxHolder, vfxReveal, puzzlePieceView, frontHolder, backHolder, backFrame, backOutline,
           imgNew)
 
+// Shows a piece that was in a pack. The colour of its back and the effect when it turns over tell how rare it is.
 void PuzzlePieceRewardViewRenderer::SetPiece(const CollectionPiece& piece) {
     puzzlePieceView->UpdateView(piece.Id, piece.SetId);
     CollectionPuzzlePieceView::ShowShape(piece.Id, *backFrame, *backOutline);
@@ -34,6 +35,7 @@ Routine PuzzlePieceRewardViewRenderer::StartFlyingAnimation(float mainScale) {
     co_await Reveal();
 }
 
+// Turns the piece over. The back turns until only its edge could be seen, then the front turns on from there.
 Routine PuzzlePieceRewardViewRenderer::Reveal() {
     constexpr Vector3 OnEdge{0, 90, 0};
     // Show the front even if the animation is interrupted.

@@ -15,6 +15,7 @@ Ref<CollectionCardPopup> CollectionCardPopup::Show(int32_t setId) {
     return popup;
 }
 
+// Adds a page for each picture of the album, and opens the one that the player has tapped.
 void CollectionCardPopup::Initialize(int32_t setId) {
     auto* album = CollectionModel::Instance().State();
     if (!album)
@@ -32,6 +33,7 @@ void CollectionCardPopup::Initialize(int32_t setId) {
     OnScrollChanged();
 }
 
+// The player has turned to another picture. Its pieces count as seen now, so the mark for new ones disappears when the player turns on.
 void CollectionCardPopup::OnScrollChanged() {
     auto& previousPicture = _renderers[_shown];
     _shown = static_cast<size_t>(horizontalScrollSnap->TargetPage());

@@ -10,6 +10,7 @@
 COMPONENT(CollectionCardViewRenderer, SpoolRenderer, myView, rewardHolder, imgCheck, imgNew, progressSlider, lblProgress, lblName,
           OnImageClicked)
 
+// Shows a picture of the album with the gift for it, and how many of its pieces the player has found.
 void CollectionCardViewRenderer::OnDataChanged() {
     auto* album = CollectionModel::Instance().State();
     auto* set = album ? album->GetSetById(*DataAs<int32_t>()) : nullptr;

@@ -38,6 +38,7 @@ Ref<CollectionCraftPopup> CollectionCraftPopup::Show() {
     return FromTemplate<CollectionCraftPopup>("UI/Popup/Collection/CollectionCraftPopup");
 }
 
+// Offers chests for shards, which the player gets for pieces that were already in the album.
 void CollectionCraftPopup::OnStart() {
     auto* album = Album().State();
     auto offeredChests = album ? album->Settings.craftSettings.chests : std::vector<CollectionCraftChest>();

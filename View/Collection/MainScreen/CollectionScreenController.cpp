@@ -22,14 +22,17 @@ void CollectionScreenController::SetProperContent() {
     SceneObject::FromTemplate(FindContent(), contentHolder);
 }
 
+// Returns what the page of the album shows: the album once the player has started it, otherwise the reason why there is none yet.
 const TemplateRef& CollectionScreenController::FindContent() const {
     auto& album = CollectionModel::Instance();
-    if (album.CanBeUsedInRewards())
+    bool isStarted = album.CanBeUsedInRewards();  // from then on, gifts contain pieces for the album
+    if (isStarted)
         return mainContent;
     if (!album.IsAvailable())
         return comingContent;
     if (!album.IsUnlocked())
         return lockedContent;
+    // The album is ready, but the player hasn't started it yet. Without its pictures, the player needs a newer version of the game.
     return album.HasResourcesDownloaded() ? comingContent : downloadResourcesContent;
 }
 

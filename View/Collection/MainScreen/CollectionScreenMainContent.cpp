@@ -17,6 +17,7 @@ COMPONENT(CollectionScreenMainContent, Component, imgHeader, cards, lblCollectio
 
 static CollectionModel& Album() { return CollectionModel::Instance(); }
 
+// Shows the album: its name, the gifts for completing it, and all its pictures.
 void CollectionScreenMainContent::OnStarted() {
     for (auto& picture : imgHeader)
         picture->SetSprite(CollectionResourceManagement::GetHeaderSprite(Album().SkinName()));
