@@ -11,12 +11,13 @@
 COMPONENT(CompetitionInvitation, Popup, timerLabel, lblPlay, imgLock, btnPlayImg, description, joinTerm, joinedTerm, unlockTerm,
           OnPlayButtonClicked)
 
+// Explains the competition. If the player hasn't won enough levels yet, shows a lock and the level that opens the competition.
 void CompetitionInvitation::OnStart() {
     bool isLocked = !_event->IsUnlocked();
     imgLock->SetActive(isLocked);
     SolitaireUIExtensions::SetMainButtonState(*btnPlayImg, *lblPlay, !isLocked);
     if (isLocked) {
-        int level = _event->UnlockLevel() + 1;
+        int level = _event->UnlockLevel() + 1;  // UnlockLevel() has to be won, so the player must reach the one after it
         lblPlay->SetText(StringExtensions::SwapPlaceholders(Words::Translate(unlockTerm), {std::to_string(level)}));
     }
     if (description)
@@ -29,7 +30,7 @@ void CompetitionInvitation::OnStart() {
 void CompetitionInvitation::OnSecondPassed() { timerLabel->SetText(GetEventTimeLabel(_event->EndTimestamp())); }
 
 void CompetitionInvitation::OnPlayButtonClicked() {
-    _from = From::Home;
+    _from = From::Home;  // so that closing doesn't open the ranking
     Close();
     Play();
 }
@@ -40,6 +41,7 @@ void CompetitionInvitation::Play() {
         StartLevelPopup::Play();
 }
 
+// Returns to the ranking if the player has opened the explanation there.
 void CompetitionInvitation::OnClose() {
     if (_from == From::Leaderboard && !PopupManager::Instance().IsRemovingAll())
         OpenLeaderboard();

@@ -15,6 +15,7 @@ COMPONENT(CompetitionLeaderboard, Popup, usersList, pinnedRow, timerLabel, posit
           claimButtonHolder, loadingCircle, activeHeaderHolder, finishHeaderHolder, btnClose, btnInfo, headerPrize, roomForButton,
           mirrorsChest, OnClaimClicked, OnInfoClicked)
 
+// Opens the ranking of a competition. The players appear when Load() has fetched them.
 void CompetitionLeaderboard::OnStart() {
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CompetitionLeaderboard::OnSecondPassed);
     UpdateHeader();
@@ -52,6 +53,7 @@ void CompetitionLeaderboard::OnSecondPassed() {
         _loading = StartRoutine(Load());  // the competition ended while the popup was open
 }
 
+// Fetches the ranking and shows it. If the competition is over, also shows the button that collects the prize.
 Routine CompetitionLeaderboard::Load() {
     loadingCircle->SetActive(true);
     co_await Guard("fetching a leaderboard", Fetch());
@@ -106,13 +108,15 @@ std::vector<std::any> CompetitionLeaderboard::Rows() const {
     return rows;
 }
 
+// Shows all players, the best first. The first time, the rows slide in one after the other. During the competition, the player's own row
+// always stays visible. The result doesn't need that, because its header shows the player's place.
 void CompetitionLeaderboard::UpdateList() {
     bool isFirstList = usersList->Items().empty();
     usersList->endMargin = _isResultLoaded ? roomForButton : 0;
     usersList->SetItems(Rows());
     usersList->ShowItem(0);
     if (_isResultLoaded)
-        pinnedRow->Pin(-1);
+        pinnedRow->Pin(-1);  // no row
     else
         PinOwnRow();
     if (!isFirstList)
@@ -128,12 +132,14 @@ void CompetitionLeaderboard::UpdateList() {
     SlideIn(pinnedRow->bottom->Object(), delay);
 }
 
+// Lets a row slide in from the right.
 void CompetitionLeaderboard::SlideIn(SceneObject& object, float delay) {
     auto place = object.LocalPosition();
     object.SetLocalPosition(place + Vector3{1.5f * PopupWidth(), 0, 0});
     Tween::LocalMoveX(object, place.x, 0.6f).Delay(delay).Ease(Ease::OutSine);
 }
 
+// Gives the player the prize and shows it, in a chest if this competition has chests.
 void CompetitionLeaderboard::OnClaimClicked() {
     auto prize = HasUnclaimedPrize() ? _event->FinishEvent() : CompetitionPrize();
     auto chest = headerPrize->ChestSprite(prize);

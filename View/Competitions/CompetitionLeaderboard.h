@@ -16,7 +16,7 @@
 // The template decides how rows and prizes look.
 class CompetitionLeaderboard : public Popup {
 public:
-    Ref<Spool> usersList;
+    Ref<Spool> usersList;  // a scrolling list, which only creates the rows that are visible; Rows() returns its items
     Ref<PinnedRow> pinnedRow;
     Ref<AtlasImage> positionHeader;  // the player's place: a rosette for the first three
     Ref<Label> timerLabel, positionHeaderLabel, claimButtonTitle;

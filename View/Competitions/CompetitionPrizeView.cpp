@@ -13,6 +13,7 @@ std::string CompetitionPrizeView::ChestSprite(const CompetitionPrize& prize) con
     return hasOneChest ? chestName : Compose(chestName, prize.rewardIndex);
 }
 
+// Shows the prize for a place, or nothing if the place wins nothing.
 void CompetitionPrizeView::Show(const CompetitionPrize* prize) {
     _rewards = prize ? prize->rewards : Rewards();
     Object().SetActive(!_rewards.empty());

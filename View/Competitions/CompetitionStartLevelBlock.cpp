@@ -18,6 +18,7 @@
 
 COMPONENT(CompetitionStartLevelBlock, Component, timeLabel, usersLists, mainJoinHolder, loadingCircle, eventBg, OnStartClicked)
 
+// Shows a competition below the popup that starts a level: one in which the player takes part, otherwise one that the player can join.
 void CompetitionStartLevelBlock::ShowIn(const Ref<SceneObject>& holder) {
     struct Block {
         const Competition& event;
@@ -37,10 +38,13 @@ void CompetitionStartLevelBlock::ShowIn(const Ref<SceneObject>& holder) {
     panel->Initialize();
 }
 
+// Shows the ranking around the player's own place, or a button for joining the competition. The background has the colour of the next
+// level.
 void CompetitionStartLevelBlock::Initialize() {
     auto difficulty = ProgressionModel::Instance().NexLevel().UserDifficulty;
-    eventBg->SetSprite(LevelRound::Next() ? "start_level_event_bg_garden_league"
-                                          : LevelSkin::Of(difficulty, /*isLeague=*/false).FrameSprite("start_level_event_bg"));
+    bool isLeagueLevel = LevelRound::Next().has_value();  // then the next level is a round of the Garden League
+    eventBg->SetSprite(isLeagueLevel ? "start_level_event_bg_garden_league"
+                                     : LevelSkin::Of(difficulty, /*isLeague=*/false).FrameSprite("start_level_event_bg"));
     loadingCircle->SetActive(false);
 
     _record = Event().Record();
@@ -71,6 +75,7 @@ void CompetitionStartLevelBlock::UpdateTime() {
     Object().SetActive(Event().ShowEvent());  // hides the invitation once the event is over; players who take part still see the panel
 }
 
+// Lets the panel rise from behind the popup, a little too high at first.
 Routine CompetitionStartLevelBlock::StartFlyIn() {
     float endY = Object().LocalPosition().y;
     Object().SetLocalPosition(Object().LocalPosition() - Vector3{0, Object().Size().y, 0});
@@ -84,6 +89,7 @@ void CompetitionStartLevelBlock::OnStartClicked() {
         _joining = StartRoutine(Join());
 }
 
+// Joins the competition. Then closes the popup and continues on the home screen, which shows the competition before it starts the level.
 Routine CompetitionStartLevelBlock::Join() {
     mainJoinHolder->SetActive(false);
     loadingCircle->SetActive(true);
@@ -101,5 +107,6 @@ Routine CompetitionStartLevelBlock::Join() {
 
     auto& event = Event();
     popup->Close();
+    // The player has joined already. The icon on the home screen now shows the opponents and the ranking, then starts the level.
     MatchedCompetitionIcon::Join(event, MatchedCompetitionIcon::Afterwards::PlayLevel);
 }

@@ -9,6 +9,8 @@ void MatchmakingPopup::OnStart() {
 
 bool MatchmakingPopup::HasFoundOpponents() const { return Event().IsJoined() && Event().Record()->users.size() > 1; }
 
+// Plays an animation until the server has found opponents, and shows them. If that takes too long, waits for the end of the animation and
+// closes. The search itself runs elsewhere and may still succeed.
 Routine MatchmakingPopup::Search() {
     constexpr int MaxSeconds = 4;
     co_await Seconds(0.5);

@@ -12,6 +12,7 @@ namespace {
 struct NeedContribution {};  // the item of the row that asks for help
 }  // namespace
 
+// Lists the members of the team with their points. Above those who have none yet, a row asks for help.
 std::vector<std::any> TeamMembersList::CreateRows(const CompetitionRecord& record) {
     std::vector<std::any> rows;
     bool hasHelpRow = false;
