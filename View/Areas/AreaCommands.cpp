@@ -27,6 +27,7 @@ static void CompleteCurrentRoom(int64_t id) {
     DebugPopup::Relogin();
 }
 
+// Empties the room with this number and all later ones, and lets the player furnish it again.
 static void ChangeRoom(const std::string& text) {
     int64_t id = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);

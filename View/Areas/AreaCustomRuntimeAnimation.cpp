@@ -11,6 +11,7 @@ void AreaCustomRuntimeAnimation::OnCreated() {
     _finalPosition = Object().LocalPosition();
 }
 
+// Lets the piece appear in the way that its template asks for. The other functions below set its state before and after that.
 Tween AreaCustomRuntimeAnimation::Animate(float speed) {
     float duration = animationDuration / speed;
     Tween tween = Tween::Sequence();

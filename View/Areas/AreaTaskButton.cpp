@@ -18,6 +18,7 @@ void AreaTaskButton::FollowTask(int taskId, Ref<AreaPropAnimationBase> piece) {
     TweenExtensions::DOFullScale(Object(), Vector3::All(1.1f), 0.2f, 0.1f);
 }
 
+// Keeps the button over its piece of furniture, also while the room moves.
 void AreaTaskButton::MoveToPiece() {
     if (!_piece)
         return;

@@ -164,6 +164,7 @@ void BalloonHuntPopup::HideBoard() {
     lblPopBalloons->SetLocalScale(0);
 }
 
+// The upper and the lower part of the popup slide in, then the board appears.
 Routine BalloonHuntPopup::PlayOpeningAnimation() {
     AudioManager::Instance().PlaySfx("mail_box_spawn");
     HideBoard();
@@ -182,6 +183,7 @@ Routine BalloonHuntPopup::PlayOpeningAnimation() {
     IntroAnimationDone = true;
 }
 
+// The gifts appear one after the other, while the balloons rise from below, each at its own speed.
 Routine BalloonHuntPopup::AnimateBoard() {
     FreeRandom random;
     PopIn(buyButton->Object());

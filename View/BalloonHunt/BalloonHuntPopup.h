@@ -60,7 +60,7 @@ private:
     void UpdateLocks(bool isAnimated);
 
     Routine PlayOpeningAnimation();
-    Routine AnimateBoard();  // lets the prizes pop in and the balloons rise
+    Routine AnimateBoard();
     void HideBoard();
     void OnBalloonClickEvent(Ref<BalloonRenderer> balloon);
     Routine Pop(Ref<BalloonRenderer> balloon);

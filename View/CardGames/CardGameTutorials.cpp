@@ -69,6 +69,7 @@ static Answer<bool> LetPlayerPlayRound(Ref<Popup> popup) {
     co_return co_await showHint(table->btnCashOut, TopCenter, "BlackJack/cashout_tutorial", HasCards(0));
 }
 
+// Explains Twenty-One with a round that the player can't lose.
 static Routine ShowBlackJack(Ref<HomeScreenController> home, LevelOutcome) {
     // Wait until no cards lie on the table: the player has paid for them, and the tutorial would remove them.
     auto canStart = [] { return BlackJackModel::Instance().IsActive() && Table().empty(); };

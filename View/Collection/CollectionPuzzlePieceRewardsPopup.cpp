@@ -63,6 +63,7 @@ void CollectionPuzzlePieceRewardsPopup::AddPack(const Reward& reward, Ref<Reward
     _packs.push_back({std::move(pieces), cell});
 }
 
+// Prepares the animations: hides everything that appears later, and starts to open the packs.
 void CollectionPuzzlePieceRewardsPopup::OnStart() {
     // Arrange the places first: a cell that came from another popup must fly to its place from where the player has seen it.
     rewardCnt->ArrangeNow();

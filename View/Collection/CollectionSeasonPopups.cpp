@@ -25,6 +25,7 @@ Ref<NewCollectionStartPopup> NewCollectionStartPopup::Show() {
     return FromTemplate<NewCollectionStartPopup>("UI/Popup/Collection/CollectionStartNewPopup");
 }
 
+// Invites the player to start a new album, or the same one again after completing it.
 void NewCollectionStartPopup::OnStart() {
     auto* album = Album().State();
     bool isRestart = album && album->IsStarted;  // the player begins the same album again, with empty pictures

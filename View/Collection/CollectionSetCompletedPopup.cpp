@@ -19,6 +19,7 @@ Ref<CollectionSetCompletedPopup> CollectionSetCompletedPopup::Show(const Collect
     return popup;
 }
 
+// Hides everything that appears during the celebration, and starts it.
 void CollectionSetCompletedPopup::OnStart() {
     for (auto& piece : cardView->pieces)
         piece->maskHolder->SetLocalScale(0);
