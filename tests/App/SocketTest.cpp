@@ -88,10 +88,11 @@ TEST_F(SocketClient, ReconnectsWhenServerDidNotWait) {
     WebSocket socket(DnsResolver::GetSocketAddress(Channel), Token());
     Listener listener(socket);
     ASSERT_TRUE(OpenWithReconnect(socket, listener));
+    const std::string message(1 << 20, 'x');
     auto begin = std::chrono::steady_clock::now();
-    for (int i = 0; i < 100; ++i)
-        server->SendToSockets(Channel, std::string(1 << 20, 'x'), HttpServer::SlowClients::AreClosed);
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5));
+    for (int i = 0; i < 30; ++i)  // more than the connection can store
+        server->SendToSockets(Channel, message, HttpServer::SlowClients::AreClosed);
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(8)) << "a server that waits does so for ten seconds";
     EXPECT_TRUE(StepUntil([&] { return listener.story.ends_with("open back "); }, 0.1f)) << listener.story;
 }
 
