@@ -16,6 +16,7 @@ std::string AirplaneCardEffectView::SpriteName(std::string_view what, AirplaneCo
     return name;
 }
 
+// Puts the plane onto the runway of its card. If the view of the runway doesn't exist yet, it parks the plane itself later.
 void AirplaneCardEffectView::OnAttached() {
     if (auto runway = RunwayCardEffectView::Find(*CardViewRenderer))
         runway->Park(*this);
@@ -27,6 +28,7 @@ void AirplaneCardEffectView::OnAttached() {
     planeImage->SetSprite(_airplaneSpriteNames[0]);
 }
 
+// Starts the sound of the engine, and turns the propeller until StopFlying() is called.
 void AirplaneCardEffectView::StartFlying() {
     planeAudioSource->Play();
     Tween::KillAll(*planeImage);
@@ -47,52 +49,59 @@ void AirplaneCardEffectView::StopFlying() {
     planeImage->SetSprite(_airplaneSpriteNames[0]);
 }
 
+// Turns the nose of the plane gradually into the direction in which the plane has moved since the last frame.
 void AirplaneCardEffectView::RotateAlongPath() {
     auto movement = Object().Position() - _lastPosition;
     _lastPosition = Object().Position();
 
     constexpr float Inertia = 0.15f;
-    if (movement.Length() > 0.01f)
+    if (movement.Length() > 0.01f)  // without a movement there is no direction
         AnimationExtensions::LerpRotation(Object(), Object().Position() + movement, Time::Delta(), Inertia);
 }
 
-void AirplaneCardEffectView::FlyTo(Ref<::CardViewRenderer> card, std::vector<Vector3> points, float delay, float duration) {
+// The lights of the target runway blink until the plane lands. If the plane is still on its way to another runway, that flight ends here.
+void AirplaneCardEffectView::FlyTo(Ref<::CardViewRenderer> targetCard, std::vector<Vector3> path, float delay, float duration) {
     StopRoutines();
     Tween::KillAll(Object());
 
     if (_targetRunway)
         _targetRunway->SetSignaling(false);
-    _targetRunway = card ? RunwayCardEffectView::Find(*card) : Ref<RunwayCardEffectView>();
+    _targetRunway = targetCard ? RunwayCardEffectView::Find(*targetCard) : Ref<RunwayCardEffectView>();
     if (_targetRunway)
         _targetRunway->SetSignaling(true);
 
-    StartRoutine(Fly(card, std::move(points), delay, duration));
+    StartRoutine(Fly(targetCard, std::move(path), delay, duration));
 }
 
-Routine AirplaneCardEffectView::Fly(Ref<::CardViewRenderer> card, std::vector<Vector3> points, float delay, float duration) {
+// Lets the plane fly along a path and land on the target card. If there is no target card, the path leads off the screen, and the plane
+// disappears at its end.
+Routine AirplaneCardEffectView::Fly(Ref<::CardViewRenderer> targetCard, std::vector<Vector3> path, float delay, float duration) {
     StartFlying();
     co_await Seconds(delay);
 
-    // Use the coordinates of the layer, because the layer moves along with the table.
-    for (auto& point : points)
+    // Make the path relative to the layer of the plane, which scrolls with the table.
+    for (auto& point : path)
         point = Object().Parent()->ToLocal(point);
     _lastPosition = Object().Position();
 
+    // The plane grows when it takes off, and shrinks again when it lands.
     constexpr float FlyingScale = 1.35f;
-    float scaleDuration = duration / static_cast<float>(points.size()) / 2;
+    float scaleDuration = duration / static_cast<float>(path.size()) / 2;
     Tween::Scale(Object(), FlyingScale, scaleDuration).Ease(Ease::InSine);
-    if (card)
+    if (targetCard)
         Tween::Scale(Object(), 1, scaleDuration).Ease(Ease::InSine).Delay(duration - scaleDuration);
-    co_await Tween::LocalPath(Object(), std::move(points), duration)
+
+    co_await Tween::LocalPath(Object(), std::move(path), duration)
         .Ease(Ease::Linear)
         .OnUpdate({*this, &AirplaneCardEffectView::RotateAlongPath});
-
     StopFlying();
     if (_targetRunway)
         _targetRunway->SetSignaling(false);
-    // The view of the card may have been created again meanwhile, including its plane.
-    if (card && !card->GetEffectView(CardEffectType::Airplane))
-        card->AddEffect(Ref<BaseCardEffectView>(this), /*reattach=*/true);
+
+    // If the view of the card was created again during the flight, it already has a plane.
+    bool canLand = targetCard && !targetCard->GetEffectView(CardEffectType::Airplane);
+    if (canLand)
+        targetCard->AddEffect(Ref<BaseCardEffectView>(this), /*reattach=*/true);
     else
         Object().Destroy();
 }

@@ -17,13 +17,13 @@ public:
 
     void UpdateView() override {}  // only the plane's position changes, see FlyTo()
 
-    // Lets the plane fly from its current position along these points, which are world positions. The plane lands on the card, or
-    // disappears if `card` is empty.
-    void FlyTo(Ref<::CardViewRenderer> card, std::vector<Vector3> points, float delay, float duration);
+    // Lets the plane fly from its current position along a path of world positions. The plane lands on the target card, or disappears at
+    // the end of the path if `targetCard` is empty.
+    void FlyTo(Ref<::CardViewRenderer> targetCard, std::vector<Vector3> path, float delay, float duration);
 
 private:
     void OnAttached() override;
-    Routine Fly(Ref<::CardViewRenderer> card, std::vector<Vector3> points, float delay, float duration);
+    Routine Fly(Ref<::CardViewRenderer> targetCard, std::vector<Vector3> path, float delay, float duration);
     void StartFlying();
     void StopFlying();
     void RotateAlongPath();

@@ -32,6 +32,7 @@ Ref<AirplaneCardEffectView> AirplaneLevelEffectView::DetachPlane(CardViewRendere
     return plane;
 }
 
+// Returns a view of the plane that can fly freely above the table. Takes it off the card, or creates it where the card lies.
 Ref<AirplaneCardEffectView> AirplaneLevelEffectView::DetachOrCreatePlane(CardViewRenderer& card, AirplaneCardEffect& airplane) {
     auto plane = DetachPlane(card, airplane);
     if (!plane) {
@@ -48,17 +49,20 @@ Ref<CardViewRenderer> AirplaneLevelEffectView::FindCardView(const Card* card) co
     return card ? _level->GetCardViewRenderer(card->Id) : Ref<CardViewRenderer>();
 }
 
+// Usually a plane takes off from the runway on its card. But it may still be in the air, because the player goes on playing while it flies.
+// Then it changes its direction there. The first flight of some planes begins outside the screen.
 void AirplaneLevelEffectView::Send(AirplaneCardEffect& airplane, const Card* from, const Card* to, bool isTakenBack) {
     auto startCard = FindCardView(from);
     auto targetCard = FindCardView(to);
     const Vector3 outsideScreen{-200, World::Get().ScreenSize().y + 300};
 
     auto plane = FindFlyingPlane(airplane);
-    bool startsOnCard = !plane && startCard;
-    if (!plane) {
+    bool isAlreadyFlying = static_cast<bool>(plane);
+    if (!isAlreadyFlying) {
         if (!startCard && !targetCard)
             return;
-        plane = DetachOrCreatePlane(startCard ? *startCard : *targetCard, airplane);
+        auto& cardWithPlane = startCard ? *startCard : *targetCard;
+        plane = DetachOrCreatePlane(cardWithPlane, airplane);
         if (!plane)
             return;
         if (!startCard)
@@ -74,9 +78,12 @@ void AirplaneLevelEffectView::Send(AirplaneCardEffect& airplane, const Card* fro
         return;
     }
 
+    // A plane that takes off from a runway first flies along that runway. In all other cases, also for an undo, it flies straight to the
+    // point where the landing begins.
     auto targetRunway = RunwayCardEffectView::Find(*targetCard);
+    bool takesOffFromRunway = !isAlreadyFlying && startCard && !isTakenBack;
     std::vector<Vector3> path;
-    if (startsOnCard && !isTakenBack)
+    if (takesOffFromRunway)
         path = RunwayCardEffectView::Find(*startCard)->PathTo(*targetRunway);
     if (path.empty())
         path = targetRunway->Landing();

@@ -6,10 +6,6 @@
 #include "GameMechanics/Mechanics/Airplane/RunwayCardEffect.h"
 #include "View/Level/Mechanics/Airplane/AirplaneCardEffectView.h"
 
-#include <algorithm>
-#include <cmath>
-#include <numbers>
-
 COMPONENT(RunwaySignalLightRenderer, Component, lightImage, imgSignal)
 COMPONENT(RunwayCardEffectView, BaseCardEffectView, cardPreview, lightsHolder, planeHolder, runway, lightRenderer, exitPoints, entryPoints,
           secondEntryPoints)
@@ -34,6 +30,7 @@ Ref<RunwayCardEffectView> RunwayCardEffectView::Find(const ::CardViewRenderer& c
     return dynamic_cast<RunwayCardEffectView*>(card.GetEffectView(CardEffectType::Runway).Find());
 }
 
+// Adds a light for each colour of plane that can land here, and parks the plane if there is already one on the card.
 void RunwayCardEffectView::OnAttached() {
     constexpr float DistanceBetweenLights = 60;
     for (auto color : static_cast<RunwayCardEffect&>(*CardEffect).Colors()) {
@@ -55,6 +52,7 @@ void RunwayCardEffectView::Park(AirplaneCardEffectView& airplane) {
     airplane.Object().SetLocalScale(1);
 }
 
+// Shows the runway while planes can still land on it. Otherwise only a dashed line is left on the card.
 void RunwayCardEffectView::UpdateView() {
     auto& effect = static_cast<RunwayCardEffect&>(*CardEffect);
     for (auto& light : _lights)
@@ -64,7 +62,7 @@ void RunwayCardEffectView::UpdateView() {
     bool isShown = effect.IsActive() && !effect.IsDeactivated && effect.HasTargetAirplanes();
     if (isShown == _isShown)
         return;
-    bool isFirstCall = !_isShown;
+    bool isFirstCall = !_isShown.has_value();
     _isShown = isShown;
 
     Tween::KillAll(*runway);
@@ -82,6 +80,7 @@ void RunwayCardEffectView::SetSignaling(bool isSignaling) {
 
 // ---- Paths
 
+// Converts points of a path from the units of the card to world positions. If withRunway is true, the path ends where planes park.
 std::vector<Vector3> RunwayCardEffectView::Points(const std::vector<Vector2>& points, bool withRunway) const {
     std::vector<Vector3> worldPoints;
     for (auto point : points)
@@ -91,25 +90,23 @@ std::vector<Vector3> RunwayCardEffectView::Points(const std::vector<Vector2>& po
     return worldPoints;
 }
 
-static float AngleBetween(Vector3 a, Vector3 b) {
-    float lengths = std::hypot(a.x, a.y) * std::hypot(b.x, b.y);
-    return lengths > 0 ? std::acos(std::clamp((a.x * b.x + a.y * b.y) / lengths, -1.0f, 1.0f)) : 0;
-}
-
-// Returns the path of a plane from this runway to the target. Planes land from the left, so a plane from the other side flies a turn first.
+// Returns the path of a plane from this runway to the target. All planes land from left to right. A plane that comes from the right first
+// flies over the card and turns.
 std::vector<Vector3> RunwayCardEffectView::PathTo(const RunwayCardEffectView& target) const {
     auto path = Points(exitPoints, /*withRunway=*/false);
     auto exit = path.front();
+
+    // The landing begins at a point to the left of the target, and leads past a second point, which is nearer to the target.
     auto landing = target.Landing();
-    auto farPoint = landing[0];
-    auto nearPoint = landing[1];
-    bool comesFromBehind = AngleBetween(exit - nearPoint, nearPoint - farPoint) > AngleBetween(exit - farPoint, farPoint - nearPoint);
+    float distanceToFirst = (exit - landing[0]).Length();
+    float distanceToSecond = (exit - landing[1]).Length();
+    bool comesFromLeft = distanceToFirst < distanceToSecond;
 
     constexpr float ShortDistance = 150;
-    if (!comesFromBehind)
+    if (!comesFromLeft)
         landing = target.Points(target.secondEntryPoints, /*withRunway=*/true);
-    else if ((exit - farPoint).Length() < ShortDistance)
-        landing.erase(landing.begin());
+    else if (distanceToFirst < ShortDistance)
+        landing.erase(landing.begin());  // the plane would have to turn sharply to reach the first point
     path.insert(path.end(), landing.begin(), landing.end());
     return path;
 }

@@ -8,7 +8,8 @@
 
 COMPONENT(BombEffectView, BaseCardEffectView, backgroundImage, amountLabel)
 
-// The bomb is visible as long as its card lies open, even while another effect blocks the card and the bomb doesn't count.
+// Shows the bomb with the number of moves until it explodes. The bomb is visible as long as its card lies open, even while another effect
+// blocks the card and the bomb doesn't count.
 void BombEffectView::UpdateView() {
     auto& bomb = static_cast<BombCardEffect&>(*CardEffect);
     bool isVisible = bomb.MyCard->InTable() && bomb.MyCard->IsOpen();

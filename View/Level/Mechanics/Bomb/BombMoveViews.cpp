@@ -3,17 +3,19 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// The explosion covers the moment in which one card is replaced by three.
+// A bomb whose time is up explodes: its card disappears, and three new cards lie in its place. Nothing happens if the card had already left
+// the table when the bomb should explode.
 static Routine ShowExplosion(BombExplodeUserAction& move, LevelViewController& level) {
     auto bomb = level.GetCardViewRenderer(move.BombCard.Id);
-    if (!move.HasUndo() || !bomb)
+    bool hasExploded = move.HasUndo();
+    if (!hasExploded || !bomb)
         co_return;
 
     auto explosion = SceneObject::FromTemplate("Vfx/BombExplosion", level.popHolder);
     explosion->SetPosition(bomb->Object().Position());
     AudioManager::Instance().PlaySfx("Level/bomb_explode");
     level.ShakeCamera(0.2f);
-    co_await Seconds(0.2);
+    co_await Seconds(0.2);  // until the explosion covers the card
     if (move.IsUndone)
         co_return;
 
@@ -29,6 +31,7 @@ static Routine ShowExplosion(BombExplodeUserAction& move, LevelViewController& l
 }
 MOVE_VIEW(BombExplodeUserAction, ShowExplosion)
 
+// Removes the new cards and brings back the card with the bomb.
 static Routine ShowExplosionReturn(BombExplodeUndoAction& move, LevelViewController& level) {
     auto& table = *level.levelTableViewController;
     for (auto& spawned : move.Step.SpawnedCards)

@@ -10,6 +10,7 @@
 #include "View/Level/Moves/MoveViews.h"
 
 namespace {
+// Shakes the card that the player has tapped, because the booster can't be used on it.
 void Refuse(BoosterAction& move, LevelViewController& level) {
     if (auto view = level.GetCardViewRenderer(move.TargetCard.Id))
         view->Refuse();
@@ -33,6 +34,7 @@ private:
 };
 }  // namespace
 
+// The Tidy Bin, a booster that removes one card: a bin comes up from below and swallows the card.
 static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
     if (!move.IsApplied()) {
         Refuse(move, level);
@@ -52,7 +54,8 @@ static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
     std::vector<Ref<CardViewRenderer>> cards;
     for (auto* executed : move.Executed) {
         auto* play = dynamic_cast<PlayRegularCardAction*>(executed);
-        if (!play || play->ForceAction != &move)
+        bool isTakenByBin = play && play->ForceAction == &move;
+        if (!isTakenByBin)
             continue;
         plays.push_back(play);
         cards.push_back(level.GetCardViewRenderer(play->BaseCard.Id));
@@ -68,7 +71,7 @@ static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
         }
     });
     for (size_t i = 0; i < cards.size(); ++i) {
-        co_await SemaphoreViewRenderer::Catch(*plays[i], cards[i], level);
+        co_await SemaphoreViewRenderer::Catch(*plays[i], cards[i], level);  // a ball of yarn may catch the card first
         if (cards[i])
             co_await bin->Swallow(cards[i]);
     }
@@ -76,7 +79,7 @@ static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(TrashCanAction, ShowTrashCan)
 
-// Other moves remove the cards; this one only shows the broom.
+// The broom is a booster that removes several cards. Other moves show how the cards leave; this one only shows the broom.
 static Routine ShowBroom(BroomDeckCardAction& move, LevelViewController& level) {
     if (!move.IsApplied()) {
         Refuse(move, level);
@@ -90,7 +93,8 @@ static Routine ShowBroom(BroomDeckCardAction& move, LevelViewController& level) 
 }
 MOVE_VIEW(BroomDeckCardAction, ShowBroom)
 
-// The joker comes in from the side of the screen that is nearer to the card, and leaves on the other side.
+// The Happy Joker, a booster that turns a card into a joker. Its figure flies in from the side of the screen that is nearer to the card,
+// shakes itself while the new card appears, and leaves on the other side.
 static Routine ShowTransformation(TransformJokerAction& move, LevelViewController& level) {
     if (!move.IsApplied()) {
         Refuse(move, level);
@@ -115,7 +119,7 @@ static Routine ShowTransformation(TransformJokerAction& move, LevelViewControlle
 
     audio.PlaySfx("Level/transform_joker");
     if (joker)
-        joker->DoAlphaAnimation(1, 1, 0, 0);
+        joker->DoAlphaAnimation(/*endValue=*/1, /*duration=*/1, /*initialValue=*/0, /*delay=*/0);
     for (float angle : {-15, 15, -10, 0})
         co_await Tween::LocalRotate(tool, {0, 0, angle}, 0.1f);
     if (oldCard)
@@ -128,12 +132,14 @@ static Routine ShowTransformation(TransformJokerAction& move, LevelViewControlle
 }
 MOVE_VIEW(TransformJokerAction, ShowTransformation)
 
+// Removes the joker and shows the old card again.
 static Routine ShowTransformationReturn(TransformCardUndoAction& move, LevelViewController& level) {
     AudioManager::Instance().PlaySfx("Level/on_undo_played");
     auto& step = static_cast<TransformJokerAction&>(move.OwnerAction);
     auto& table = *level.levelTableViewController;
     table.RemoveCard(*step.TransformCard);
-    table.TurnCardsFaceDown(step.BlockingIds);
+    auto& cardsBelow = step.BlockingIds;
+    table.TurnCardsFaceDown(cardsBelow);
 
     auto card = table.GetCardViewRendererById(step.TargetCard.Id);
     card->Object().SetActive(true);

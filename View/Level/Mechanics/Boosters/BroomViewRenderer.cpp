@@ -6,6 +6,7 @@
 
 COMPONENT(BroomViewRenderer, Component, broomImage, dustImage)
 
+// The broom comes in from the left, sweeps to and fro in the middle of the screen, and leaves on the right.
 Routine BroomViewRenderer::Sweep(float screenWidth, float height) {
     Ref<SceneObject> broom = broomImage->Object();
     height += 0.4f * Object().Size().y * Object().LocalScale().y;  // so that the bristles reach the cards

@@ -47,6 +47,8 @@ void LevelBoosterViewRenderer::Initialize(LevelViewController& level) {
     WalletModel::Instance().WalletUpdated.Subscribe(*this, &LevelBoosterViewRenderer::UpdateView);
 }
 
+// The button shows a lock, a free use, how many of this booster the player has, or its price. While the player chooses a card for the
+// booster, the level is dimmed, but the button stays bright.
 void LevelBoosterViewRenderer::UpdateView() {
     auto& item = Item();
     bool isLocked = item.IsLocked();
@@ -70,6 +72,7 @@ void LevelBoosterViewRenderer::UpdateView() {
     selectedVfx->SetActive(isSelected);
 }
 
+// Lets the player choose a card for this booster. If the player has none, buys one first. Another tap cancels the choice.
 void LevelBoosterViewRenderer::OnClick() {
     auto& item = Item();
     if (item.IsLocked()) {
@@ -88,7 +91,7 @@ void LevelBoosterViewRenderer::OnClick() {
     }
     if (_levelViewController->IsSettled() || !_levelViewController->AnimationIntroFinished || IsAnyBoosterRunning())
         return;
-    if (!IsPlayable()) {
+    if (!IsPlayable()) {  // the booster can't be used on any card now
         ToolHint::Refuse(boosterImg->Object());
         return;
     }
@@ -106,6 +109,7 @@ bool LevelBoosterViewRenderer::IsAnyBoosterRunning() const {
     return std::any_of(moves.begin(), moves.end(), [](auto* move) { return dynamic_cast<BoosterAction*>(move); });
 }
 
+// Returns false if the player has too few coins, and opens the shop.
 bool LevelBoosterViewRenderer::Buy() {
     auto& wallet = WalletModel::Instance();
     auto& item = Item();
@@ -128,18 +132,22 @@ void LevelBoosterViewRenderer::OnAfterEndViewAction(BaseUserAction& action) {
         _hint = StartRoutine(ToolHint::Play(boosterImg->Object(), 0.5f));
 }
 
+// Returns whether the booster would probably win the level: the stock is empty, no card fits, and as many cards are left on the table as
+// this kind of booster can clear. `action` is the last move.
 bool LevelBoosterViewRenderer::ShouldHint(BaseUserAction& action) const {
     auto& item = Item();
     auto& engine = _levelViewController->SolitaireEngine();
     auto* cardMove = action.AsCardAction();
-    bool hasFailed = cardMove && !cardMove->Success();
-    if (hasFailed || item.IsLocked() || item.Amount <= 0 || !engine.StockController.IsStockEmpty())
+    bool wasRefused = cardMove && !cardMove->Success();  // the player has tapped a card that doesn't fit, so nothing has changed
+    if (wasRefused || item.IsLocked() || item.Amount <= 0 || !engine.StockController.IsStockEmpty())
         return false;
 
     auto* wasteCard = engine.WastePileController.GetTopItem();
     auto cards = engine.TableController.GetTableCards();
-    if (!wasteCard || static_cast<int>(cards.size()) != Settings().HintBoardCards)
+    int clearableCards = Settings().HintBoardCards;
+    if (!wasteCard || static_cast<int>(cards.size()) != clearableCards)
         return false;
+
     auto openCards = std::count_if(cards.begin(), cards.end(), [](auto* card) { return card->IsOpen(); });
     return openCards >= Settings().MinOpenCards && !engine.IsThereAnyPlayableCardOnTable(*wasteCard);
 }

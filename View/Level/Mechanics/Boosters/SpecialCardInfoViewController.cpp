@@ -9,6 +9,7 @@
 
 COMPONENT(SpecialCardInfoViewController, TableInfoController)
 
+// Dims the level and explains the booster, until the player has tapped a card for it.
 void SpecialCardInfoViewController::Show(RewardType type) {
     auto& booster = Booster::Get(type);
     if (_levelViewController->IsSettled() || !booster.IsPlayable(_levelViewController->SolitaireEngine()))

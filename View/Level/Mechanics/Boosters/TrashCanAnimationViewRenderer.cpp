@@ -21,7 +21,8 @@ Routine TrashCanAnimationViewRenderer::Open() {
     co_await Tween::LocalRotate(trashCover, {0, 0, 90}, 0.4f);
 }
 
-// The bin is the card's parent while the card falls in. The caller must move the card to another parent before the bin is destroyed.
+// Lets the card fly to the bin and fall in. The bin is the card's parent while the card falls in. The caller must move the card to another
+// parent before the bin is destroyed.
 Routine TrashCanAnimationViewRenderer::Swallow(Ref<CardViewRenderer> card) {
     co_await CardAnimations::MoveCardFromTableToWasteAnimation(*card, entryPoint);
     if (card)

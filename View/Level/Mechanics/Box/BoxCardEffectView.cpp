@@ -6,6 +6,8 @@
 
 COMPONENT(BoxCardEffectView, BaseCardEffectView, crate, longCurtain, shortCurtain, counterView)
 
+// The box opens and closes by itself after some moves, and disappears when its card is played. A packed box is tied with a ribbon. It looks
+// closed, whatever the state of its lid.
 void BoxCardEffectView::UpdateView() {
     auto& box = static_cast<BoxCardEffect&>(*CardEffect);
     counterView->SetText(std::to_string(box.Counter()));
@@ -16,10 +18,14 @@ void BoxCardEffectView::UpdateView() {
     bool isCovered = box.MyCard->InTable() && !box.MyCard->IsOpen();
     ShowCrate(box.IsActive() || isCovered);
 
-    bool isFirstCall = !_isOpen;
-    ShowLid(box.IsOpen() && !_isPacked, isFirstCall ? 0 : 0.2f);
-    if (!Tween::ExistsFor(*longCurtain))
-        RefreshCard();  // the box may have opened and closed again before that could be shown
+    bool isFirstCall = !_isOpen.has_value();
+    bool looksOpen = box.IsOpen() && !_isPacked;
+    ShowLid(looksOpen, isFirstCall ? 0 : 0.2f);
+
+    // The box may have opened and closed again before that could be shown. Then ShowLid() has changed nothing, but the card may be new.
+    bool isLidMoving = Tween::ExistsFor(*longCurtain);
+    if (!isLidMoving)
+        RefreshCard();
 }
 
 void BoxCardEffectView::ShowPacked(bool isPacked) {
@@ -28,6 +34,7 @@ void BoxCardEffectView::ShowPacked(bool isPacked) {
     UpdateView();
 }
 
+// Opens the crate while the player chooses a card for a booster, so that the card below can be seen.
 void BoxCardEffectView::OnShownBooster() {
     if (!CardEffect->IsActive())
         return;
@@ -35,9 +42,10 @@ void BoxCardEffectView::OnShownBooster() {
     ShowLid(/*isOpen=*/true, 0);  // also updates the card
 }
 
+// Shows or hides the whole crate, with an animation except in the first call.
 void BoxCardEffectView::ShowCrate(bool isShown) {
     float alpha = isShown ? 1 : 0;
-    bool isFirstCall = !_isOpen;  // ShowLid() sets it later
+    bool isFirstCall = !_isOpen.has_value();  // ShowLid() sets it later
     if (isFirstCall)
         crate->alpha = alpha;
     if (isShown == _isShown)
@@ -48,8 +56,9 @@ void BoxCardEffectView::ShowCrate(bool isShown) {
     TweenExtensions::DoGroupFade(crate, alpha, 0.15f);
 }
 
-// Fades the slats (longCurtain) in or out. Updates the card below before they fade out, or after they have faded in, so that the player
-// doesn't see how the card changes.
+// Opens or closes the box: the slats in front of the card (longCurtain) fade out or in. While the box is open, they lie rolled up around
+// the card (shortCurtain). A magic box changes its card. So the card is updated before the slats fade out, or after they have faded in,
+// when the player can't see it.
 void BoxCardEffectView::ShowLid(bool isOpen, float duration) {
     if (_isOpen == isOpen)
         return;
@@ -62,7 +71,7 @@ void BoxCardEffectView::ShowLid(bool isOpen, float duration) {
     auto finish = [this] {
         if (*_isOpen)
             return;
-        shortCurtain->SetAlpha(0);
+        shortCurtain->SetAlpha(0);  // the slats are down, so nothing is rolled up any more
         RefreshCard();
     };
 

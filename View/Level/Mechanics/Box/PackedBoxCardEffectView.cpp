@@ -11,12 +11,14 @@ COMPONENT(PackedBoxCardEffectView, CoverCardEffectView, boxCardEffectView, ribbo
 
 static PackedBox& BoxOf(BaseCardEffect& effect) { return static_cast<PackedBox&>(effect); }
 
+// The crate below the ribbon is the view of another effect, the box itself. It belongs to the same card.
 void PackedBoxCardEffectView::OnAttached() {
     boxCardEffectView->CardViewRenderer = CardViewRenderer;
     boxCardEffectView->CardEffect = &BoxOf(*CardEffect).BoxCardEffect;
     UpdateCondition();
 }
 
+// Gives the ribbon the colour, and its bow the sign, of the cards that remove it.
 void PackedBoxCardEffectView::UpdateCondition() {
     auto& filters = CardEffect->MySettings.CardFiltersList.CardFilters;
     if (filters.empty())
@@ -29,6 +31,7 @@ void PackedBoxCardEffectView::UpdateCondition() {
     condition->SetSprite(VisualSettings::GetConditionImageName(filter));
 }
 
+// Shows the ribbon if the box is still packed. The crate below it looks closed then.
 void PackedBoxCardEffectView::UpdateView() {
     bool isPacked = BoxOf(*CardEffect).IsPacked();
     Tween::KillAll(*this);
@@ -38,7 +41,7 @@ void PackedBoxCardEffectView::UpdateView() {
     boxCardEffectView->ShowPacked(isPacked);
 }
 
-// First removes the ribbon, then updates the lid.
+// The player has used up a card to remove the ribbon. The ribbon flies off first. Then the box shows whether its lid is open.
 void PackedBoxCardEffectView::OnPlay() {
     CardViewRenderer->ViewController->PlayBurst(_isRed ? redVfx : blackVfx, *CardViewRenderer, {0.5f, 0.5f});
 

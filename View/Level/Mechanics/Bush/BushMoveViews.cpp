@@ -4,10 +4,12 @@
 #include "View/Level/Mechanics/Bush/BushViewRenderer.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// The bush throws ivy onto other cards. The ivy starts where the played card lay.
+// The player has played a card that lay on the bush: the bush shakes and throws ivy onto other cards. The ivy starts where the played card
+// lay. If that was the last card on the bush, the bush disappears, and the cards below it turn face up.
 static Routine ShowIvy(BushCardAction& move, LevelViewController& level) {
     auto bush = level.FindView<BushViewRenderer>(move.Bush);
-    if (bush && move.HasUndo())
+    bool hasReacted = move.HasUndo();  // false if the bush has neither thrown ivy nor lost its last card
+    if (bush && hasReacted)
         bush->Shake();
 
     std::vector<Ref<SceneObject>> thrownIvy;
@@ -20,15 +22,18 @@ static Routine ShowIvy(BushCardAction& move, LevelViewController& level) {
     co_await AcquiredEffectView::AnimateThrownObjects(move, move.AcquiredEffects, std::move(thrownIvy), TemplateRef{"Vfx/IvyBurst"}, level,
                                                       {.height = 160, .interval = 0, .landingSfx = ""});
 
-    if (move.HasLeft() && !move.IsUndone)
+    bool hasBushLeft = move.HasLeft();
+    if (hasBushLeft && !move.IsUndone)
         co_await level.levelTableViewController->RevealOpenCards();
 }
 MOVE_VIEW(BushCardAction, ShowIvy)
 
+// Removes the thrown ivy. If the bush comes back, too, it covers its cards again.
 static Routine ShowIvyReturn(BushCardUndoAction& move, LevelViewController& level) {
     for (auto& acquired : move.Step.AcquiredEffects)
         AcquiredEffectView::ShowUndo(acquired, level);
-    level.levelTableViewController->TurnCardsFaceDown(move.Step.BlockingCards);
+    auto& cardsBelowBush = move.Step.BlockingCards;
+    level.levelTableViewController->TurnCardsFaceDown(cardsBelowBush);
     co_await level.levelTableViewController->RevealOpenCards();
 }
 MOVE_VIEW(BushCardUndoAction, ShowIvyReturn)

@@ -11,27 +11,31 @@ void BushViewRenderer::PrepareForOpening() {
     Object().SetLocalScale(0);
 }
 
-void BushViewRenderer::FlyIn(float) { Tween::Scale(Object(), *_isShown ? 1 : 0, 0.8f); }
+void BushViewRenderer::FlyIn(float) { Tween::Scale(Object(), *_wasOnTable ? 1 : 0, 0.8f); }
 
+// The bush shrinks away when it leaves the table, and grows again if that is undone. The first call isn't animated.
 void BushViewRenderer::UpdateView() {
-    bool isShown = Data->InTable();
-    if (isShown == _isShown)
+    bool isOnTable = Data->InTable();
+    bool isFirstCall = !_wasOnTable.has_value();
+    if (!isFirstCall && isOnTable == *_wasOnTable)
         return;
-    bool isFirstCall = !_isShown;
-    _isShown = isShown;
+    _wasOnTable = isOnTable;
 
     Tween::KillAll(Object());
+    float scale = isOnTable ? 1 : 0;
     if (isFirstCall) {
-        Object().SetLocalScale(isShown ? 1 : 0);
+        Object().SetLocalScale(scale);
         return;
     }
-    if (!isShown)
+
+    if (!isOnTable)
         AudioManager::Instance().PlaySfx("Level/bush_done");
-    Tween::Scale(Object(), isShown ? 1 : 0, isShown ? 0.25f : 0.3f);
+    Tween::Scale(Object(), scale, isOnTable ? 0.25f : 0.3f);
 }
 
+// Shakes the bush because a card on it was played. Afterwards the bush disappears if that was its last card.
 void BushViewRenderer::Shake() {
-    if (!*_isShown)
+    if (!*_wasOnTable)
         return;
     Tween::KillAll(Object());
     Object().SetLocalScale(1);

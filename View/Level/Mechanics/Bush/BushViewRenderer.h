@@ -11,8 +11,8 @@ public:
     void PrepareForOpening() override;
     void FlyIn(float delay) override;
 
-    void Shake();  // afterwards the bush disappears if it has no cards left
+    void Shake();
 
 private:
-    std::optional<bool> _isShown;
+    std::optional<bool> _wasOnTable;  // empty before the first call of UpdateView()
 };

@@ -5,17 +5,18 @@
 #include "View/Level/Mechanics/CardCollector/CardCollectorViewRenderer.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// The collector releases its cards, one after the other, and then disappears.
+// The collector, a pocket on the table, has taken enough cards. It releases its reward, one card after the other, and then disappears. Most
+// of these cards fly into the stock, but copters take off from the pocket.
 static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level, Ref<CardCollectorViewRenderer> view) {
     auto& table = *level.levelTableViewController;
     auto& stock = *level.stockViewController;
     AudioManager::Instance().PlaySfx("Level/card_collector_spawn");
     view->OnHide();
 
-    // Cards that don't go into the stock are copters.
     auto start = view->cardGroupHolder->Position();
     for (auto* card : move.SpawnCards) {
-        if (CardCollectorAction::IsTargetStock(*card))
+        bool isCopter = !CardCollectorAction::IsTargetStock(*card);
+        if (!isCopter)
             continue;
         auto copter = table.CreateTableViewRenderer(*card);
         if (!copter)
@@ -34,7 +35,10 @@ static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level
         --remainingCards;
         view->UpdateSpawnLabel(remainingCards);
         if (CardCollectorAction::IsTargetStock(*card)) {
-            lastFlight = stock.AddNewCardToStock(*card, start, {.HasScaling = false, .ShowFaceUpInstant = !card->AsRanked()});
+            // Special cards without a rank, such as jokers, have looked out of the pocket face up, so they start face up. In the stock they
+            // lie face down like all cards. Only a joker for all suits stays face up there.
+            bool startsFaceUp = !card->AsRanked();
+            lastFlight = stock.AddNewCardToStock(*card, start, {.HasScaling = false, .ShowFaceUpInstant = startsFaceUp});
             if (card->CardType() != CardType::DoubleJoker)
                 stock.GetStockCardViewRendererById(card->Id)->TurnFaceDown(0.25f, 0.4f);
         }
@@ -46,16 +50,20 @@ static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level
     co_await Tween::Scale(view->Object(), 0, 0.25f).Ease(Ease::InBack);
     if (view && !move.IsUndone)
         view->Object().SetActive(false);
-    move.OnViewEnded(level.SolitaireEngine());  // reveals the cards below the collector, which had to wait until now
+
+    // The cards below the collector had to wait until now. OnViewEnded() lets them turn face up, but does nothing if the move was undone.
+    move.OnViewEnded(level.SolitaireEngine());
     co_await table.RevealOpenCards();
     co_await lastFlight;
 }
 
+// The player taps a collector, a pocket that takes the top card of the waste if the card fits. With its last card, it releases its reward.
+// If nothing else is left to play, the game creates this move itself, and the collector releases its reward without taking a card.
 static Routine ShowCollecting(CardCollectorAction& move, LevelViewController& level) {
     auto view = level.FindView<CardCollectorViewRenderer>(move.BaseCard);
     if (!view)
         co_return;
-    if (!move.Success()) {
+    if (!move.Success()) {  // the card doesn't fit
         view->Refuse();
         co_return;
     }
@@ -73,7 +81,8 @@ static Routine ShowCollecting(CardCollectorAction& move, LevelViewController& le
         throwingOff = CardAnimations::ThrowOff(*collectedCard, level.popHolder);
     }
 
-    if (move.Triggered)
+    bool isFull = move.Triggered;
+    if (isFull)
         co_await ShowRelease(move, level, view);
     co_await throwingOff;
     if (collectedCard && !move.IsUndone)
@@ -81,6 +90,7 @@ static Routine ShowCollecting(CardCollectorAction& move, LevelViewController& le
 }
 MOVE_VIEW(CardCollectorAction, ShowCollecting)
 
+// The collector gives back the card that it has taken, which flies to the waste. If it had released its reward, it first takes that back.
 static Routine ShowCollectingReturn(CardCollectorUndoAction& move, LevelViewController& level) {
     auto& step = move.Step;
     auto view = level.FindView<CardCollectorViewRenderer>(step.BaseCard);
@@ -88,13 +98,15 @@ static Routine ShowCollectingReturn(CardCollectorUndoAction& move, LevelViewCont
         co_return;
 
     auto collectorPosition = view->Object().Position();
-    if (step.Triggered) {
+    bool hadReleasedReward = step.Triggered;
+    if (hadReleasedReward) {
         view->OnShow();
-        level.levelTableViewController->TurnCardsFaceDown(step.BlockingCards);
+        auto& cardsBelow = step.BlockingCards;
+        level.levelTableViewController->TurnCardsFaceDown(cardsBelow);
         for (auto* card : step.SpawnCards) {
             if (CardCollectorAction::IsTargetStock(*card))
                 level.stockViewController->RemoveCardFromStock(*card, collectorPosition);
-            else if (auto copter = level.GetCardViewRenderer(card->Id))
+            else if (auto copter = level.GetCardViewRenderer(card->Id))  // only copters don't go into the stock
                 copter->Object().SetActive(false);
         }
     }

@@ -32,7 +32,8 @@ void CardCollectorViewRenderer::UpdateView() {
     UpdateLabels();
 }
 
-// Shows the card that the collector will release, or two if there will be several. The second one is drawn in front.
+// Lets a card look out of the pocket, of the kind that the collector will release, or two if there will be several. The second one is drawn
+// in front.
 void CardCollectorViewRenderer::UpdateCardsHolders() {
     int cardCount = std::min(Collector().Settings().spawnAmount, 2);
     for (int i = 0; i < cardCount; ++i) {
@@ -44,11 +45,13 @@ void CardCollectorViewRenderer::UpdateCardsHolders() {
         preview->Object().SetLocalPosition({8 * side, 0, 0});
         preview->Object().SetLocalScale(0.55f);
         preview->Object().SetLocalDegrees({0, 0, -7 * side});
-        if (!preview->Data->AsRanked())
+        bool hasRank = preview->Data->AsRanked();
+        if (!hasRank)  // only ranks are a surprise; the player can see that it is a joker, for example
             preview->TurnFaceUpInstant();
     }
 }
 
+// Shows on the pocket which colour or suit the collector takes. There is no sprite for a rank.
 void CardCollectorViewRenderer::UpdateConditionImage() {
     auto condition = Collector().HitCondition();
     if (condition.IsRankFilter())
@@ -92,6 +95,7 @@ void CardCollectorViewRenderer::OnHit() {
     AudioManager::Instance().PlaySfx("Level/card_collector_hit");
 }
 
+// The collector has taken a card: its counter pulses, and a "+1" rises from the pocket and fades out.
 Routine CardCollectorViewRenderer::HitAnimationFlow() {
     auto flyout = Ref<SceneObject>(flyoutLabel->Object());
     auto hitCount = Ref<SceneObject>(hitCountLabel->Object());
@@ -114,6 +118,7 @@ Routine CardCollectorViewRenderer::HitAnimationFlow() {
     flyout->SetActive(false);
 }
 
+// The collector is about to release its cards. Its pocket fades out when the last card has left.
 void CardCollectorViewRenderer::OnHide() {
     DisableEventTrigger();
     cardGroupHolder->SetActive(false);
@@ -121,6 +126,7 @@ void CardCollectorViewRenderer::OnHide() {
     TweenExtensions::DoGroupFade(hitHolder, 0, 0.25f).Delay(0.1f + 0.2f * static_cast<float>(Collector().Settings().spawnAmount));
 }
 
+// An undo has returned the released cards. Shows the collector as it was before, and stops all animations that are still running.
 void CardCollectorViewRenderer::OnShow() {
     StopMoving();
     ResetToOriginalTransform();

@@ -6,6 +6,7 @@
 
 COMPONENT(CardDealerEffectView, BaseCardEffectView, frameImage, toasterView)
 
+// Adds the areas in which the toaster will put its cards. The table is scaled so that they fit on the screen.
 void CardDealerEffectView::ExpandBounds(Rect& seen) const {
     auto& options = CardEffect->MyCard->SettingsInfo.CardDealerOptions;
     if (!options)

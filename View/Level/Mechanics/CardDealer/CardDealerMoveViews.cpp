@@ -14,7 +14,8 @@ Ref<CardDealerToasterView> FindToaster(const CardDealerEffect& effect, LevelView
 }
 }  // namespace
 
-// Shows a toaster that grows where the card lay, while that card flies to the waste.
+// The player has played a card with a toaster on it. While that card flies to the waste, a larger toaster appears in its place, deals new
+// cards onto the table, and disappears.
 static Routine ShowDeal(CardDealerEffectAction& move, LevelViewController& level) {
     auto toasterOnCard = FindToaster(move.CardDealerEffect, level);
     if (move.CreatedCards.empty() || !toasterOnCard)

@@ -10,6 +10,8 @@ COMPONENT(CardsMasteryViewController, LevelPart, flyingMultiplierCollection)
 
 void CardsMasteryViewController::Initialize(LevelViewController& level) { _levelViewController = level; }
 
+// During the Cards Mastery event, playing certain cards earns points. Shows the points that the last move has earned on a badge, which
+// rises from the played card and fades out.
 void CardsMasteryViewController::OnBeforeStartViewAction(BaseUserAction& action) {
     auto& mastery = _levelViewController->SolitaireEngine().Rule<CardsMasteryLevelController>();
     if (action.IsChildAction() || mastery.LastClaimedPoints <= 0)

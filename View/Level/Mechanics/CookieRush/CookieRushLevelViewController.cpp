@@ -13,6 +13,7 @@ COMPONENT(CookieRushLevelViewController, LevelPart, flyingObject)
 
 void CookieRushLevelViewController::Initialize(LevelViewController& level) { _levelViewController = level; }
 
+// During the Cookie Rush event, the reward of a full streak also earns cookies. They fall out of the bar that shows the streak.
 void CookieRushLevelViewController::OnBeforeStartViewAction(BaseUserAction& action) {
     auto* streak = dynamic_cast<StreakAction*>(&action);
     if (!streak || !streak->Reward || streak->IsUndone)
@@ -28,6 +29,7 @@ void CookieRushLevelViewController::OnBeforeStartViewAction(BaseUserAction& acti
         DropCookie(bar->Object().WorldRect().Centre(), 0.2f * static_cast<float>(i));
 }
 
+// A cookie pops up, falls a little and disappears.
 void CookieRushLevelViewController::DropCookie(Vector3 from, float delay) {
     auto cookie = SceneObject::FromTemplate(flyingObject, Object());
     cookie->SetPosition(from);

@@ -12,7 +12,7 @@ COMPONENT(CounterCardEffectView, BaseCardEffectView, arrow, counterValue)
 namespace {
 constexpr std::string_view PrintWindowName = "PrintWindow";
 
-// Copies all images of the print, the rank and suit of a card, as they look now.
+// The print is what is printed on a card: its rank and its suit. Copies all images of it as they look now.
 Ref<SceneObject> CopyPrint(const SceneObject& print) {
     auto copy = SceneObject::Create("OldPrint", print.Parent());
     copy->SetSize(print.Size());
@@ -33,6 +33,8 @@ Ref<SceneObject> CopyPrint(const SceneObject& print) {
 }
 }  // namespace
 
+// The effect changes the rank of its card after each move, upwards or downwards. The arrow shows the direction, and a number on it by how
+// many ranks, if it isn't one.
 void CounterCardEffectView::OnAttached() {
     auto& settings = CardEffect->MySettings;
     bool isUp = settings.Increment;
@@ -48,11 +50,13 @@ void CounterCardEffectView::OnAttached() {
     auto* card = CardEffect->MyCard->AsRanked();
     _shownRank = card ? card->RankInfo : CardRankInfo::None();
     _print = CardViewRenderer->Object().FindDescendant("Print");
-    if (_print && _print->Parent()->Name() != PrintWindowName)
+    bool isInWindow = _print && _print->Parent()->Name() == PrintWindowName;  // true if the card had such an effect before
+    if (_print && !isInWindow)
         PutPrintIntoWindow();
 }
 
-// Clips the rank and the suit at the edges of the card while they roll.
+// When the rank changes, the old print (rank and suit) rolls out of the card, and the new one rolls in. Puts the print into a window that
+// clips it at the edges of the card meanwhile.
 void CounterCardEffectView::PutPrintIntoWindow() {
     auto face = _print->Parent();
     auto window = SceneObject::Create(PrintWindowName, face);
@@ -62,6 +66,7 @@ void CounterCardEffectView::PutPrintIntoWindow() {
     _print->SetParent(window);
 }
 
+// Shows a new rank. The new rank rolls in if the player can see it, and is just drawn if the card lies face down.
 void CounterCardEffectView::UpdateView() {
     Object().SetActive(CardEffect->IsActive());
     auto* card = CardEffect->MyCard->AsRanked();
@@ -69,7 +74,7 @@ void CounterCardEffectView::UpdateView() {
         return;
 
     bool hasNewRank = _shownRank && card->RankInfo.Rank != _shownRank.Rank;
-    bool isVisible = CardEffect->IsActive() && _print && _print->IsActive();
+    bool isVisible = CardEffect->IsActive() && _print && _print->IsActive();  // rank and suit are inactive while the card lies face down
     _shownRank = card->RankInfo;
     if (hasNewRank && isVisible)
         Roll();

@@ -5,6 +5,7 @@
 
 COMPONENT(CuttingBoardHammerViewRenderer, Component, hammerImage)
 
+// The mallet swings, strikes the board and swings back. Each sprite shows it at another angle.
 Routine CuttingBoardHammerViewRenderer::Work() {
     constexpr double SecondsPerSprite = 0.035;
     co_await Seconds(0.1);

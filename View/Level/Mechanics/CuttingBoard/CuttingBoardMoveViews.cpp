@@ -6,7 +6,7 @@
 #include "View/Level/Moves/MoveViews.h"
 
 namespace {
-// Throws the card into the air, as if by the blow of the mallet.
+// Lets the card jump a bit and fall down again, as if by the blow of the mallet.
 void Toss(CardViewRenderer& view, FreeRandom& random) {
     auto card = view.SquashTarget();
     float highestScale = 1.1f + 0.2f * static_cast<float>(random.NextDouble());
@@ -16,57 +16,68 @@ void Toss(CardViewRenderer& view, FreeRandom& random) {
     toss.Append(Tween::Scale(card, 1, 0.2f));
     toss.Join(Tween::LocalRotate(card, {}, 0.2f));
 }
+
+// Throws all shuffled cards into the air, face down. Leaves out cards that the player has played since the shuffle.
+void TossCards(const CuttingBoardAction& shuffle, LevelViewController& level, FreeRandom& random) {
+    for (auto& info : shuffle.ShuffleInfos) {
+        auto card = level.GetCardViewRenderer(info.MyCard->Id);
+        if (!card || !level.levelTableViewController->IsOnTable(*card))
+            continue;
+        card->TurnFaceDownInstant();
+        Toss(*card, random);
+    }
+}
 }  // namespace
 
-static Routine ShowShuffle(CuttingBoardAction& move, LevelViewController& level) {
-    if (move.ShuffleInfos.empty())
+// A mallet hits the cutting board: the cards on it fly up and come down in a new order. If no card covers another one, the order doesn't
+// matter, and there is nothing to see.
+static Routine ShowShuffle(CuttingBoardAction& shuffle, LevelViewController& level) {
+    if (shuffle.ShuffleInfos.empty())
         co_return;
 
     FreeRandom random;
-    auto& table = *level.levelTableViewController;
-    bool isVisible = move.CanBeSeen();
+    bool isVisible = shuffle.CanBeSeen();
     if (isVisible) {
-        co_await Seconds(0.15 * random.NextDouble());
-        if (auto board = level.FindView<AreaViewRenderer>(move.CuttingBoard))
+        co_await Seconds(0.15 * random.NextDouble());  // so that several mallets don't move exactly together
+        if (auto board = level.FindView<AreaViewRenderer>(shuffle.CuttingBoard))
             board->StartTool();
-        co_await Seconds(1.1);
-        if (move.IsUndone)
+        co_await Seconds(1.1);  // until the mallet hits the board
+        if (shuffle.IsUndone)
             co_return;
         VibrationManager::Vibrate();
         level.ShakeCamera(0.4f);
     }
 
-    table.UpdateSiblingIndexesOnReturn();
-    for (auto& info : move.ShuffleInfos) {
-        auto card = level.GetCardViewRenderer(info.MyCard->Id);
-        bool isOnTable = card && table.IsOnTable(*card);  // the player may have played some of the cards meanwhile
-        if (isVisible && isOnTable) {
-            card->TurnFaceDownInstant();
-            Toss(*card, random);
-        }
-    }
-    if (isVisible)
+    auto& table = *level.levelTableViewController;
+    table.UpdateSiblingIndexesOnReturn();  // draws the cards in their new order
+    if (isVisible) {
+        TossCards(shuffle, level, random);
         co_await Seconds(0.2);
+    }
 
-    for (auto& info : move.ShuffleInfos)
+    // Until now, the views of the cards weren't updated, so that they didn't show the new order before the blow.
+    for (auto& info : shuffle.ShuffleInfos)
         info.MyCard->IgnoreViewUpdates = false;
     co_await table.RevealOpenCards();
     co_await Seconds(0.4);
 }
 MOVE_VIEW(CuttingBoardAction, ShowShuffle)
 
-static Routine ShowShuffleReturn(CuttingBoardUndoAction& move, LevelViewController& level) {
-    if (move.Step.ShuffleInfos.empty())
+// Undoes a shuffle on the screen: puts the cards back into their old order, turns covered cards face down, and open cards face up.
+static Routine ShowUndoneShuffle(CuttingBoardUndoAction& undo, LevelViewController& level) {
+    auto& shuffledCards = undo.Step.ShuffleInfos;
+    if (shuffledCards.empty())
         co_return;
 
     auto& table = *level.levelTableViewController;
-    table.UpdateSiblingIndexesOnReturn();
-    for (auto& info : move.Step.ShuffleInfos) {
-        info.MyCard->IgnoreViewUpdates = false;
-        auto view = level.GetCardViewRenderer(info.MyCard->Id);
-        if (view && !info.MyCard->IsOpen())
+    table.UpdateSiblingIndexesOnReturn();  // draws the cards in their old order
+    for (auto& info : shuffledCards) {
+        auto& card = *info.MyCard;
+        card.IgnoreViewUpdates = false;  // the shuffle may have been undone during its animation
+        auto view = level.GetCardViewRenderer(card.Id);
+        if (view && !card.IsOpen())
             view->TurnFaceDown(0.25f, 0);
     }
     co_await table.RevealOpenCards();
 }
-MOVE_VIEW(CuttingBoardUndoAction, ShowShuffleReturn)
+MOVE_VIEW(CuttingBoardUndoAction, ShowUndoneShuffle)

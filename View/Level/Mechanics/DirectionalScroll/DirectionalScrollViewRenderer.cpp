@@ -12,7 +12,8 @@
 
 COMPONENT(DirectionalScrollViewRenderer, TableViewRenderer, myPanelRect, raycastCanvasGroup, raycastImage, vacuumCleaner, flowImage)
 
-// Makes the belt longer at its upper end, by as much as it can move in the whole level.
+// A belt moves its cards towards a vacuum cleaner at its lower end. The player sees the belt through a window (myPanelRect). The belt
+// itself (raycastImage) is longer at its upper end, by as much as it can move in the whole level.
 void DirectionalScrollViewRenderer::Initialize() {
     auto& settings = Data->SettingsInfo;
     float widthFactor = settings.RayCastSize.x / myPanelRect->Size().x;  // the vacuum cleaner and its air flow are as wide as the belt
@@ -26,9 +27,10 @@ void DirectionalScrollViewRenderer::Initialize() {
     myPanelRect->SetLocalPosition(Vector3(settings.RayCastPosition) - settings.position);
     myPanelRect->SetLocalRotation(Quaternion::Of(settings.RayCastRotation - settings.rotation));
     float maxMovement = Data->TargetCards.empty() ? 0 : Data->TargetCards.back().distance - Data->InitialDistance;
-    raycastImage->Object().SetSize(settings.RayCastSize + Vector2{0, maxMovement});
+    raycastImage->Object().SetSize(settings.RayCastSize + Vector2{0, maxMovement});  // its pivot is at its lower end
 }
 
+// Returns the card that is nearest to the end of the belt, so that a hint about the belt points at it.
 Ref<SceneObject> DirectionalScrollViewRenderer::HintTarget() const {
     for (auto& rider : Data->TargetCards) {
         if (!rider.card->InTable())
@@ -76,16 +78,18 @@ static std::set<int32_t> FindAllAbove(const TableElement& element, const TableCo
 std::optional<Rect> DirectionalScrollViewRenderer::VisibleRect() const {
     auto end = Data->SettingsInfo.BottomPosition.Flat();
     auto halfEnd = Vector2{Data->SettingsInfo.RayCastSize.x, vacuumCleaner->Size().y} * 0.5f;
-    Rect area{end - halfEnd - Vector2{0, halfEnd.y}, end + halfEnd};
+    Rect area{end - halfEnd - Vector2{0, halfEnd.y}, end + halfEnd};  // the vacuum cleaner extends below the end of the belt
 
     auto halfCard = CardUtil::RegularCardSize * 0.5f;
     for (auto& rider : Data->TargetCards) {
         auto above = FindAllAbove(*rider.card, Data->Controller.TableController);
-        // The belt moves until the first card that is left reaches its end. Any card before this one can be the first.
+        // The belt always moves until the first card that is left reaches its end. So calculate where this card lies while it is the first
+        // one, and for each card before it, where it lies while that card is the first one.
         for (auto& first : Data->TargetCards) {
             if (first.distance > rider.distance || above.contains(first.card->Id))
                 continue;
-            auto position = rider.card->GetPosition() - Data->DistanceTo(first);
+            auto beltMovement = Data->DistanceTo(first);
+            auto position = rider.card->GetPosition() - beltMovement;
             if (DirectionalScroll::IsInReach(position))
                 area = Around(area, {position.Flat() - halfCard, position.Flat() + halfCard});
         }
@@ -109,6 +113,7 @@ void DirectionalScrollViewRenderer::OnBeforeStartViewAction(BaseUserAction& acti
         _delay = std::max(_delay, step->DelayScroll);
 }
 
+// When the first card on the belt has left, the belt moves until the next card lies at its end. With the last card, the belt fades out.
 void DirectionalScrollViewRenderer::UpdateView() {
     State now{Data->CurrentNormalDistance(), Data->InTable()};
     auto previous = _shownState;
@@ -129,8 +134,10 @@ void DirectionalScrollViewRenderer::UpdateView() {
     StopRoutines();  // first, so that the new animation starts with a vacuum cleaner at rest
     if (hasChangedVisibility)
         Show(now.isShown);
-    if (hasMoved)
-        Run(now.isShown && now.movedBy > previous->movedBy);
+    if (hasMoved) {  // the belt may also move while it fades out
+        bool movesForwards = now.movedBy > previous->movedBy;  // false for an undo
+        Run(/*usesVacuumCleaner=*/now.isShown && movesForwards);
+    }
 }
 
 void DirectionalScrollViewRenderer::Show(bool isShown) {
@@ -142,22 +149,24 @@ void DirectionalScrollViewRenderer::Show(bool isShown) {
 
 float DirectionalScrollViewRenderer::MaxRunDuration() const { return AnimationSettings::Instance().maxDirectionalScrollDuration; }
 
-void DirectionalScrollViewRenderer::Run(bool isRushing) {
+// Moves the belt and its cards to their new places. When the belt moves forwards, the vacuum cleaner seems to pull it.
+void DirectionalScrollViewRenderer::Run(bool usesVacuumCleaner) {
     constexpr float MinRunDuration = 0.4f;
-    auto& belt = raycastImage->Object();
+    auto& belt = raycastImage->Object();  // lies `movedBy` below its first position
     float distance = std::abs(belt.AnchoredPosition().y + _shownState->movedBy);
     float duration = std::max(MinRunDuration, std::min(distance / AnimationSettings::Instance().directionalScrollSpeed, MaxRunDuration()));
     float delay = _delay;
     _delay = 0;
 
-    _riders.SlideTo(-Data->CurrentDistance(), duration, delay);
+    _riders.SlideTo(-Data->CurrentDistance(), duration, delay);  // the cards move as far as the belt
     Tween::KillAll(belt);
     Tween::AnchoredMove(belt, {0, -_shownState->movedBy}, duration).Ease(Ease::OutSine).Delay(delay);
-    if (isRushing)
-        StartRoutine(Rush(delay, duration));
+    if (usesVacuumCleaner)
+        StartRoutine(AnimateVacuumCleaner(delay, duration));
 }
 
-Routine DirectionalScrollViewRenderer::Rush(float delay, float duration) {
+// The vacuum cleaner shakes and blows while the belt moves.
+Routine DirectionalScrollViewRenderer::AnimateVacuumCleaner(float delay, float duration) {
     Finally stopVacuumCleaner([this] {
         Tween::KillAll(*flowImage);
         TweenExtensions::DOSafeFade(flowImage, 0, 0.2f);

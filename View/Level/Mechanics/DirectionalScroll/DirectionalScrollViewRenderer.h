@@ -8,9 +8,9 @@
 // View of a directional scroll: a quilted belt that moves with its cards. A vacuum cleaner at the end of the belt seems to pull them in.
 class DirectionalScrollViewRenderer : public ElementViewRenderer<DirectionalScroll> {
 public:
-    Ref<SceneObject> myPanelRect;  // as large as the visible belt
+    Ref<SceneObject> myPanelRect;  // as large as the visible part of the belt
     Ref<CanvasGroup> raycastCanvasGroup;
-    Ref<AtlasImage> raycastImage;
+    Ref<AtlasImage> raycastImage;  // the whole belt
     Ref<SceneObject> vacuumCleaner;
     Ref<AtlasImage> flowImage;
 
@@ -36,9 +36,9 @@ private:
         bool isShown;
     };
 
-    void Run(bool isRushing);
+    void Run(bool usesVacuumCleaner);
     void Show(bool isShown);
-    Routine Rush(float delay, float duration);
+    Routine AnimateVacuumCleaner(float delay, float duration);
 
     std::optional<State> _shownState;  // the state that the view shows, or that a running animation leads to
     RiderLayer _riders;

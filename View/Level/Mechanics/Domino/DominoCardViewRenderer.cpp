@@ -5,13 +5,15 @@
 
 COMPONENT(DominoCardViewRenderer, TwoRankCardViewRenderer)
 
+// Shows the ranks of both halves. The second half is empty if the domino has come from the stock.
 void DominoCardViewRenderer::SetProperImages() {
     auto* card = RankedCard();
     if (!card)
         return;
     auto ranks = card->GetFullCardRankInfo();
     mainNumberImage->SetSprite(VisualSettings::GetCardNumberName(ranks.Main));
-    otherRankImage->Object().SetActive(!ranks.Secondary.IsNone());
-    if (ranks.Secondary)
+    bool hasSecondRank = !ranks.Secondary.IsNone();
+    otherRankImage->Object().SetActive(hasSecondRank);
+    if (hasSecondRank)
         otherRankImage->SetSprite(VisualSettings::GetCardNumberName(ranks.Secondary));
 }

@@ -12,6 +12,7 @@ static void ShowRank(CardRankInfo rank, Ref<AtlasImage> largeImage, Ref<AtlasIma
     largeImage->Object().SetLocalScale(rank.Rank == 10 ? TenScale : Scale);
 }
 
+// The two halves have different ranks, but the same suit.
 void DoubleCardViewRenderer::SetProperImages() {
     auto* card = RankedCard();
     if (!card)

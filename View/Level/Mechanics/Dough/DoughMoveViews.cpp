@@ -5,9 +5,10 @@
 #include "View/Level/Moves/MoveViews.h"
 
 namespace {
-// Moves the cards to where the dough has pulled them.
+// Moves the cards on the dough along with it. Cards that are covered now turn face down.
 void MoveCards(DoughAction& step, LevelViewController& level, float duration) {
-    for (auto& info : step.ShuffleInfos) {
+    auto& movedCards = step.ShuffleInfos;
+    for (auto& info : movedCards) {
         auto* card = info.MyCard;
         auto view = level.GetCardViewRenderer(card->Id);
         if (!view || !card->InTable())
@@ -24,16 +25,19 @@ void MoveCards(DoughAction& step, LevelViewController& level, float duration) {
 }
 }  // namespace
 
+// With each move of the player, the dough below some cards shrinks by a step and pulls them together. After some steps, a rolling pin rolls
+// it out to its full size again.
 static Routine ShowDough(DoughAction& move, LevelViewController& level) {
-    if (move.ShuffleInfos.empty())
+    bool hasMovedCards = !move.ShuffleInfos.empty();
+    if (!hasMovedCards)
         co_return;
 
     Guard("a dough's view", [&] {
         constexpr float Duration = 0.8f;
         if (auto dough = level.FindView<DoughViewRenderer>(move.MyDough)) {
             dough->AnimateSize(Duration);
-            bool isFullSize = move.MyDough.RetreatSize == 0;
-            if (isFullSize)
+            bool isFullSizeAgain = move.MyDough.RetreatSize == 0;
+            if (isFullSizeAgain)
                 dough->StartRollingPin();
         }
         AudioManager::Instance().PlaySfx("Level/dough_retreat");

@@ -28,9 +28,11 @@ void DoughViewRenderer::OnFinishedOpening() {
             view->Object().SetSiblingIndex(card->CardIndex);
 }
 
-// Hides the dough when its last card has left. If an undo brings that card back, shows the dough again at once.
+// Shows the dough in its current size. Hides it when its last card has left. If an undo brings that card back, shows the dough again at
+// once.
 void DoughViewRenderer::AnimateSize(float duration) {
-    lblCounter->SetText(std::to_string(Data->Counter + 1));
+    int movesUntilRollingPin = Data->Counter + 1;  // the dough shrinks Counter times, and is rolled out with the next move
+    lblCounter->SetText(std::to_string(movesUntilRollingPin));
 
     State now{Data->SettingsInfo.Size + Data->GetSizeDiff(), Data->InTable()};
     auto previous = _shownState;
@@ -49,6 +51,7 @@ void DoughViewRenderer::AnimateSize(float duration) {
         myPanelRect->SetLocalScale(now.isShown ? 1 : 0);
 }
 
+// Lets the rolling pin roll from one end of the dough to the other. It is as long as the dough is wide.
 void RollingPinViewRenderer::StartAnimation(SceneObject& dough, const DoughSettings& settings) {
     bool isHorizontal = settings.Orientation == DoughOrientation::Horizontal;
     auto rect = dough.Rect();

@@ -5,8 +5,11 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
+// A bundle of extra cards opens by itself when nothing covers it any more. It moves to the middle of the screen, its cards fly into the
+// stock, and the empty bundle disappears.
 static Routine ShowExtraCards(ExtraCardAction& move, LevelViewController& level) {
-    auto view = move.Success() ? level.GetCardViewRenderer(move.BaseCard.Id) : Ref<CardViewRenderer>();
+    bool isOpened = move.Success();  // false if another move had already opened the bundle
+    auto view = isOpened ? level.GetCardViewRenderer(move.BaseCard.Id) : Ref<CardViewRenderer>();
     if (!view)
         co_return;
     // A random delay, so that several bundles don't open at the same moment.
@@ -35,7 +38,7 @@ static Routine ShowExtraCards(ExtraCardAction& move, LevelViewController& level)
     if (move.IsUndone || !view)
         co_return;
 
-    view->DoAlphaAnimation(0, 0.4f, 1, 0);
+    view->DoAlphaAnimation(/*endValue=*/0, /*duration=*/0.4f, /*initialValue=*/1, /*delay=*/0);
     co_await Tween::LocalRotate(view->Object(), {0, 0, 360}, 0.4f, RotateMode::AddLocal);
     if (view && !move.IsUndone)
         view->Object().SetActive(false);
@@ -43,13 +46,15 @@ static Routine ShowExtraCards(ExtraCardAction& move, LevelViewController& level)
 }
 MOVE_VIEW(ExtraCardAction, ShowExtraCards)
 
+// The cards fly from the stock back to the place of the bundle, while the bundle itself returns there.
 static Routine ShowExtraCardsReturn(ExtraCardUndoAction& move, LevelViewController& level) {
     auto& card = move.Step.BaseCard;
     auto view = level.GetCardViewRenderer(card.Id);
     if (!view)
         co_return;
 
-    level.levelTableViewController->TurnCardsFaceDown(move.Step.BlockingCards);
+    auto& cardsBelow = move.Step.BlockingCards;
+    level.levelTableViewController->TurnCardsFaceDown(cardsBelow);
     auto bundlePosition = view->Owner()->ToWorld(card.GetPosition());
     for (auto* stockCard : move.Step.StockCards)
         level.stockViewController->RemoveCardFromStock(*stockCard, bundlePosition);
@@ -57,7 +62,7 @@ static Routine ShowExtraCardsReturn(ExtraCardUndoAction& move, LevelViewControll
     auto& bundle = view->Object();
     Tween::KillAll(bundle);
     bundle.SetActive(true);
-    view->DoAlphaAnimation(1, 0.4f, 0, 0);
+    view->DoAlphaAnimation(/*endValue=*/1, /*duration=*/0.4f, /*initialValue=*/0, /*delay=*/0);
     auto jump =
         view->JumpCard(view->Owner(), card.GetPosition(), card.GetSettings().rotation, /*isLocalJump=*/true, /*hasJumpPower=*/false);
     level.levelTableViewController->UpdateSiblingIndexesOnReturn();

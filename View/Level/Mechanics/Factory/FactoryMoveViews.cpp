@@ -6,8 +6,8 @@
 #include "View/Level/Mechanics/Factory/FactoryViewRenderer.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// Shows the factory's effect on each card as soon as the card has passed the machine. Cards that don't get that far show the effect when
-// the belt has stopped.
+// A factory is a belt with a machine that puts an effect, such as ice, on cards that pass it. Shows the effect as soon as the card has
+// passed the machine. Cards that don't get that far show the effect when the belt has stopped.
 static Routine ShowProducts(FactoryElementAction& move, LevelViewController& level) {
     if (move.AcquiredTargets.empty())
         co_return;
@@ -38,6 +38,7 @@ static Routine ShowProducts(FactoryElementAction& move, LevelViewController& lev
 }
 MOVE_VIEW(FactoryElementAction, ShowProducts)
 
+// Removes the effects that the factory has put on the cards.
 static Routine ReturnProducts(FactoryElementUndoAction& move, LevelViewController& level) {
     for (auto& acquired : move.Step.AcquiredTargets)
         AcquiredEffectView::ShowUndo(acquired, level);

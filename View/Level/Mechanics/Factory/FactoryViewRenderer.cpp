@@ -7,17 +7,19 @@
 
 COMPONENT(FactoryViewRenderer, DirectionalScrollViewRenderer, module)
 
-static const char* GetProductName(CardEffectType effect) {
-    switch (effect) {
+// A factory is a belt with a machine that puts an effect on each card that passes it. Returns how the sprites of the factory begin, such as
+// "ice" in "ice_factory_track".
+static const char* GetSpritePrefix(CardEffectType effectOnCards) {
+    switch (effectOnCards) {
     case CardEffectType::Freeze: return "ice";
     case CardEffectType::Box: return "box";
     case CardEffectType::Jelly: return "jelly";
-    default: return "magic";
+    default: return "magic";  // all other effects share these sprites
     }
 }
 
 std::string FactoryViewRenderer::SpriteOf(std::string_view part) const {
-    return Compose(GetProductName(Settings().ProductSettings.EffectType), "_factory_", part);
+    return Compose(GetSpritePrefix(Settings().ProductSettings.EffectType), "_factory_", part);
 }
 
 void FactoryViewRenderer::Initialize() {
@@ -25,6 +27,7 @@ void FactoryViewRenderer::Initialize() {
     raycastImage->SetSprite(SpriteOf("track"));
 }
 
+// Adds the machine above the cards. Belts appear as soon as the level opens, whatever the delay, and the machine a little later.
 void FactoryViewRenderer::FlyIn(float delay) {
     DirectionalScrollViewRenderer::FlyIn(delay);
 
@@ -38,6 +41,7 @@ void FactoryViewRenderer::FlyIn(float delay) {
     _isModuleShown = true;
 }
 
+// The machine appears and disappears together with the belt.
 void FactoryViewRenderer::UpdateView() {
     DirectionalScrollViewRenderer::UpdateView();
     if (!_module || _isModuleShown == Data->InTable())
@@ -49,6 +53,7 @@ void FactoryViewRenderer::UpdateView() {
 
 float FactoryViewRenderer::MaxRunDuration() const { return AnimationSettings::Instance().maxFactoryScrollDuration; }
 
+// The distances are measured from the end of the belt, to which the cards move.
 bool FactoryViewRenderer::HasPassed(const CardViewRenderer& card) const {
     auto cardPosition = _module->Parent()->ToLocal(card.Object().Position());
     return Data->GetNormalDistance(cardPosition) < Data->GetNormalDistance(Settings().ModulePosition);

@@ -17,10 +17,8 @@ static void BlowTo(const Card& card, const CardViewRenderer& fan, LevelViewContr
     auto board = level.levelTableViewController->board;
     auto start = board->ToLocal(fan.Object().Position());
     auto end = board->ToLocal(view->Object().Position());
-    auto fromCardToFan = start - end;
-    float angle = 0;
-    if (fromCardToFan.Length() >= 1e-15f)
-        angle = std::atan2(fromCardToFan.y, fromCardToFan.x) * 180 / std::numbers::pi_v<float>;
+    auto fromCardToFan = start - end;  // not the other way round, because the wind blows to the left in its picture
+    float angle = std::atan2(fromCardToFan.y, fromCardToFan.x) * 180 / std::numbers::pi_v<float>;
 
     auto wind = SceneObject::FromTemplate("Cards/FanCardWindView", board);
     wind->SetLocalPosition(start);
@@ -32,8 +30,11 @@ static void BlowTo(const Card& card, const CardViewRenderer& fan, LevelViewContr
     TweenExtensions::DoGroupFade(group, 0, 0.4f).Delay(0.6f).OnComplete({*group, [group] { group->Object().Destroy(); }});
 }
 
+// A fan starts by itself when nothing covers it any more. It blows up to three cards off the table, and disappears. Other moves show how
+// these cards leave.
 static Routine ShowFan(FanCardAction& move, LevelViewController& level) {
-    auto view = move.Success() ? level.GetCardViewRenderer(move.BaseCard.Id) : Ref<CardViewRenderer>();
+    bool hasBlown = move.Success();  // false if another move had already started the fan
+    auto view = hasBlown ? level.GetCardViewRenderer(move.BaseCard.Id) : Ref<CardViewRenderer>();
     if (!view)
         co_return;
 
@@ -49,11 +50,14 @@ static Routine ShowFan(FanCardAction& move, LevelViewController& level) {
 
     if (view)
         view->Object().SetActive(false);
+
+    // The cards below the fan had to lie face down until it was gone. OnViewEnded() allows them to turn face up.
     move.OnViewEnded(level.SolitaireEngine());
     co_await level.levelTableViewController->RevealOpenCards();
 }
 MOVE_VIEW(FanCardAction, ShowFan)
 
+// Puts the fan back into its place, at once and without wind.
 static Routine ShowFanReturn(FanCardUndoAction& move, LevelViewController& level) {
     auto view = level.GetCardViewRenderer(move.Step.BaseCard.Id);
     if (!view)
@@ -64,9 +68,10 @@ static Routine ShowFanReturn(FanCardUndoAction& move, LevelViewController& level
     view->ResetToOriginalTransform();
     view->Object().SetLocalScale(1);
 
-    level.levelTableViewController->TurnCardsFaceDown(move.Step.BlockingCards);
+    auto& cardsBelow = move.Step.BlockingCards;
+    level.levelTableViewController->TurnCardsFaceDown(cardsBelow);
     level.levelTableViewController->UpdateSiblingIndexesOnReturn();
     view->EnableEventTrigger();
-    co_await NextFrame();
+    co_await NextFrame();  // the undo lasts until the next frame, like all others
 }
 MOVE_VIEW(FanCardUndoAction, ShowFanReturn)

@@ -11,12 +11,13 @@ void FanCardViewRenderer::Initialize() {
     PopulateEffects();
 }
 
+// The fan grows, its blades spin, and it fades out before they stop.
 void FanCardViewRenderer::StartAnimation() {
     Tween::KillAll(fan->Object());
     AudioManager::Instance().PlaySfx("Level/fan_appear_start");
     Tween::LocalRotate(fan->Object(), {0, 0, 1440}, SpinTime, RotateMode::AddLocal).Delay(SpinDelay);
     Tween::Scale(Object(), Object().LocalScale() * 1.5f, 0.45f).OnComplete({*this, [this] { waves->Object().SetActive(true); }});
-    DoAlphaAnimation(0, 0.2f, -1, 0.75f);
+    DoAlphaAnimation(/*endValue=*/0, /*duration=*/0.2f, /*initialValue=*/-1, /*delay=*/0.75f);  // -1: from the current alpha
     _sound = StartRoutine(PlayLoop());
 }
 
@@ -38,6 +39,7 @@ Routine FanCardViewRenderer::PlayLoop() {
     AudioManager::Instance().PlaySfxClip(clip);
 }
 
+// For an undo: shows the fan as it was before StartAnimation().
 void FanCardViewRenderer::StopAnimation() {
     _sound.Stop();
     Tween::KillAll(fan->Object());

@@ -25,7 +25,8 @@ void GeneratorCardEffectView::UpdateView() {
         Fill();
 }
 
-// Also restores the objects that were thrown, because an undo may have brought the generator back.
+// Shows the generator, for example a pail, with its count and with the objects that it will throw, for example lumps of ice. Also restores
+// what was already thrown, because an undo may have brought the generator back.
 void GeneratorCardEffectView::Fill() {
     int amount = Generator().Amount;
     counterLabel->SetText(std::to_string(amount));
@@ -37,12 +38,12 @@ void GeneratorCardEffectView::Fill() {
 
     auto& holder = targetHolder->Object();
     while (holder.ChildCount() < Generator().SettingsInfo().MaxTargets) {
-        auto target = SceneObject::FromTemplate(targetRenderer, holder);
-        SetThrownSprite(*target->Get<AtlasImage>());
+        auto thrownObject = SceneObject::FromTemplate(targetRenderer, holder);
+        SetThrownSprite(*thrownObject->Get<AtlasImage>());
     }
-    for (auto& target : holder.Children()) {
-        Tween::KillAll(*target);
-        target->SetLocalScale(1);
+    for (auto& thrownObject : holder.Children()) {
+        Tween::KillAll(*thrownObject);
+        thrownObject->SetLocalScale(1);
     }
     targetHolder->ArrangeNow();
 }
@@ -52,22 +53,25 @@ void GeneratorCardEffectView::Fade(float duration) {
         TweenExtensions::DOSafeFade(image, 0, duration);
 }
 
+// Takes the objects out of the generator, so that they can fly to other cards. If there are fewer cards than objects, the other objects
+// shrink away.
 std::vector<Ref<SceneObject>> GeneratorCardEffectView::Throw(size_t count, Ref<SceneObject> holder) {
     counterLabel->Object().Parent()->SetActive(false);
     Fade(0.6f);
 
-    auto targets = targetHolder->Object().Children();
-    for (size_t i = 0; i < targets.size(); ++i) {
+    auto objects = targetHolder->Object().Children();
+    for (size_t i = 0; i < objects.size(); ++i) {
         bool isThrown = i < count;
         if (isThrown)
-            targets[i]->SetParent(holder);
+            objects[i]->SetParent(holder);
         else
-            Tween::Scale(targets[i], 0, 0.25f);
+            Tween::Scale(objects[i], 0, 0.25f);
     }
-    targets.resize(std::min(count, targets.size()));
-    return targets;
+    objects.resize(std::min(count, objects.size()));
+    return objects;
 }
 
+// The generator should throw now, but no card can get what it throws. It only shakes and fades out.
 void GeneratorCardEffectView::ShowNothingThrown() {
     Fade(0.3f);
     if (!Tween::ExistsFor(*CardViewRenderer->SquashTarget()))

@@ -14,11 +14,15 @@ Ref<GeneratorCardEffectView> FindGeneratorView(const GeneratorCardEffect& effect
 }
 }  // namespace
 
+// A generator on a card throws something onto other cards: a pail throws ice after some moves, a pan throws jelly when its card is played.
+// Does nothing while a pail is still counting the moves.
 static Routine ShowThrow(GeneratorAction& move, LevelViewController& level) {
-    auto generator = move.HasThrown() ? FindGeneratorView(move.Generator, level) : Ref<GeneratorCardEffectView>();
+    bool mustThrow = move.HasThrown();
+    bool hasTargets = !move.AcquiredEffects.empty();  // false if no card can get the ice or jelly
+    auto generator = mustThrow ? FindGeneratorView(move.Generator, level) : Ref<GeneratorCardEffectView>();
     std::vector<Ref<SceneObject>> thrownObjects;
     TemplateRef landingVfx;
-    if (generator && move.AcquiredEffects.empty()) {
+    if (generator && !hasTargets) {
         generator->ShowNothingThrown();
         co_await Seconds(0.3);
     } else if (generator) {
@@ -27,6 +31,7 @@ static Routine ShowThrow(GeneratorAction& move, LevelViewController& level) {
         thrownObjects = generator->Throw(move.AcquiredEffects.size(), level.popHolder);
     }
 
+    // Without thrown objects, this only shows the new effects on the cards, if there are any.
     co_await AcquiredEffectView::AnimateThrownObjects(move, move.AcquiredEffects, std::move(thrownObjects), landingVfx, level, {});
 }
 MOVE_VIEW(GeneratorAction, ShowThrow)

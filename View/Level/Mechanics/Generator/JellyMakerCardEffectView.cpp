@@ -6,6 +6,7 @@
 
 COMPONENT(JellyMakerCardEffectView, GeneratorCardEffectView, counterImage, redLandingVfx, blackLandingVfx)
 
+// Returns the colour of the jelly. Only cards of this colour remove the jelly later. The names of sprites contain it.
 std::string_view JellyMakerCardEffectView::ColorName() const {
     auto& filters = Generator().FactorySettings.CardFiltersList.CardFilters;
     if (filters.empty())

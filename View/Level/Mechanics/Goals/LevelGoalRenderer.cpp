@@ -8,6 +8,7 @@
 COMPONENT(LevelGoalRenderer, Component, icon, amountHolder, lblAmount, checkHolder, imgCheck, completeVfx)
 COMPONENT(LevelBonusGoalRenderer, LevelGoalRenderer, coinImage, itemDisplayer)
 
+// Fits the goal into its cell, whose width depends on the number of goals.
 void LevelGoalRenderer::Initialize(const LevelGoalKind& goal, float cellWidth) {
     constexpr float WidthInTemplate = 70;
     _newScale = cellWidth / WidthInTemplate;
@@ -21,6 +22,7 @@ void LevelGoalRenderer::Initialize(const LevelGoalKind& goal, float cellWidth) {
     icon->Object().SetAnchoredPosition({0, amountHeight / 2});
 }
 
+// Shows how many things are left to clear, or a check mark if there are none.
 void LevelGoalRenderer::UpdateAmount(int amount) {
     lblAmount->SetText(std::to_string(amount));
     amountHolder->SetActive(amount > 0);

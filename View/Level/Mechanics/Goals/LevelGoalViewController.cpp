@@ -12,12 +12,15 @@
 COMPONENT(LevelGoalViewController, LevelPart, goalsGrid, title, coinEffect, OnClick)
 
 namespace {
+// Returns the size of the cell for each goal. The more goals there are, the smaller they are.
 Vector2 GetCellSize(size_t totalGoals) {
     constexpr Vector2 SizesByCount[] = {{77, 114}, {77, 114}, {77, 114}, {61, 89}, {48, 72}, {59.5f, 88.4f}};
     return SizesByCount[std::min(totalGoals, std::size(SizesByCount)) - 1];
 }
 }  // namespace
 
+// Shows a picture for each goal of the level, that is, for everything that the player must clear. A bonus level has a single goal instead:
+// to earn coins, which fly there.
 void LevelGoalViewController::Initialize(LevelViewController& level) {
     _levelViewController = level;
     auto& goals = level.SolitaireEngine().Rule<LevelGoalsController>().Goals;

@@ -8,6 +8,7 @@
 
 COMPONENT(HintCardEffectView, BaseCardEffectView, hintImage)
 
+// Makes the card glow. The first time, creates the effect and its view; they are kept for the next hint about the same card.
 void HintCardEffectView::AddOrReactivateHint(Card& card, ::CardViewRenderer& view) {
     auto* hint = card.GetEffect(CardEffectType::Hint);
     if (hint) {
@@ -42,6 +43,7 @@ void HintCardEffectView::OnAttached() {
     Object().SetActive(false);
 }
 
+// Shows or hides the glow behind the card.
 void HintCardEffectView::UpdateView() {
     bool isShown = !CardEffect->IsDeactivated;
     if (isShown == Object().IsActiveSelf())
@@ -54,6 +56,7 @@ void HintCardEffectView::UpdateView() {
         TweenExtensions::DOSafeFade(hintImage, 0.5f, 0.4f).OnComplete({*this, &HintCardEffectView::Pulse});
 }
 
+// Lets the glow get brighter and darker until it is hidden.
 void HintCardEffectView::Pulse() {
     auto pulse = Tween::Sequence().On(*hintImage);
     pulse.AppendInterval(0.4f).Append(TweenExtensions::DOSafeFade(hintImage, 1, 0.8f));

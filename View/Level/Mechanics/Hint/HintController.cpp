@@ -21,6 +21,7 @@ void HintController::Initialize(LevelViewController& level) {
     HideHints();
 }
 
+// Ends the glow of the recommended card, and starts to wait for the next hint. Hints are only given in the first levels.
 void HintController::HideHints() {
     StopRoutines();
     if (_hintedCard) {
@@ -34,6 +35,7 @@ void HintController::HideHints() {
         StartRoutine(WaitAndShow());
 }
 
+// Waits until the player has hesitated long enough. If no hint is possible then, tries again every second.
 Routine HintController::WaitAndShow() {
     co_await Until([this] { return _levelViewController->AnimationIntroFinished; });
     co_await Seconds(GetHintLimits().seconds);
@@ -45,6 +47,7 @@ Routine HintController::WaitAndShow() {
     }
 }
 
+// Makes the best card glow. Returns false if that isn't possible now, for example because a move is still being shown.
 bool HintController::Show() {
     if (!UserModel::Instance().HintsEnabled() || !_levelViewController->ActiveActions().empty() || HasTutorialNow())
         return false;
@@ -77,7 +80,7 @@ Card* HintController::FindBestCard(SolitaireEngine& engine) {
     return card;
 }
 
-// A tap on a card that doesn't fit doesn't end the hint.
+// Each move ends the hint. A tap on a card that doesn't fit isn't a move.
 void HintController::OnBeforeStartViewAction(BaseUserAction& action) {
     auto* play = action.AsCardAction();
     bool hasFailed = play && !(play->Success() && play->HasUndo());

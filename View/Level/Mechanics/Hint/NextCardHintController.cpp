@@ -16,6 +16,7 @@ bool NextCardHintController::HasTutorialNow() const {
     return TutorialModel::Instance().IsTutorialInProgress(TutorialStep::StockActionIntroduction);
 }
 
+// Returns the top card of the stock if the player should draw it, because no card of the table fits.
 Card* NextCardHintController::FindCard() {
     auto& engine = _levelViewController->SolitaireEngine();
     auto& stock = engine.StockController;

@@ -11,8 +11,8 @@ COMPONENT(FreezeCardEffectView, CoverCardEffectView, freezeVfx)
 // Draws the ice below all other effects of the card.
 void FreezeCardEffectView::OnAttached() {
     for (auto& [type, other] : CardViewRenderer->MyEffects) {
-        bool isBeside = other && other != this && other->Object().Parent() == Object().Parent();
-        if (isBeside)
+        bool hasSameParent = other && other != this && other->Object().Parent() == Object().Parent();
+        if (hasSameParent)
             Object().SetSiblingIndex(std::min(Object().SiblingIndex(), other->Object().SiblingIndex()));
     }
 }

@@ -19,23 +19,27 @@ void IceAreaViewRenderer::FlyIn(float) { Tween::Scale(Object(), 1, 0.8f).Delay(0
 
 void IceAreaViewRenderer::UpdateView() { Show(Data->InTable() ? Data->LayerCount : 0); }
 
-// Breaks only one layer for each hit. If several cards are still flying to the ice, the rules have already removed more layers.
+// A card has hit the sheet of ice and breaks one of its layers. If several cards are still flying to the ice, the rules have already
+// removed more layers, but the player sees only one break at each hit.
 void IceAreaViewRenderer::BreakLayer() {
-    int remainingLayers = std::max(Data->LayerCount, *_layers - 1);
-    bool breaksLastLayer = remainingLayers == 0 && *_layers > 0;
+    int remainingLayers = std::max(Data->LayerCount, *_shownLayers - 1);
+    bool breaksLastLayer = remainingLayers == 0 && *_shownLayers > 0;
     if (breaksLastLayer)
         Shatter();
     Show(remainingLayers);
 }
 
+// Shows how many layers of the ice are left: each broken layer is a crack, and without layers the ice disappears. Only changes are
+// animated, not the first call.
 void IceAreaViewRenderer::Show(int layers) {
-    if (layers == _layers)
+    bool isFirstCall = !_shownLayers.has_value();
+    int previousLayers = _shownLayers.value_or(0);
+    if (!isFirstCall && layers == previousLayers)
         return;
-    bool isFirstCall = !_layers;
-    bool wasVisible = _layers > 0;
-    bool isVisible = layers > 0;
-    _layers = layers;
+    _shownLayers = layers;
 
+    bool isVisible = layers > 0;
+    bool wasVisible = previousLayers > 0;
     if (isFirstCall) {
         Object().SetLocalScale(isVisible ? 1 : 0);
     } else if (isVisible != wasVisible) {
@@ -44,16 +48,20 @@ void IceAreaViewRenderer::Show(int layers) {
     }
 
     int brokenLayers = Data->SettingsInfo.LayerCount - layers;
+    ShowCracks(brokenLayers, /*isAnimated=*/!isFirstCall);
+}
+
+void IceAreaViewRenderer::ShowCracks(int crackCount, bool isAnimated) {
     for (int i = 0; i < static_cast<int>(cracks.size()); ++i) {
         auto& crack = cracks[static_cast<size_t>(i)];
-        bool isCrackVisible = i < brokenLayers;
-        if (isCrackVisible == crack->Object().IsActiveSelf())
+        bool isVisible = i < crackCount;
+        if (isVisible == crack->Object().IsActiveSelf())
             continue;
 
-        crack->Object().SetActive(isCrackVisible);
+        crack->Object().SetActive(isVisible);
         Tween::KillAll(*crack);
-        crack->fillAmount = isFirstCall ? 1 : 0;
-        if (isCrackVisible && !isFirstCall)
+        crack->fillAmount = isAnimated ? 0 : 1;
+        if (isVisible && isAnimated)
             TweenExtensions::DoFill(crack, 1, 0.3f);
     }
 }

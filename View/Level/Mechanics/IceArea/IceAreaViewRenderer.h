@@ -24,7 +24,8 @@ public:
 
 private:
     void Show(int layers);
+    void ShowCracks(int crackCount, bool isAnimated);
     void Shatter();
 
-    std::optional<int> _layers;  // 0: the sheet has disappeared
+    std::optional<int> _shownLayers;  // 0: the sheet has disappeared; empty: nothing was shown yet
 };

@@ -21,6 +21,8 @@ bool JellyCardEffectView::IsRed() const {
 
 void JellyCardEffectView::UpdateImage() { freezeImage->SetSprite(IsRed() ? "jelly_red_1" : "jelly_black_1"); }
 
+// Jelly hides a whole card: the card lies face down below it until a card of the right colour has removed the jelly. Jelly that comes onto
+// the card during the level grows there; otherwise it is just drawn.
 void JellyCardEffectView::UpdateView() {
     bool wasThere = _isThere;
     bool isFirstUpdate = _isFirstUpdate;
@@ -29,7 +31,8 @@ void JellyCardEffectView::UpdateView() {
 
     Object().SetActive(_isThere);
     if (!_isThere) {
-        if (wasThere && ShowsCard())  // a move took the card away together with the jelly, and couldn't turn the card face up
+        // A copter, for example, has taken the card away together with its jelly. The jelly has kept the card face down until now.
+        if (wasThere && MustLieFaceUp())
             CardViewRenderer->TurnFaceUp(0.25f, 0);
         return;
     }
@@ -52,15 +55,16 @@ void JellyCardEffectView::OnFaceUp() {
 
 // Returns whether the card must lie face up when the jelly has gone. It stays face down if it was taken into the stock meanwhile, or if the
 // cards of a bomb cover it.
-bool JellyCardEffectView::ShowsCard() const {
+bool JellyCardEffectView::MustLieFaceUp() const {
     auto& card = *CardEffect->MyCard;
     return card.InTable() ? card.IsOpen() : card.Controller.StockController.GetCardIndex(card) < 0;
 }
 
+// The player has removed the jelly: it bursts and fades out, and the card below turns face up.
 void JellyCardEffectView::OnPlay() {
     _isThere = false;
     TweenExtensions::DOSafeFade(freezeImage, 0, 0.3f);
-    if (ShowsCard())
+    if (MustLieFaceUp())
         CardViewRenderer->TurnFaceUp(0.25f, 0);
 
     auto& vfx = IsRed() ? redDestroyVfx : blackDestroyVfx;

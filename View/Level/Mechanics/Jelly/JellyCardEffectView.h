@@ -19,7 +19,7 @@ private:
     void OnAttached() override;
     void UpdateImage() override;
     bool IsRed() const;
-    bool ShowsCard() const;
+    bool MustLieFaceUp() const;
 
     bool _isThere = false;  // whether the jelly was last shown; it stays until the view of a move calls OnPlay()
     bool _isFirstUpdate = true;

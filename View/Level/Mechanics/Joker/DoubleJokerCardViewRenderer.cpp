@@ -16,6 +16,7 @@ void DoubleJokerCardViewRenderer::ShowFaceUpInStock() {
     TurnFaceUpInstant();
 }
 
+// Turns the joker over on its way to the waste, unless it already lies face up in the stock.
 void DoubleJokerCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target) {
     if (!OnlyFaceUp) {
         TwoSidedCardViewRenderer::MoveCardFromStockToWaste(target);
@@ -25,6 +26,7 @@ void DoubleJokerCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> targ
     CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(*this, target->Position(), /*isReverse=*/false);
 }
 
+// For an undo: turns the joker over on its way back, unless it must lie face up in the stock.
 void DoubleJokerCardViewRenderer::MoveCardFromWasteToStock(Vector3 position) {
     if (!OnlyFaceUp) {
         TwoSidedCardViewRenderer::MoveCardFromWasteToStock(position);

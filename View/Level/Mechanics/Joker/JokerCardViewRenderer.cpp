@@ -11,6 +11,7 @@ void JokerCardViewRenderer::Initialize() {
     PopulateEffects();
 }
 
+// A joker fits all cards of a colour or of a suit. These two kinds consist of different images.
 void JokerCardViewRenderer::TriggerDataRefresh() {
     auto filter = Data ? static_cast<JokerCard&>(*Data).JokerFilter() : CardFilter();
     bool isColorJoker = filter.IsColorFilter();

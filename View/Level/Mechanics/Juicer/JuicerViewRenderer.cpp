@@ -15,6 +15,7 @@ void JuicerViewRenderer::Initialize() {
     capImage->SetSprite(isBanana ? "juicer_cap_banana" : "juicer_cap_strawberry");
 }
 
+// Fills the glass: it is full when all fruits have arrived. Takes the number of fruits that have arrived.
 void JuicerViewRenderer::ShowAmount(int amount, float duration) {
     float fill = static_cast<float>(amount) / static_cast<float>(std::max(1, Data->TotalAmount()));
     Tween::KillAll(*glassImage);

@@ -14,8 +14,9 @@ namespace {
 constexpr Vector2 PatternSize{60, 250};  // size of the pattern that the belt repeats
 }
 
-// Scales the pattern of the belt so that it fits a whole number of times into a step. Then the belt can jump back to its start after each
-// step without a visible change.
+// A belt moves its cards in a circle, by a step with every move of the player. It is drawn as a strip with a repeated pattern. Scales the
+// pattern so that it fits a whole number of times into a step. Then the strip can jump back to its start after each step without a visible
+// change.
 void LuggageTrackViewRenderer::Initialize() {
     auto size = Data->SettingsInfo.Size;
     float step = Data->MovementIncrement();
@@ -33,10 +34,11 @@ void LuggageTrackViewRenderer::PrepareForOpening() {
     Object().SetLocalScale(0);
 }
 
+// Puts the cards onto the belt, and a hood above each end of the window, where the cards appear and disappear.
 void LuggageTrackViewRenderer::FlyIn(float) {
     _riders.Fill(*ViewController, *Data);
     AddMasksToRiders();
-    FadeRiders(0);
+    ShowOnlyRidersInWindow(/*fadeDuration=*/0);
 
     auto layer = ViewController->levelTableViewController->AddLayer("Hoods");
     _hoods = SceneObject::FromTemplate("TableObjects/LuggageTrackHoods", layer);
@@ -48,10 +50,13 @@ void LuggageTrackViewRenderer::FlyIn(float) {
     Show(/*isShown=*/true);
 }
 
+// The belt is only visible in a window. Gives each card on it (a rider) a mask that clips the card at the ends of this window. Slide()
+// enables the mask while the belt moves. The CanvasGroup lets ShowOnlyRidersInWindow() fade the card.
 void LuggageTrackViewRenderer::AddMasksToRiders() {
     for (auto& rider : _riders.Riders()) {
-        if (rider.holder->Find<CanvasGroup>())
-            continue;  // already equipped
+        bool hasMask = static_cast<bool>(rider.holder->Find<CanvasGroup>());
+        if (hasMask)
+            continue;
 
         rider.holder->Add<CanvasGroup>();
         auto mask = rider.holder->Add<RectMask>();
@@ -61,6 +66,7 @@ void LuggageTrackViewRenderer::AddMasksToRiders() {
     }
 }
 
+// Returns a rectangle around the window, which may be rotated, and the hoods at its ends.
 std::optional<Rect> LuggageTrackViewRenderer::VisibleRect() const {
     constexpr float HoodLength = 50;  // how far a hood extends beyond the belt
     auto& settings = Data->SettingsInfo;
@@ -85,6 +91,7 @@ void LuggageTrackViewRenderer::OnCardSpawned(CardViewRenderer& card, BaseUserAct
     AddMasksToRiders();
 }
 
+// The belt moves by a step after each move of the player, and back for an undo. It disappears with its last card.
 void LuggageTrackViewRenderer::UpdateView() {
     State now{Data->Steps(), Data->InTable()};
     auto previous = _shownState;
@@ -98,7 +105,7 @@ void LuggageTrackViewRenderer::UpdateView() {
         Show(now.isShown);
     if (now.steps != previous->steps)
         Slide(now.steps > previous->steps);
-    FadeRiders(0.2f);
+    ShowOnlyRidersInWindow(/*fadeDuration=*/0.2f);
 }
 
 void LuggageTrackViewRenderer::Show(bool isShown) {
@@ -119,6 +126,7 @@ bool LuggageTrackViewRenderer::IsRiding(const RiderLayer::Rider& rider) const {
     return distance < 1;
 }
 
+// Moves the belt and its cards by one step.
 void LuggageTrackViewRenderer::Slide(bool isForwards) {
     constexpr float Duration = 0.4f;
     float trackLength = Data->SettingsInfo.RayCastSize.x;
@@ -140,7 +148,8 @@ void LuggageTrackViewRenderer::Slide(bool isForwards) {
         Tween::LocalMove(holder, target, Duration).OnComplete({*holder, onArrived});
     }
 
-    // Start with the part of the pattern that is visible now, in case the belt is still moving.
+    // Move the strip by a step, and then put it back to 0, where it looks the same (see Initialize()). Backwards, it moves from -step to 0.
+    // If the belt is still moving, start with the part of the pattern that is visible now.
     float step = Data->MovementIncrement();
     float patternWidth = PatternSize.x * strip->LocalScale().x;
     float offset = std::fmod(strip->AnchoredPosition().x, patternWidth);
@@ -150,9 +159,9 @@ void LuggageTrackViewRenderer::Slide(bool isForwards) {
     Tween::AnchoredMove(strip, {isForwards ? -step : 0, 0}, Duration).OnComplete({*strip, resetStrip});
 }
 
-// Cards outside the window don't react to taps, because the player means whatever else lies there. A card that has left the table counts as
-// visible, because an undo may let it fly back.
-void LuggageTrackViewRenderer::FadeRiders(float duration) {
+// Cards on the belt fade out when they leave the window, and fade in when they enter it. Outside the window they don't react to taps,
+// because the player means whatever else lies there. A card that has left the table counts as visible, because an undo may let it fly back.
+void LuggageTrackViewRenderer::ShowOnlyRidersInWindow(float fadeDuration) {
     for (auto& rider : _riders.Riders()) {
         auto& element = *rider.element;
         bool isVisible = !element.InTable() || Data->IsInsideVisibleTrack(element);
@@ -160,14 +169,14 @@ void LuggageTrackViewRenderer::FadeRiders(float duration) {
         if (!isVisible && !Data->IsPartiallyVisible(element))
             alpha = 0;
         else if (!isVisible && element.IsOpen())
-            alpha = 0.8f;
+            alpha = 0.8f;  // paler, because a card can't be played while most of it is outside
 
         auto group = rider.holder->Get<CanvasGroup>();
         group->blocksTouches = isVisible;
         Tween::KillAll(*group);
-        if (!element.InTable() || duration == 0)
+        if (!element.InTable() || fadeDuration == 0)
             group->alpha = alpha;
         else if (group->alpha != alpha)
-            TweenExtensions::DoGroupFade(group, alpha, duration);
+            TweenExtensions::DoGroupFade(group, alpha, fadeDuration);
     }
 }

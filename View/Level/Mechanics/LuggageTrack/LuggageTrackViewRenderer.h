@@ -27,7 +27,7 @@ private:
     void Show(bool isShown);
     void Slide(bool isForwards);
     bool IsRiding(const RiderLayer::Rider& rider) const;
-    void FadeRiders(float duration);
+    void ShowOnlyRidersInWindow(float fadeDuration);
 
     std::optional<State> _shownState;  // the state that the view shows, or that a running animation leads to
     RiderLayer _riders;

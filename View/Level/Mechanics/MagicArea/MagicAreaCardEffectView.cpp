@@ -5,6 +5,7 @@
 
 COMPONENT(MagicAreaCardEffectView, Component, spiceImages)
 
+// The grains of spice appear one after the other, cover the rank for a moment, and disappear in the opposite order.
 Routine MagicAreaCardEffectView::PlayAnimation() {
     constexpr float Interval = 0.15f;
     auto fade = [](auto& image, float alpha, float delay) {

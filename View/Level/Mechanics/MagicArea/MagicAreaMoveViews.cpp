@@ -5,13 +5,14 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// Changes the ranks while the spice covers them. A card that was played meanwhile also gets its new rank, on the waste.
+// A mat (MagicArea) changes the ranks of the cards on it after some moves: a spoon comes and shakes spice onto the mat, and the ranks
+// change while the spice covers them. A card that was played meanwhile also gets its new rank, on the waste.
 static Routine ShowNewRanks(MagicAreaAction& move, LevelViewController& level) {
     if (move.PreviousRanks.empty())
         co_return;
     if (auto mat = level.FindView<AreaViewRenderer>(move.MagicArea))
         mat->StartTool();
-    co_await Seconds(0.8);
+    co_await Seconds(0.8);  // until the spoon has arrived
 
     for (auto& [card, previousRank] : move.PreviousRanks) {
         if (move.IsUndone)
@@ -32,6 +33,7 @@ static Routine ShowNewRanks(MagicAreaAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(MagicAreaAction, ShowNewRanks)
 
+// Shows the old ranks again, one card after the other.
 static Routine ShowOldRanks(MagicAreaUndoAction& move, LevelViewController& level) {
     for (auto& [card, previousRank] : move.Step.PreviousRanks) {
         auto view = level.GetCardViewRenderer(card->Id);

@@ -3,7 +3,7 @@
 #include "View/Level/Moves/DeliveryFlight.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// The letter shrinks to fit into the slot of the mailbox.
+// A letter flies from its card to the mailbox, and shrinks to fit into the slot.
 static Routine ShowLetter(MailIngredientEffectAction& move, LevelViewController& level) {
     constexpr float SecondsUntilSealBreaks = 0.6f;
     if (move.FromCoverCard)

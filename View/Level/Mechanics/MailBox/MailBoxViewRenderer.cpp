@@ -5,6 +5,7 @@
 
 COMPONENT(MailBoxViewRenderer, CollectingViewRenderer, myPanelRect, flag, envEntryPos, progressBar)
 
+// Shows how many letters have arrived. The flag goes up with the last one.
 void MailBoxViewRenderer::ShowAmount(int amount, float duration) {
     progressBar->Show(amount, duration);
 

@@ -22,7 +22,7 @@ void MegaDealerViewRenderer::FlyIn(float delay) {
     Tween::Scale(myPanelRect, 1, 0.6f).Delay(delay).OnComplete({*this, &MegaDealerViewRenderer::Refill});
 }
 
-// Fills the marks one after the other.
+// Fills the marks one after the other. There is one for each move until the box deals.
 void MegaDealerViewRenderer::Refill() {
     float interval = Data->CounterCap < 5 ? 0.2f : 0.1f;
     progressHolder->Show(Data->Counter, 0.3f, interval);
@@ -43,6 +43,7 @@ std::optional<Rect> MegaDealerViewRenderer::VisibleRect() const {
     return rect;
 }
 
+// Shows how many moves are left until the box deals new cards: as marks, and by the height of the card that rises out of the box.
 void MegaDealerViewRenderer::UpdateView() {
     State now{Data->Counter, Data->CounterCap, Data->InTable()};
     if (now == _shownState)
@@ -54,11 +55,14 @@ void MegaDealerViewRenderer::UpdateView() {
 
     if (isFirstCall || previous->cap != now.cap)
         progressHolder->SetTotal(now.cap);
-    if (!isFirstCall && previous->cap < now.cap)
+    bool hasJustDealt = !isFirstCall && previous->cap < now.cap;  // after each deal, the box waits one move longer
+    if (hasJustDealt)
         Refill();
     else
         progressHolder->Show(now.counter, duration);
-    MoveCard(static_cast<float>(now.cap - now.counter) / static_cast<float>(now.cap), duration);
+
+    float height = static_cast<float>(now.cap - now.counter) / static_cast<float>(now.cap);
+    MoveCard(height, duration);
 
     if (!isFirstCall && previous->isShown == now.isShown)
         return;
@@ -80,9 +84,10 @@ void MegaDealerViewRenderer::MoveCard(float height, float duration) {
         cardHolder->SetLocalPosition(position);
 }
 
+// The box is about to deal: its card rises to the top, all marks go out, and the button on the box moves up and down.
 void MegaDealerViewRenderer::UpdateForSpawn() {
     _shownState->counter = 0;
-    MoveCard(1, 0.4f);
+    MoveCard(/*height=*/1, 0.4f);
     progressHolder->Show(0, 0.3f);
     if (Tween::ExistsFor(*btnPush))
         return;  // the button is still moving down from the last time
@@ -99,6 +104,6 @@ void MegaDealerViewRenderer::UpdateForSpawn() {
 Tween MegaDealerViewRenderer::Squash() { return TweenExtensions::DOFullScale(myPanelRect, {1.05f, 0.95f, 1}, 0.1f, 0.1f); }
 
 void MegaDealerViewRenderer::StartFromBeginning() {
-    MoveCard(0, 0);
+    MoveCard(/*height=*/0, 0);
     _shownState->counter = -1;  // never a real count, so the next UpdateView() always shows the current one
 }

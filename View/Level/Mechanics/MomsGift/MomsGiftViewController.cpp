@@ -16,6 +16,8 @@ COMPONENT(MomsGiftViewController, LevelPart, rewardHolder, background, title, ti
 
 void MomsGiftViewController::Initialize(LevelViewController& level) { _levelViewController = level; }
 
+// Mom's Gift is a bonus for wins in a row. Before the first card is drawn, its rewards appear in the middle of the dimmed level. Then each
+// flies to its place. Returns when all have arrived.
 Routine MomsGiftViewController::ShowRewards() {
     auto& config = _levelViewController->LevelConfig();
     if (!config.HasMomGift())
@@ -59,6 +61,7 @@ static std::string_view GetSprite(MomsGiftRewardType type, bool isSuperCopter) {
     }
 }
 
+// Shows one reward with its amount.
 Ref<MomsGiftLevelRewardView> MomsGiftViewController::Unwrap(const MomsGiftReward& gift) {
     bool isSuperCopter = _levelViewController->LevelConfig().LevelLiveEvents.EnabledSuperCopter;
     auto view = SceneObject::FromTemplate(reward, rewardHolder)->Get<MomsGiftLevelRewardView>();
@@ -68,6 +71,7 @@ Ref<MomsGiftLevelRewardView> MomsGiftViewController::Unwrap(const MomsGiftReward
     return view;
 }
 
+// Lets one reward fly to the place where the player will get it.
 Routine MomsGiftViewController::SendGift(MomsGiftReward gift, Ref<MomsGiftLevelRewardView> view) {
     Finally countArrival([this] { --_flyingGiftCount; });
     TweenExtensions::DOSafeFade(view->amountLabel, 0, 0.4f);
@@ -78,6 +82,7 @@ Routine MomsGiftViewController::SendGift(MomsGiftReward gift, Ref<MomsGiftLevelR
     }
 }
 
+// The extra cards fly into the stock one after the other, while their picture fades out.
 Routine MomsGiftViewController::SendCards(Ref<MomsGiftLevelRewardView> view) {
     co_await Seconds(0.35);
     TweenExtensions::DOSafeFade(view->myImage, 0, 0.4f);
@@ -101,6 +106,7 @@ Routine MomsGiftViewController::SendCopter(Ref<MomsGiftLevelRewardView> view) {
     co_await Tween::Jump(copter, {screen.max.x + 200, screen.max.y + 200}, 20, 1, 1.2f).Ease(Ease::InQuad);
 }
 
+// The streak bar fills when the player plays cards in a row. This reward flies there and fills its first slot.
 Routine MomsGiftViewController::SendStreakCard(Ref<MomsGiftLevelRewardView> view) {
     auto& level = *_levelViewController;
     auto streakBar = StreakViewController::Of(level, level.SolitaireEngine().Rule<StreakController>());

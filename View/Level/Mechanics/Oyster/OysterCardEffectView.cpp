@@ -8,6 +8,7 @@
 
 COMPONENT(OysterCardEffectView, CoverCardEffectView, ivyImages, shellImage, conditionImage, ivyDestroyVfx)
 
+// Shows on the lock which cards remove the ivy. Without a condition, every card does.
 void OysterCardEffectView::OnAttached() {
     _isFirstUpdate = true;
     auto& filters = CardEffect->MySettings.CardFiltersList.CardFilters;
@@ -16,6 +17,8 @@ void OysterCardEffectView::OnAttached() {
         conditionImage->SetSprite(VisualSettings::GetConditionImageName(filters.front()));
 }
 
+// Ivy (the Oyster effect) grows around the card with every move, one tendril after the other. When it is fully grown, a lock (shellImage)
+// closes it, and a sign shows which cards remove the ivy. After the player has removed it, it grows again.
 void OysterCardEffectView::UpdateView() {
     auto& ivy = static_cast<OysterCardEffect&>(*CardEffect);
     Object().SetActive(ivy.IsActive());
@@ -32,13 +35,14 @@ void OysterCardEffectView::UpdateView() {
             image->SetAlpha(alpha);
     };
 
-    float growth = ivy.IsPacked() ? 1 : 1 - static_cast<float>(ivy.CycleCounter()) / static_cast<float>(ivy.InitialCounter());
+    bool isLocked = ivy.IsPacked();
+    float growth = isLocked ? 1 : 1 - static_cast<float>(ivy.CycleCounter()) / static_cast<float>(ivy.InitialCounter());
     for (size_t i = 0; i < ivyImages.size(); ++i) {
         float neededGrowth = (static_cast<float>(i) + 0.5f) / static_cast<float>(ivyImages.size());
         show(ivyImages[i], growth > neededGrowth);
     }
-    show(shellImage, ivy.IsPacked());
-    show(conditionImage, ivy.IsPacked());
+    show(shellImage, isLocked);
+    show(conditionImage, isLocked);
 }
 
 void OysterCardEffectView::OnPlay() {

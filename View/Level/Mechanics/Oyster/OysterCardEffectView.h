@@ -7,7 +7,7 @@
 class OysterCardEffectView final : public CoverCardEffectView {
 public:
     std::vector<Ref<AtlasImage>> ivyImages;  // in the order in which they grow
-    Ref<AtlasImage> shellImage, conditionImage;
+    Ref<AtlasImage> shellImage, conditionImage;  // the lock, and the sign on it
     TemplateRef ivyDestroyVfx;
 
     void UpdateView() override;

@@ -16,6 +16,7 @@ void PaintRollerEffectsView::OnAttached() {
     DoubleCardViewRenderer::HideSmallMainRank(*CardViewRenderer);
 }
 
+// A paint roller on a card gives it a new rank with each move. Shows the new rank, and lets the roller roll over the card.
 void PaintRollerEffectsView::UpdateView() {
     Object().SetActive(CardEffect->IsActive());
     auto* card = CardEffect->MyCard->AsRanked();
@@ -29,6 +30,7 @@ void PaintRollerEffectsView::UpdateView() {
         Paint();
 }
 
+// The roller rolls across the card and back. Behind it, a frame of wet paint dries away.
 void PaintRollerEffectsView::Paint() {
     Ref<SceneObject> roller = rollerImage->Object();
     Tween::KillAll(*roller);

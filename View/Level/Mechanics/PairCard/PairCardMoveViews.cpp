@@ -22,11 +22,14 @@ Tween ThrowAway(CardViewRenderer& view, LevelViewController& level, bool isLeft)
 }
 }  // namespace
 
+// A cactus and a watering can are cards that the player pairs by tapping one of them: it jumps onto the other one. A larger cactus appears
+// there, and the watering can flies off the screen. If the cactus was already fully grown, both cards fly off.
 static Routine ShowPairing(PairCardAction& move, LevelViewController& level) {
     auto tappedCard = level.GetCardViewRenderer(move.BaseCard.Id);
     if (!tappedCard)
         co_return;
-    if (!move.HasUndo()) {
+    bool isPaired = move.HasUndo();  // false if there is no open card of the other kind
+    if (!isPaired) {
         tappedCard->Refuse();
         co_return;
     }
@@ -47,7 +50,8 @@ static Routine ShowPairing(PairCardAction& move, LevelViewController& level) {
 
     PlaySound(*move.TargetCard);
     Tween throwing;
-    if (move.NewCactusCard) {
+    bool hasGrown = move.NewCactusCard;
+    if (hasGrown) {
         level.GetCardViewRenderer(move.CactusCard->Id)->Object().SetActive(false);
         if (auto newCactus = level.levelTableViewController->ShowCard(*move.NewCactusCard, move))
             newCactus->Object().Get<PairCardViewRenderer>()->AnimateImageScale();
@@ -65,6 +69,7 @@ static Routine ShowPairing(PairCardAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(PairCardAction, ShowPairing)
 
+// Removes the larger cactus. The old cactus and the watering can jump back to their places.
 static Routine ShowPairingReturn(UndoPairCardAction& move, LevelViewController& level) {
     AudioManager::Instance().PlaySfx("Level/on_undo_played");
     auto& table = *level.levelTableViewController;
@@ -97,6 +102,8 @@ static Routine ShowPairingReturn(UndoPairCardAction& move, LevelViewController& 
         if (view && card->InTable())
             view->EnableEventTrigger();
     }
-    co_await table.RevealOpenCards();  // a cactus may have left the table before it was shown; then it still lies face down
+
+    // If the player had paired the cards very quickly, one of them may not have turned face up before. It must do so now.
+    co_await table.RevealOpenCards();
 }
 MOVE_VIEW(UndoPairCardAction, ShowPairingReturn)

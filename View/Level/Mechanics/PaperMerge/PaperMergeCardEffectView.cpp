@@ -6,6 +6,8 @@
 
 COMPONENT(PaperMergeCardEffectView, BaseCardEffectView, paperImage)
 
+// The paper is half a parcel that lies on a card. It fades out when it is merged with the other half. While the paper flies to the other
+// card, it isn't updated; AttachToCard() does that when it is back on its own card.
 void PaperMergeCardEffectView::UpdateView() {
     bool isShown = CardEffect->IsActive();
     float alpha = isShown ? 1 : 0;
@@ -16,7 +18,7 @@ void PaperMergeCardEffectView::UpdateView() {
         return;
     }
 
-    if (IsAway() || isShown == _isShown)
+    if (HasLeftCard() || isShown == _isShown)
         return;
     _isShown = isShown;
     Tween::KillAll(*paperImage);
@@ -39,8 +41,9 @@ Tween PaperMergeCardEffectView::Fly(const ::CardViewRenderer& card, float turn) 
     return Tween::Move(paper, card.Object().Position(), 0.6f);
 }
 
+// For an undo. If the paper was already back on its own card, invisible, it starts on the other card again.
 void PaperMergeCardEffectView::FlyBackFrom(const ::CardViewRenderer& card) {
-    if (!IsAway()) {
+    if (!HasLeftCard()) {
         paperImage->Object().SetPosition(card.Object().Position());
         paperImage->Object().SetRotation(Quaternion::Of(card.Object().Rotation().Degrees() + Vector3{0, 0, 180}));
     }
@@ -52,6 +55,7 @@ void PaperMergeCardEffectView::Vanish() {
     TweenExtensions::DOSafeFade(paperImage, 0, 0.4f).OnComplete({*this, &PaperMergeCardEffectView::AttachToCard});
 }
 
+// Puts the paper back onto its own card after a flight.
 void PaperMergeCardEffectView::AttachToCard() {
     auto& paper = paperImage->Object();
     paper.SetParent(Object());

@@ -18,7 +18,7 @@ public:
 private:
     void OnAttached() override { _isFirstUpdate = true; }
     void OnDestroyed() override;
-    bool IsAway() const { return paperImage->Object().Parent() != &Object(); }
+    bool HasLeftCard() const { return paperImage->Object().Parent() != &Object(); }
     Tween Fly(const ::CardViewRenderer& card, float turn);
     void AttachToCard();
 

@@ -11,7 +11,8 @@ static Ref<PaperMergeCardEffectView> FindPaper(CardViewRenderer& card) {
     return view ? view->Object().Find<PaperMergeCardEffectView>() : Ref<PaperMergeCardEffectView>();
 }
 
-// One half turns and moves onto the other one. Then both fade out and a crate appears.
+// Two cards have half a parcel each. The player taps one of them: the half of the other card flies there. Then both halves fade out, and a
+// crate appears around the tapped card.
 static Routine ShowPaperMerge(PaperMergeAction& move, LevelViewController& level) {
     auto tappedCard = level.GetCardViewRenderer(move.BaseCard.Id);
     if (!tappedCard)
@@ -31,9 +32,9 @@ static Routine ShowPaperMerge(PaperMergeAction& move, LevelViewController& level
         co_return;
 
     if (otherPaper)
-        otherPaper->Vanish();
+        otherPaper->Vanish();  // fades out here, and then returns to its own card
     if (auto ownPaper = FindPaper(*tappedCard))
-        ownPaper->UpdateView();
+        ownPaper->UpdateView();  // fades out, because the rules have already removed it
     auto crate = move.Crate ? AcquiredEffectView::Show(*move.Crate, level) : Ref<BaseCardEffectView>();
     if (!crate)
         co_return;
@@ -42,6 +43,7 @@ static Routine ShowPaperMerge(PaperMergeAction& move, LevelViewController& level
 }
 MOVE_VIEW(PaperMergeAction, ShowPaperMerge)
 
+// Removes the crate that the merged parcel has become. The half of the other card flies back.
 static Routine ShowPaperMergeReturn(PaperMergeUndoAction& move, LevelViewController& level) {
     if (move.Step.Crate)
         AcquiredEffectView::ShowUndo(*move.Step.Crate, level);

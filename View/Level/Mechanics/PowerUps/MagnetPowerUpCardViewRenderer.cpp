@@ -9,7 +9,8 @@
 COMPONENT(MagnetPowerUpCardViewRenderer, PowerUpCardViewRenderer, iconHolder, firstArm, secondArm, imgCardFront, lineTemplate, magnetBalls,
           circleImages)
 
-// Animates the rings. Each ring grows to the size of the next one; the outermost fades out while a new one appears in the middle.
+// Rings spread from the magnet while it waits until the player has chosen a card for it. Each ring grows to the size of the next one; the
+// outermost fades out while a new one appears in the middle.
 void MagnetPowerUpCardViewRenderer::ShowWaiting(float seconds) {
     float growth = std::fmod(seconds / 0.8f, 1.0f);  // from 0 to 1
     for (size_t i = 0; i < circleImages.size(); ++i) {
@@ -23,38 +24,42 @@ void MagnetPowerUpCardViewRenderer::ShowWaiting(float seconds) {
         ball->SetActive(seconds > 0);
 }
 
-Routine MagnetPowerUpCardViewRenderer::Pull(Ref<CardViewRenderer> card, Ref<SceneObject> holder) {
+// The magnet leaves its own card, turns towards the target card and connects to it by lightning. Then it drops off the screen. Another
+// animation lets the target card fly away.
+Routine MagnetPowerUpCardViewRenderer::AnimateMagnet(Ref<CardViewRenderer> target, Ref<SceneObject> holder) {
     auto magnet = Ref<SceneObject>(powerUpIcon->Object());
     magnet->SetParent(holder);
     Tween::Scale(magnet, 2.5f * magnet->LocalScale().x, 0.4f);
     Tween::LocalMoveY(magnet, 50, 0.3f).Relative();
-    float angle = Vector3Extensions::AngleBetweenVector2(magnet->Position(), card->Object().Position());
+    float angle = Vector3Extensions::AngleBetweenVector2(magnet->Position(), target->Object().Position());
     Tween::LocalRotate(magnet, {0, 0, angle - 90}, 0.4f);
     TweenExtensions::DoGroupFade(imgCardFront, 0, 0.4f);
 
-    std::vector<Ref<SceneObject>> lines;
-    Finally destroyLines([&lines] {
-        for (auto& line : lines)
+    std::vector<Ref<SceneObject>> lightning;
+    Finally removeLightning([&lightning] {
+        for (auto& line : lightning)
             if (line)
                 line->Destroy();
     });
     for (bool isLeft : {true, false}) {
         auto line = SceneObject::FromTemplate(lineTemplate, holder);
-        lines.push_back(line);
-        line->Get<MagnetPowerUpElectricityLine>()->Connect(isLeft ? firstArm : secondArm, card, isLeft);
+        lightning.push_back(line);
+        line->Get<MagnetPowerUpElectricityLine>()->Connect(isLeft ? firstArm : secondArm, target, isLeft);
     }
     AudioManager::Instance().PlaySfx("Level/magnet_power_up");
 
-    // Pulling the card and leaving take one second together. If the card is far away, pulling gets a larger part of that second.
-    bool isNear = (card->Object().Position() - magnet->Position()).Length() < 600;
-    float pullDuration = isNear ? 0.4f : 0.6f;
-    float leaveDuration = 1 - pullDuration;
-    co_await Seconds(pullDuration);
-    Tween::LocalRotate(magnet, {}, 2 * leaveDuration);
-    Tween::LocalMoveY(magnet, -350, leaveDuration + 0.5f).Relative().OnComplete({*this, [this] { HidePowerUpIcon(); }});
-    co_await Seconds(leaveDuration);
+    // The lightning lasts one second. The magnet begins to drop before that, a little later if the target is far away, and is still
+    // dropping when this routine ends.
+    bool isNear = (target->Object().Position() - magnet->Position()).Length() < 600;
+    float secondsUntilDrop = isNear ? 0.4f : 0.6f;
+    float secondsLeft = 1 - secondsUntilDrop;
+    co_await Seconds(secondsUntilDrop);
+    Tween::LocalRotate(magnet, {}, 2 * secondsLeft);
+    Tween::LocalMoveY(magnet, -350, secondsLeft + 0.5f).Relative().OnComplete({*this, [this] { HidePowerUpIcon(); }});
+    co_await Seconds(secondsLeft);
 }
 
+// For an undo: puts the magnet back onto its card.
 void MagnetPowerUpCardViewRenderer::ShowPowerUpIcon() {
     auto& magnet = powerUpIcon->Object();
     Tween::KillAll(magnet);

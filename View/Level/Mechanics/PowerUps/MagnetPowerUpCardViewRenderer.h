@@ -14,7 +14,7 @@ public:
     std::vector<Ref<SceneObject>> magnetBalls;
     std::vector<Ref<AtlasImage>> circleImages;  // starting with the outermost
 
-    Routine Pull(Ref<CardViewRenderer> card, Ref<SceneObject> holder);
+    Routine AnimateMagnet(Ref<CardViewRenderer> target, Ref<SceneObject> holder);
     void ShowPowerUpIcon() override;
     void ShowWaiting(float seconds) override;
 };

@@ -15,6 +15,7 @@ void MagnetPowerUpElectricityLine::Connect(Ref<SceneObject> arm, Ref<CardViewRen
     UpdatePosition();
 }
 
+// Draws the lightning from an arm of the magnet to the same side of the card. Both may be moving.
 void MagnetPowerUpElectricityLine::UpdatePosition() {
     if (!_magnetArm || !_targetCard)
         return;

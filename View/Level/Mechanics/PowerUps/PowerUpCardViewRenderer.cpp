@@ -18,6 +18,7 @@ void PowerUpCardViewRenderer::MoveCardFromWasteToStock(Vector3 position) {
 
 void PowerUpCardViewRenderer::ShowPowerUpIcon() { powerUpIcon->Object().SetActive(true); }
 
+// Returns whether the power-up lies on top of the waste, where it waits until the player has chosen a card for it.
 bool PowerUpCardViewRenderer::IsWaiting() const {
     if (!Data || !ViewController)
         return false;
@@ -25,6 +26,7 @@ bool PowerUpCardViewRenderer::IsWaiting() const {
     return isTopOfWaste && Object().Parent() == ViewController->stockViewController->wasteCardHolder && !Tween::ExistsFor(Object());
 }
 
+// Moves the picture of the power-up while it waits, and resets the picture once afterwards.
 void PowerUpCardViewRenderer::OnUpdate() {
     bool isWaiting = IsWaiting();
     if (!isWaiting && _secondsWaited == 0)

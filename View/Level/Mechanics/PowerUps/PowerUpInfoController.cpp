@@ -10,24 +10,32 @@
 
 COMPONENT(PowerUpInfoController, TableInfoController, streakStartPos, streakEndPos, streakTemplate)
 
+// A power-up on the waste pile waits until the player has chosen a card for it. Explains it meanwhile, unless the player has closed the
+// explanation since the last move, or the level explains something else now.
 void PowerUpInfoController::UpdateView() {
     auto& level = *_levelViewController;
     auto* powerUp = dynamic_cast<PowerUpDeckCard*>(level.SolitaireEngine().WastePileController.GetTopItem());
-    if (!powerUp || level.IsSettled() || !powerUp->IsPlayable()) {
+    bool isWaitingForCard = powerUp && !level.IsSettled() && powerUp->IsPlayable();
+    if (!isWaitingForCard) {
         Hide();
         return;
     }
-    if (_isDismissed || FindOther())
+    if (_isDismissed)
+        return;
+    auto otherExplanation = FindOther();
+    if (otherExplanation)
         return;
 
     if (!Shown())
         _shownSince = Time::Now();
-    auto term = Compose("PowerUp/power_up_", static_cast<int>(powerUp->GetMyMappingBaseRewardType()));
+    auto kindOfPowerUp = powerUp->GetMyMappingBaseRewardType();
+    auto term = Compose("PowerUp/power_up_", static_cast<int>(kindOfPowerUp));
     Show(Words::Translate(term + "_name"), Words::Translate(term + "_description"));
     if (powerUp->IsImpactingStreakOnPlay())
         ShowStreak();
 }
 
+// Playing the chosen card will also fill a slot of the streak bar. Shows a copy of the bar, which slides in from the place of the real one.
 void PowerUpInfoController::ShowStreak() {
     if (!_streakClone) {
         _streakClone = SceneObject::FromTemplate(streakTemplate, streakEndPos)->Get<StreakViewController>();
@@ -43,9 +51,10 @@ void PowerUpInfoController::OnHidden() {
         _streakClone->Object().Destroy();
 }
 
+// Closes the explanation, unless it has just appeared: then the player wanted to tap something else.
 void PowerUpInfoController::OnBackgroundClicked() {
-    bool isHasty = Time::Now() - _shownSince < SecondsIgnoringTaps;
-    if (isHasty)
+    bool hasJustAppeared = Time::Now() - _shownSince < SecondsIgnoringTaps;
+    if (hasJustAppeared)
         return;
     _isDismissed = true;
     Hide();

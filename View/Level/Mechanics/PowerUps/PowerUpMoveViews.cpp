@@ -5,7 +5,8 @@
 #include "View/Level/Mechanics/PowerUps/MagnetPowerUpCardViewRenderer.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// Shows only the magnet. The move that plays the card shows how the card flies to the waste.
+// A magnet is a power-up that pulls the tapped card off the table. Shows only the magnet. The move that plays the card shows how the card
+// flies to the waste.
 static Routine ShowMagnet(MagnetCardAction& move, LevelViewController& level) {
     auto card = level.GetCardViewRenderer(move.BaseCard.Id);
     if (!card)
@@ -17,7 +18,9 @@ static Routine ShowMagnet(MagnetCardAction& move, LevelViewController& level) {
 
     card->TurnFaceUp(0.25f, 0);
     auto magnet = level.FindView<MagnetPowerUpCardViewRenderer>(move.DeckCard);
-    co_await magnet->Pull(card, level.popHolder);
+    co_await magnet->AnimateMagnet(card, level.popHolder);
+
+    // The card of the magnet is used up and hidden, but kept for an undo. It doesn't belong to the waste any more.
     if (magnet) {
         magnet->Object().SetParent(level.popHolder);
         magnet->Object().SetActive(false);
@@ -25,7 +28,8 @@ static Routine ShowMagnet(MagnetCardAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(MagnetCardAction, ShowMagnet)
 
-// The card of the power-up, now without its balloon, drops off the screen. The move of the copter (PropellerAction) shows the rest.
+// A balloon or a zeppelin is a power-up that takes the tapped card away. It leaves its own card, which drops off the screen. The next move
+// (PropellerAction) shows how the balloon or zeppelin flies to the tapped card.
 static Routine ShowBalloon(BalloonPowerUpAction& move, LevelViewController& level) {
     if (!move.Success()) {
         if (auto card = level.GetCardViewRenderer(move.BaseCard.Id))

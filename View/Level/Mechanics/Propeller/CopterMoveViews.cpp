@@ -11,19 +11,20 @@
 #include "View/Level/TableViewFactory.h"
 
 namespace {
-// Creates the copter where it takes off: at a card, at a streak bar, or at the waste.
+// A copter fetches a card of the table. Some look like a balloon, others like a zeppelin. Creates the copter where it takes off: at a card,
+// at the bar of a full streak, or at the waste.
 Ref<FlyingObjectView> CreateCopter(PropellerAction& move, LevelViewController& level) {
     auto copter = FlyingObjectView::Create(move.Options.PropellerSkin, level.popHolder);
     auto card = move.Options.CardOwner ? level.GetCardViewRenderer(move.Options.CardOwner->Id) : Ref<CardViewRenderer>();
     auto streakBar = move.Options.Streak ? StreakViewController::Of(level, *move.Options.Streak) : Ref<StreakViewController>();
 
-    auto start = level.stockViewController->wasteCardHolder->Position();
+    auto start = level.stockViewController->wasteCardHolder->Position();  // for a power-up, which lies on the waste
     float startScale = 0.8125f;
     if (card) {
         auto picture = card->Object().Get<PropellerCardCardViewRenderer>()->chopperImage;
         start = picture->Object().Position();
         startScale = 0.75f;
-        picture->Object().SetActive(false);
+        picture->Object().SetActive(false);  // the copter itself replaces the picture on the card
     } else if (streakBar) {
         start = streakBar->CurrentRewardPosition();
     }
@@ -41,12 +42,13 @@ Routine WaitForView(const BaseUserAction* move, const Card* card, Ref<LevelViewC
 
 constexpr float GlideSeconds = 0.7f;  // how long a wildcard hangs below its zeppelin, in seconds
 
-// Shows the wildcard that replaces the card. A cover on it dissolves, as if the old card turned into the new one.
+// A zeppelin (super copter) removes the card that it has fetched and brings a wildcard instead, into the stock or onto the waste pile.
+// Hides the old card and shows the wildcard in its place. A cover on the wildcard dissolves, as if the old card turned into the new one.
 Ref<CardViewRenderer> ShowWildcard(PropellerAction& move, LevelViewController& level, Ref<CardViewRenderer> card) {
     auto& stock = *level.stockViewController;
     auto cardPosition = card->Object().Position();
     card->Object().SetActive(false);
-    bool goesToStock = !move.Options.TargetPile;
+    bool goesToStock = !move.Options.TargetPile;  // TargetPile: the waste pile
     if (goesToStock) {
         stock.AddNewCardToStock(*move.SpawnedCard, cardPosition);
         auto view = stock.GetStockCardViewRendererById(move.SpawnedCard->Id);
@@ -63,8 +65,9 @@ Ref<CardViewRenderer> ShowWildcard(PropellerAction& move, LevelViewController& l
     return view;
 }
 
-// Lets the copter fly to its card. If another move takes that card first, or if there is a better card, the copter flies on to a new one.
-// Returns false if no card is left to take, or if the move was undone or the level has ended meanwhile.
+// Lets the copter fly to its card. The player goes on playing meanwhile. If another move takes that card first, the copter flies on to
+// another one. It does the same if the copter's view has found a better card (see FlyingObjectView::Watch), which is the move's target
+// then. Returns false if no card is left to take, or if the move was undone or the level has ended meanwhile.
 Answer<bool> FlyToTarget(PropellerAction& move, LevelViewController& level, Ref<FlyingObjectView> copter) {
     auto& engine = level.SolitaireEngine();
     float duration = 0.8f;
@@ -73,7 +76,7 @@ Answer<bool> FlyToTarget(PropellerAction& move, LevelViewController& level, Ref<
             move.ChooseAgain(engine);
         if (!move.CanTakeTarget())
             co_return false;
-        copter->ClearNewTarget();
+        copter->ClearNewTarget();  // from now on, HasNewTarget() tells whether the target has changed during this flight
         auto card = level.GetCardViewRenderer(move.Target()->Id);
         if (!card)
             co_return false;
@@ -91,12 +94,13 @@ Answer<bool> FlyToTarget(PropellerAction& move, LevelViewController& level, Ref<
         if (hasArrived)
             co_return true;
         flight.Kill();
-        duration = std::max(0.9f * duration, 0.4f);
+        duration = std::max(0.9f * duration, 0.4f);  // each further flight is a bit faster
     }
 }
 }  // namespace
 
-// Lets the copter take its card. However the flight ends, the copter leaves the screen.
+// A copter, drawn as a balloon or a zeppelin, flies to a card of the table and takes it into the stock or onto the waste pile. Only when it
+// arrives, the rules take the card off the table (CreatePickUpAction). However the flight ends, the copter leaves the screen.
 static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
     if (!move.Target())
         co_return;
@@ -123,7 +127,8 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
     card->OnPropellerAttached();
     auto& play = move.CreatePickUpAction(engine);
     move.AddAutoCompleteAction(play);
-    copter->FollowTarget(move.SpawnedCard ? ShowWildcard(move, level, card) : card);
+    auto carriedCard = move.SpawnedCard ? ShowWildcard(move, level, card) : card;
+    copter->FollowTarget(carriedCard);
     level.ExecuteUserAction(play);
 
     bool isZeppelinPowerUp = move.Options.FromPowerUp && move.Options.IsSuperCopter;
@@ -134,13 +139,15 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(PropellerAction, ShowCopter)
 
+// If the copter has brought a wildcard instead of the card that it had fetched, removes the wildcard again. The move that has taken the
+// card off the table has an undo of its own, which shows how the card returns.
 static Routine ShowCopterReturn(CardCopterUndoAction& move, LevelViewController& level) {
     auto* wildcard = move.Step.SpawnedCard;
     if (!wildcard)
         co_return;
 
     auto& stock = *level.stockViewController;
-    bool isInStock = !move.Step.Options.TargetPile;
+    bool isInStock = !move.Step.Options.TargetPile;  // otherwise it lies on the waste pile
     if (isInStock) {
         auto replacedCard = level.GetCardViewRenderer(move.Step.Target()->Id);
         stock.RemoveCardFromStock(*wildcard, replacedCard->Object().Position());
@@ -151,6 +158,8 @@ static Routine ShowCopterReturn(CardCopterUndoAction& move, LevelViewController&
 }
 MOVE_VIEW(CardCopterUndoAction, ShowCopterReturn)
 
+// A card with a copter on it starts by itself when nothing covers it any more. The copter takes off, and the empty card rises a little and
+// fades out. ShowCopter() shows the flight.
 static Routine ShowStart(PropellerCardAction& move, LevelViewController& level) {
     if (!move.Success())
         co_return;
@@ -167,24 +176,26 @@ static Routine ShowStart(PropellerCardAction& move, LevelViewController& level) 
 
     co_await Tween::LocalMove(view->Object(), view->Object().LocalPosition() + Vector3{0, 60}, 0.7f);
     if (!move.IsUndone && view)
-        view->DoAlphaAnimation(0, 0.2f, 1, 0);
+        view->DoAlphaAnimation(/*endValue=*/0, /*duration=*/0.2f, /*initialValue=*/1, /*delay=*/0);
     co_await Seconds(0.2);
     if (!move.IsUndone && view)
         view->Object().SetActive(false);
 }
 MOVE_VIEW(PropellerCardAction, ShowStart)
 
+// The card returns to its place, with the copter on it.
 static Routine ShowStartReturn(PropellerCardUndoAction& move, LevelViewController& level) {
     auto& card = move.Step.BaseCard;
     auto view = level.GetCardViewRenderer(card.Id);
     if (!view)
         co_return;
 
-    level.levelTableViewController->TurnCardsFaceDown(move.Step.BlockingCards);
+    auto& cardsBelow = move.Step.BlockingCards;
+    level.levelTableViewController->TurnCardsFaceDown(cardsBelow);
     view->StopMoving();
     view->Object().SetActive(true);
     view->Object().Get<PropellerCardCardViewRenderer>()->chopperImage->Object().SetActive(true);
-    view->DoAlphaAnimation(1, 0.2f, -1, 0);
+    view->DoAlphaAnimation(/*endValue=*/1, /*duration=*/0.2f, /*initialValue=*/-1, /*delay=*/0);  // -1: from the current alpha
     auto jump =
         view->JumpCard(view->Owner(), card.GetPosition(), card.GetSettings().rotation, /*isLocalJump=*/true, /*hasJumpPower=*/false);
     level.levelTableViewController->UpdateSiblingIndexesOnReturn();

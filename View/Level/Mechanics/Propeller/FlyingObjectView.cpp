@@ -47,6 +47,7 @@ Tween FlyingObjectView::DoDynamicMove(Ref<CardViewRenderer> card, float duration
     return Tween::Run(duration, {*this, move}).Ease(MoveEase()).On(*this);
 }
 
+// Stays with the card that the copter carries, and plays the sound of the copter again and again.
 void FlyingObjectView::OnUpdate() {
     if (_cardToFollow)
         Object().SetPosition(GetTargetPosition(*_cardToFollow));
@@ -62,6 +63,7 @@ void FlyingObjectView::OnUpdate() {
     _secondsUntilSound = _flyingSound->Length();
 }
 
+// Lets go of the card and leaves the screen at the top, on a random side.
 void FlyingObjectView::FlyCopterOutside() {
     StopListening();
     FollowTarget({});
@@ -89,6 +91,7 @@ void FlyingObjectView::StopListening() {
     _level = {};
 }
 
+// The player has played a card during the flight. Another card may be the best one now, so the copter chooses again.
 void FlyingObjectView::OnBeforeStartViewAction(BaseUserAction& action) {
     if (!_level || !action.AsCardAction())
         return;

@@ -12,6 +12,8 @@ void RandomCardEffectView::OnAttached() {
     _isShown = false;
 }
 
+// A card with this effect is a surprise: a question mark lies on it until nothing covers the card any more. Then the question mark grows
+// and fades out.
 void RandomCardEffectView::UpdateView() {
     auto& card = *CardEffect->MyCard;
     bool isShown = card.InTable() && !card.IsOpen();

@@ -37,7 +37,8 @@ void RedCarpetView::Initialize() {
         conditionalList->Add()->Get<RedCarpetConditionRenderer>()->Initialize(condition.CardFilter);
 }
 
-// The rest of the carpet fades out after its last tile.
+// The carpet has a tile for each colour or suit that the player must still play. A tile that isn't needed any more disappears, and the rest
+// of the carpet fades out after its last tile.
 void RedCarpetView::UpdateView() {
     auto& conditions = Data->SettingsInfo.Conditions;
     for (size_t i = 0; i < conditions.size(); ++i) {
@@ -49,7 +50,7 @@ void RedCarpetView::UpdateView() {
     bool isShown = Data->InTable();
     if (isShown == _isShown)
         return;
-    bool isFirstCall = !_isShown;
+    bool isFirstCall = !_isShown.has_value();
     _isShown = isShown;
 
     Tween::KillAll(*mainHolder);
@@ -76,14 +77,17 @@ void RedCarpetView::PrepareForOpening() {
     }
 }
 
+// The player has played a card of the colour or suit that the carpet needed. Its tile disappears, and the cards below this tile turn face
+// up.
 static Routine ShowCarpet(RedCarpetAction& move, LevelViewController& level) {
-    if (!move.AppliedCondition)
+    if (!move.AppliedCondition)  // another move has removed this tile before
         co_return;
     AudioManager::Instance().PlaySfx("Level/red_carpet_effect");
     co_await level.levelTableViewController->RevealOpenCards();
 }
 MOVE_VIEW(RedCarpetAction, ShowCarpet)
 
+// The tile covers its cards again. UpdateView() shows the tile itself.
 static Routine ShowCarpetReturn(RedCarpetUndoAction& move, LevelViewController& level) {
     level.levelTableViewController->TurnCardsFaceDown(move.AppliedCondition.BlockedBy);
     co_return;

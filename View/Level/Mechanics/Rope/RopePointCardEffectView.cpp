@@ -7,6 +7,8 @@
 
 COMPONENT(RopePointCardEffectView, BaseCardEffectView, state, TargetAlpha)
 
+// Cards that ropes connect can only be played together. Until all of them are free, a dark veil lies over the cards. A frozen card gets no
+// veil, because its ice already shows that it can't be played.
 void RopePointCardEffectView::UpdateView() {
     auto& card = *CardEffect->MyCard;
     bool isTied = card.InTable() && !card.CanPlay() && !card.HasActiveEffect(CardEffectType::Freeze);

@@ -6,6 +6,7 @@
 
 COMPONENT(ScarfCardEffectView, BaseCardEffectView)
 
+// A question mark replaces the rank of the card, which only appears when the card leaves the table.
 void ScarfCardEffectView::UpdateView() {
     bool hidesRank = CardEffect->MyCard->InTable();
     bool isFirstUpdate = _isFirstUpdate;

@@ -10,6 +10,7 @@ COMPONENT(ScrollLevelFlagsContainerView, Component, flag)
 COMPONENT(ScrollStartView, Component, animationOffset, animationDuration, scrollStartImage)
 COMPONENT(ScrollLevelEffectView, LevelPart, banner, startObject, endObject, roomForFlag)
 
+// Slides the flag into the screen from above, or out again.
 void ScrollLevelFlagsContainerView::Show(bool isShown) {
     if (IgnoreUpdates || isShown == _shown)
         return;
@@ -29,10 +30,12 @@ void ScrollStartView::OnEnabled() {
 }
 void ScrollStartView::OnDisabled() { Tween::KillAll(*scrollStartImage); }
 
+// In a tall level, only the lower part of the table is visible at first. Limits the visible part, and leaves room above it for a flag. The
+// flag shows that there are more cards above. endObject marks the upper end of the whole table.
 void ScrollLevelEffectView::Initialize(LevelViewController& level) {
     _scrollLevelEffect = LevelEffectController::Find<ScrollLevelEffect>(level.SolitaireEngine());
     auto& table = *level.levelTableViewController;
-    table.window = {ScrollLevelEffect::WindowTop, roomForFlag};
+    table.window = LevelTableViewController::Window{.top = ScrollLevelEffect::WindowTop, .above = roomForFlag};
     _flag = SceneObject::FromTemplate(banner, level.overtTopHolderOverlay)->Get<ScrollLevelFlagsContainerView>();
 
     float topOfCards = 0;

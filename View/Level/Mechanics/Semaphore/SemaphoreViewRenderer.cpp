@@ -32,6 +32,7 @@ void SemaphoreViewRenderer::Initialize() {
     }
 }
 
+// Shows a ball of yarn for each condition that no card has met yet.
 void SemaphoreViewRenderer::UpdateView() {
     FadingElementViewRenderer::UpdateView();
     for (auto& condition : Data->SettingsInfo.Conditions)
@@ -61,6 +62,8 @@ static Tween JumpOnto(CardViewRenderer& card, Vector3 target, Ref<SceneObject> h
     return Tween::Jump(object, target, animations.cardJumpPower, 1, duration);
 }
 
+// A semaphore is a row of balls of yarn. Each ball shows a condition, and catches the first played card that meets it. If a ball catches
+// this card, the card jumps there on its way to the waste, and the ball disappears.
 Routine SemaphoreViewRenderer::Catch(PlayRegularCardAction& play, Ref<CardViewRenderer> card, LevelViewController& level) {
     if (!play.Intercept)
         co_return;
@@ -69,7 +72,7 @@ Routine SemaphoreViewRenderer::Catch(PlayRegularCardAction& play, Ref<CardViewRe
     if (!semaphore)
         co_return;
 
-    size_t ball = semaphore->IndexOf(*step.TargetCondition);
+    size_t ball = semaphore->IndexOf(*step.TargetCondition);  // there is a ball for each condition, in the same order
     bool isCarried = play.ForceActionSource == ForceActionSource::Propeller || play.ForceActionSource == ForceActionSource::PowerUp;
     if (card && !isCarried)
         co_await JumpOnto(*card, semaphore->balls->Sign(ball)->Position(), level.popHolder);
@@ -78,6 +81,8 @@ Routine SemaphoreViewRenderer::Catch(PlayRegularCardAction& play, Ref<CardViewRe
 
     AudioManager::Instance().PlaySfx("Level/semaphore_pop");
     semaphore->balls->Show(ball, /*isOpen=*/false, BallDuration);
+
+    // With the last ball, the semaphore and the cloud that it has held leave the table.
     for (auto& removed : step.RemovedElements)
         if (auto view = level.GetTableViewRenderer(removed.Element->Id))
             view->UpdateView();

@@ -20,7 +20,8 @@ void SliderBoxViewRenderer::PrepareForOpening() {
     Object().SetLocalScale(0);
 }
 
-// The lid also moves while the box appears or disappears, so that it is always in the right place.
+// The lid covers one half of the box, and slides to the other half with every move of the player. It also slides while the box appears or
+// disappears, so that it is always in the right place.
 void SliderBoxViewRenderer::UpdateView() {
     State now{Data->OpenState, Data->InTable()};
     auto previous = _shownState;

@@ -5,7 +5,8 @@
 #include "View/Level/Mechanics/Split/SplitFlashEffectView.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// The back of a card lights up where the played card lay, and separates into two cards. Their faces appear when the light fades.
+// A card with scissors on it isn't gone when it is played: two new cards take its place. The back of a card lights up where the played card
+// lay, and separates into the two new cards. Their faces appear when the light fades.
 static Routine ShowSplit(SplitCardAction& move, LevelViewController& level) {
     auto& table = *level.levelTableViewController;
     std::vector<Ref<SplitFlashEffectView>> flashes;
@@ -48,6 +49,7 @@ static Routine ShowSplit(SplitCardAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(SplitCardAction, ShowSplit)
 
+// The two new cards move together again and disappear, where the old card returns.
 static Routine ShowSplitReturn(SplitCardUndoAction& move, LevelViewController& level) {
     auto& table = *level.levelTableViewController;
     for (auto& half : move.Step.Halves) {

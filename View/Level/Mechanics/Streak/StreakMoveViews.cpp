@@ -6,7 +6,8 @@
 #include "View/Level/Mechanics/Streak/StreakViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// The cards of the reward fly into the stock, one after the other.
+// The player has filled all slots of the streak bar, by playing or drawing enough cards in a row. The cards of the reward fly from the bar
+// into the stock one after the other, or its coins to the coin counter. Copters are shown by their own moves.
 static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
     auto bar = move.WasCompleted() ? StreakViewController::Of(level, move.Streak) : Ref<StreakViewController>();
     if (!bar)
@@ -20,7 +21,9 @@ static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
         bar->reward->Shake();
         MoveToStockParams flight;
         flight.Duration = AnimationSettings::Instance().moveCardFromStreakToStockDuration;
-        flight.ShowFaceUpInstant = bar->IsNextCard && !card->AsRanked();  // the bar has already shown this card
+        // The second bar (IsNextCard) shows in advance which joker or wildcard it will bring, so this card needn't hide its face. Cards
+        // with a rank are never shown in advance.
+        flight.ShowFaceUpInstant = bar->IsNextCard && !card->AsRanked();
         flight.IsFromStreak = true;
         level.stockViewController->AddNewCardToStock(*card, bar->CurrentRewardPosition(), flight);
         co_await Seconds(0.5);
@@ -37,6 +40,7 @@ static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(StreakAction, ShowFullStreak)
 
+// The cards of the reward fly from the stock back to the streak bar.
 static Routine ShowStreakReturn(StreakUndoAction& move, LevelViewController& level) {
     auto bar = StreakViewController::Of(level, move.Step.Streak);
     if (bar && move.Step.Reward)

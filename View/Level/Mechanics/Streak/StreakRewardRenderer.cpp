@@ -20,6 +20,7 @@ std::string_view StreakRewardRenderer::SpriteOf(StreakRewardType type, bool isSu
     return "streak_reward_random";
 }
 
+// Shows the picture of the reward. A random reward is a question mark, unless the player may know which card it will be.
 void StreakRewardRenderer::UpdateView(StreakRewardType type, bool isSuperCopter, const CardSettingsInfo* surprise) {
     bool isSurpriseKnown = type == StreakRewardType::Random && surprise;
     if (isSurpriseKnown && surprise->CardType == CardType::Joker) {
@@ -36,6 +37,7 @@ void StreakRewardRenderer::UpdateView(StreakRewardType type, bool isSuperCopter,
     group->alpha = 1;
 }
 
+// Shows how many times the reward is paid. Pulses if that has changed.
 void StreakRewardRenderer::UpdateMultiplier(int multiplier) {
     amountLabel->SetText(Compose("x", multiplier));
     multiplierHolder->SetActive(multiplier > 1);

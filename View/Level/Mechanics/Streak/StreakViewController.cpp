@@ -18,7 +18,9 @@ void LevelStreakCardRenderer::Show(std::string_view cardSprite) {
     bool isFilled = !cardSprite.empty();
     if (isFilled)
         cardImage->SetSprite(cardSprite);
-    if (isFilled == _hadColor)
+
+    bool wasFilled = _hadColor;
+    if (isFilled == wasFilled)
         return;
     _hadColor = isFilled;
 
@@ -42,6 +44,8 @@ Ref<StreakViewController> StreakViewController::Of(LevelViewController& level, c
     return {};
 }
 
+// There are two streak bars. The first one fills when the player plays cards in a row, the second one (IsNextCard) when the player draws
+// cards in a row. Both are only unlocked in later levels.
 void StreakViewController::Initialize(LevelViewController& level) {
     _levelViewController = level;
     auto& config = level.LevelConfig();
@@ -51,23 +55,27 @@ void StreakViewController::Initialize(LevelViewController& level) {
     for (auto& preview : streakList->Children())
         preview->Destroy();
 
+    bool isSecondBar = IsNextCard;
     if (!Streak().IsEnabled()) {
-        Object().SetActive(!IsNextCard);  // the second bar comes in later levels; until then, a character stands in its place
+        Object().SetActive(!isSecondBar);  // a character stands in its place until it is unlocked; the first bar shows a lock
         reward->picture->SetSprite("streak_reward_locked");
         reward->multiplierHolder->SetActive(false);
         return;
     }
 
-    bool hasGiftSlot = !IsNextCard && config.HasMomGift() && config.MomsGiftLevelStarter->HasReward(MomsGiftRewardType::LessStreak);
+    // Mom's Gift, a bonus for wins in a row, can fill the first slot from the start.
+    bool hasGiftSlot = !isSecondBar && config.HasMomGift() && config.MomsGiftLevelStarter->HasReward(MomsGiftRewardType::LessStreak);
     if (hasGiftSlot)
         _momsGiftSlot = CreateSlot();
 }
 
+// Shows the filled slots and the reward of the streak. A full bar stays as it is until its whole reward has left (_unfinishedRewards),
+// although the next streak has already begun.
 void StreakViewController::UpdateView() {
     for (size_t i = _unfinishedRewards.size(); i-- > 0;)  // backwards, because the loop removes entries
         if (_unfinishedRewards[i]->IsUndone)
             _unfinishedRewards.erase(_unfinishedRewards.begin() + i);
-    if (_levelViewController->AnimationIntroFinished)
+    if (_levelViewController->AnimationIntroFinished)  // during the opening, a card flies there first
         FillGiftSlot();
     if (!Streak().IsEnabled() || !_unfinishedRewards.empty())
         return;
@@ -85,6 +93,7 @@ static const char* GetSlotSprite(CardColor color) {
     }
 }
 
+// Adds slots if the current streak needs more of them, and hides slots that it doesn't need. Fills one for each card of the streak.
 void StreakViewController::ShowSlots(const StreakSnapshot& snapshot) {
     auto slotCount = static_cast<size_t>(Streak().SlotCount(snapshot));
     bool isFirstCall = _slots.empty();
@@ -113,6 +122,7 @@ Ref<LevelStreakCardRenderer> StreakViewController::CreateSlot() {
     return view;
 }
 
+// Shows a card in the slot that Mom's Gift has filled, if there is such a slot.
 void StreakViewController::FillGiftSlot() {
     if (_momsGiftSlot)
         _momsGiftSlot->Show("streak_card_moms_gift");
@@ -124,9 +134,11 @@ void StreakViewController::ShowPicture(StreakRewardType type, const CardSettings
     reward->UpdateView(type, isSuperCopter, IsNextCard ? surprise : nullptr);
 }
 
+// Shows the reward that the player gets for filling the bar. A new reward pops up.
 void StreakViewController::ShowReward() {
     auto& streak = Streak();
-    ShowPicture(streak.Reward().RewardType, streak.GetNextRandom());
+    auto* cardOfRandomReward = streak.GetNextRandom();  // the next card in a fixed order: nothing is drawn at random here
+    ShowPicture(streak.Reward().RewardType, cardOfRandomReward);
 
     bool isNewReward = streak.CurrentSnapshot.RewardIndex != _shownReward;
     _shownReward = streak.CurrentSnapshot.RewardIndex;
@@ -136,12 +148,14 @@ void StreakViewController::ShowReward() {
     TweenExtensions::DoFullScale(reward->Object(), {1.15f, 1.15f, 1}, {1, 1, 1}, 0.2f, 0.1f);
 }
 
+// The player has filled the bar. Shows it full, until OnAfterEndViewAction() is called because the reward has left.
 void StreakViewController::OnBeforeStartViewAction(BaseUserAction& action) {
     auto* fullStreak = dynamic_cast<StreakAction*>(&action);
     if (!fullStreak || &fullStreak->Streak != &Streak() || fullStreak->IsUndone)
         return;
 
-    if (!_unfinishedRewards.empty()) {  // the picture of the previous reward may have faded out
+    // Usually UpdateView() has already shown the picture of this reward. But it does nothing while the previous reward is still leaving.
+    if (!_unfinishedRewards.empty()) {
         auto& cards = fullStreak->Reward->Cards;
         ShowPicture(fullStreak->Reward->type, cards.empty() ? nullptr : &cards[0]->SettingsInfo);
     }

@@ -8,6 +8,7 @@
 
 COMPONENT(TiedCardEffectView, BaseCardEffectView, topChain, bottomChain, topLeft, topRight, bottomLeft, bottomRight)
 
+// A tied card has two ropes across it, each with up to two seals. Each seal shows a condition: which cards break it.
 void TiedCardEffectView::OnAttached() {
     auto& tie = static_cast<TiedCardEffect&>(*CardEffect);
     auto findCondition = [](auto& conditions, size_t index) { return index < conditions.size() ? &conditions[index] : nullptr; };
@@ -18,6 +19,7 @@ void TiedCardEffectView::OnAttached() {
     ShowRopesInstant(tie.IsTied());
 }
 
+// Shows which seals are left. The ropes stay until all of them have broken.
 void TiedCardEffectView::UpdateView() {
     auto& tie = static_cast<TiedCardEffect&>(*CardEffect);
     Object().SetActive(tie.MyCard->InTable());
@@ -42,6 +44,7 @@ void TiedCardEffectView::ShowRopesInstant(bool areShown) {
     }
 }
 
+// The last seal has broken, and the ropes fall off the card.
 void TiedCardEffectView::HideRopes() {
     _areRopesShown = false;
     for (auto& rope : {topChain, bottomChain}) {

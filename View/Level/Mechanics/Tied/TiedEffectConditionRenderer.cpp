@@ -25,6 +25,7 @@ void TiedEffectConditionRenderer::SetImage(const CardFilter& filter) {
         conditionImage->SetSprite(Compose("Seal", NameOf(filter.TargetSuit)));
 }
 
+// Breaks the seal when a card has met its condition. For an undo, shows the seal again at once.
 void TiedEffectConditionRenderer::UpdateView() {
     if (!_tiedCondition)
         return;

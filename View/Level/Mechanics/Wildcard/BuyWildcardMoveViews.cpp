@@ -18,6 +18,7 @@ void MoveOntoButton(SceneObject& card, LevelViewController& level) {
 }
 }  // namespace
 
+// The player has bought a wildcard, which fits every card. It jumps from the button onto the waste pile.
 static Routine ShowBoughtWildcard(BuyWildcardAction& move, LevelViewController& level) {
     auto& stock = *level.stockViewController;
     auto view = TableViewFactory::CreateCard(level, *move.BoughtCard, level.popHolder);
@@ -37,6 +38,7 @@ static Routine ShowBoughtWildcard(BuyWildcardAction& move, LevelViewController& 
 }
 MOVE_VIEW(BuyWildcardAction, ShowBoughtWildcard)
 
+// The wildcard flies back to its button and disappears there.
 static Routine ShowReturnedWildcard(ReturnWildcardToPool& move, LevelViewController& level) {
     auto view = level.stockViewController->GetWastedCardViewRendererById(move.Step.BoughtCard->Id);
     if (!view)

@@ -27,23 +27,30 @@ void WindowBlindsViewRenderer::FlyIn(float delay) {
     MoveSlats(Data->BlindsOpen(), 0.6f, delay + 0.4f);
 }
 
-// Finds out how long the blinds must wait, so that they don't hide a card that is just leaving because of this move or its follow-up moves.
+// Finds out how long the blinds have to wait before they move. Otherwise they might close in front of a card that is just leaving because
+// of this move or its follow-up moves.
 void WindowBlindsViewRenderer::OnBeforeStartViewAction(BaseUserAction& action) {
     if (action.IsChildAction())
         return;
 
     float secondsUntilLastCardLeaves = 0;
-    for (auto* cover : Data->Covers)
-        secondsUntilLastCardLeaves = std::max(secondsUntilLastCardLeaves, action.SecondsCardStaysVisible(*cover->MyCard));
-    _secondsToWait = secondsUntilLastCardLeaves + 0.05f * static_cast<float>(action.AutoCompleteActions.size());
-    if (secondsUntilLastCardLeaves > 0)
-        _waitEndTime = Time::Now() + _secondsToWait;
+    for (auto* cover : Data->Covers) {
+        float secondsUntilCardLeaves = action.SecondsCardStaysVisible(*cover->MyCard);
+        secondsUntilLastCardLeaves = std::max(secondsUntilLastCardLeaves, secondsUntilCardLeaves);
+    }
+
+    float secondsForFollowUps = 0.05f * static_cast<float>(action.AutoCompleteActions.size());  // the more there are, the longer it takes
+    _delayOfNextMovement = secondsUntilLastCardLeaves + secondsForFollowUps;
+    bool isCardLeaving = secondsUntilLastCardLeaves > 0;
+    if (isCardLeaving)
+        _earliestClosingTime = Time::Now() + _delayOfNextMovement;  // for OnHideBoosterInfo()
 }
 
+// The blinds hang in front of some cards, and open and close by themselves after some moves. They disappear with the last card.
 void WindowBlindsViewRenderer::UpdateView() {
     counterLabel->SetText(std::to_string(Data->Counter()));
-    float delay = _secondsToWait;
-    _secondsToWait = 0;
+    float delay = _delayOfNextMovement;
+    _delayOfNextMovement = 0;
 
     State now{Data->BlindsOpen(), Data->InTable()};
     auto previous = _shownState;
@@ -60,16 +67,17 @@ void WindowBlindsViewRenderer::UpdateView() {
     }
     if (now.isOpen != previous->isOpen) {
         SwingCord(delay);
-        if (!_isChoosingTarget)
+        if (!_isChoosingTarget)  // otherwise the slats stay open until OnHideBoosterInfo()
             MoveSlats(now.isOpen, 0.3f, delay);
     }
 }
 
+// Lets the blinds down, or pulls them up. The slats themselves don't move: `fall` shows more or less of them.
 void WindowBlindsViewRenderer::MoveSlats(bool isOpen, float duration, float delay) {
     auto size = Data->SettingsInfo.Size;
     if (isOpen)
         size.y = 0;
-    slats->takesTouches = !isOpen;
+    slats->takesTouches = !isOpen;  // so that the cards behind closed blinds can't be tapped
     Tween::KillAll(*fall);
     if (duration > 0)
         Tween::Size(fall, size, duration).Delay(delay);
@@ -77,6 +85,7 @@ void WindowBlindsViewRenderer::MoveSlats(bool isOpen, float duration, float dela
         fall->SetSize(size);
 }
 
+// The cord swings whenever the blinds open or close, as if it was pulled.
 void WindowBlindsViewRenderer::SwingCord(float delay) {
     auto playSound = [this] {
         AudioManager::Instance().PlaySfx(Data->BlindsOpen() ? "Level/windows_blinds_open" : "Level/windows_blinds_closed");
@@ -91,14 +100,16 @@ void WindowBlindsViewRenderer::SwingCord(float delay) {
     swing.Append(Tween::LocalRotate(cord, {}, 0.2f));
 }
 
+// The player chooses a card for a booster. The blinds open meanwhile, so that all cards can be seen.
 void WindowBlindsViewRenderer::OnShownBoosterInfo() {
     _isChoosingTarget = true;
-    _waitEndTime = 0;
+    _earliestClosingTime = 0;
     MoveSlats(/*isOpen=*/true, 0, 0);
 }
 
+// The blinds return to their real state. If the booster is just removing a card behind them, they wait until the card has left.
 void WindowBlindsViewRenderer::OnHideBoosterInfo() {
     _isChoosingTarget = false;
-    double remainingWait = std::max(0.0, _waitEndTime - Time::Now());
+    double remainingWait = std::max(0.0, _earliestClosingTime - Time::Now());
     MoveSlats(Data->BlindsOpen(), 0.3f, static_cast<float>(remainingWait));
 }

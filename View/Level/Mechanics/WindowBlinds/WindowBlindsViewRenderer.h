@@ -8,7 +8,7 @@
 // View of blinds in front of a group of cards, with the number of moves until they open or close.
 class WindowBlindsViewRenderer final : public ElementViewRenderer<WindowBlinds> {
 public:
-    Ref<SceneObject> fall;  // its height is how far the blinds are let down
+    Ref<SceneObject> fall;  // contains the slats and clips them; its height is how far the blinds are let down
     Ref<Graphic> slats;
     Ref<SceneObject> cord;
     Ref<Label> counterLabel;
@@ -30,9 +30,8 @@ private:
     void SwingCord(float delay);
 
     std::optional<State> _shownState;  // the state that the view shows, or that a running animation leads to
-    float _secondsToWait = 0;  // seconds until no card behind the blinds is leaving any more
-    // The time when `_secondsToWait` is over. Needed after the player has chosen a card for a booster, because the blinds stay open during
-    // the choice.
-    double _waitEndTime = 0;
+    float _delayOfNextMovement = 0;  // in seconds: until then, a card behind the blinds may still be leaving
+    // When the blinds may close after the player has chosen a card for a booster. They stay open during the choice.
+    double _earliestClosingTime = 0;
     bool _isChoosingTarget = false;
 };
