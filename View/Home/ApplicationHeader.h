@@ -18,8 +18,8 @@ public:
     void EnableUpdates();
     void DisableUpdates() { _updatesEnabled = false; }
     void AddUnlimitedLives() override;
-    void RefillLives();  // animates lives that were bought
-    void JumpToUserProfileButton(Ref<RewardRenderer> reward, float delay);
+    void RefillLives();  // only the animation of bought lives; the wallet must be filled separately
+    void JumpToUserProfileButton(Ref<RewardRenderer> patch, float delay);
 
     static std::string GetCountdownString(int64_t timestamp);
 

@@ -25,12 +25,12 @@ static Icons CreateIcons(const ScrollRect& column) {
 }
 
 void HomeIcons::CreateAll() {
-    _left = CreateIcons<LeftHomeButton>(*leftColumn);
-    _right = CreateIcons<RightHomeButton>(*rightColumn);
+    _eventIcons = CreateIcons<LeftHomeButton>(*leftColumn);
+    _offerIcons = CreateIcons<RightHomeButton>(*rightColumn);
 }
 
 Ref<SceneObject> HomeIcons::Find(std::string_view name) const {
-    for (auto* icons : {&_left, &_right})
+    for (auto* icons : {&_eventIcons, &_offerIcons})
         for (auto& icon : *icons)
             if (icon->Name() == name)
                 return icon;
@@ -57,25 +57,26 @@ static bool IsReceivingPoints(const SceneObject& icon) {
     return event && event->IsReceiving();
 }
 
-// Distributes the icons in each frame, because events end and offers begin while the player is at home, and the window may change its size.
-// An icon to which points are flying moves to the other column only after they have arrived.
+// The icons of events are in the column left of the room. If there are too many, shows the last ones in the right column, below the offers.
+// Checks this in each frame, because events end and offers begin while the player is at home, and the window may change its size. An icon
+// to which points are flying moves to the other column only after they have arrived.
 void HomeIcons::OnLayout() {
-    if (_left.empty())
+    if (_eventIcons.empty())
         return;
 
-    float iconHeight = _left.front()->Size().y;
-    int activeIcons = CountActive(_left);
+    float iconHeight = _eventIcons.front()->Size().y;
+    int activeIcons = CountActive(_eventIcons);
     int iconsWithoutPlace = std::max(0, activeIcons - CountPlaces(*leftColumn, iconHeight));
-    int freePlacesRight = std::max(0, CountPlaces(*rightColumn, iconHeight) - CountActive(_right));
-    int iconsForLeft = activeIcons - std::min(iconsWithoutPlace, freePlacesRight);
+    int freePlacesRight = std::max(0, CountPlaces(*rightColumn, iconHeight) - CountActive(_offerIcons));
+    int iconsOnTheLeft = activeIcons - std::min(iconsWithoutPlace, freePlacesRight);
 
     int index = 0;  // among the active icons
     bool hasMoved = false;
-    for (auto& icon : _left) {
+    for (auto& icon : _eventIcons) {
         if (!icon->IsActiveSelf())
             continue;
 
-        auto& column = index < iconsForLeft ? leftColumn->content : rightColumn->content;
+        auto& column = index < iconsOnTheLeft ? leftColumn->content : rightColumn->content;
         ++index;
         if (icon->Parent() == column || IsReceivingPoints(*icon))
             continue;
@@ -84,6 +85,6 @@ void HomeIcons::OnLayout() {
     }
 
     if (hasMoved)
-        for (auto& icon : _left)
+        for (auto& icon : _eventIcons)
             icon->MoveToFront();  // keeps the order in both columns, with the offers first
 }

@@ -19,13 +19,14 @@ private:
     void OnLayout() override;
 
     Ref<ScrollRect> leftColumn, rightColumn;
-    std::vector<Ref<SceneObject>> _left, _right;  // the icons of LeftHomeButton and of RightHomeButton
+    // The icons of LeftHomeButton, also those that are shown in the right column, and the icons of RightHomeButton.
+    std::vector<Ref<SceneObject>> _eventIcons, _offerIcons;
 };
 
 template <class Icon>
 std::vector<Ref<Icon>> HomeIcons::FindAll(bool withInactive) const {
     std::vector<Ref<Icon>> found;
-    for (auto* icons : {&_left, &_right})
+    for (auto* icons : {&_eventIcons, &_offerIcons})
         for (auto& icon : *icons) {
             auto component = icon->Find<Icon>();
             if (component && (withInactive || icon->IsActive()))

@@ -16,6 +16,7 @@ void HomeScreenFeedbackController::OnCreated() {
 
 void HomeScreenFeedbackController::Initialize() { Object().SetActive(FeedbackModel::Instance().IsActive()); }
 
+// Opens the questionnaire in the browser. The player gets a reward for that, if there is one.
 void HomeScreenFeedbackController::OnClick() {
     auto& feedback = FeedbackModel::Instance();
     auto address = feedback.Url();

@@ -41,6 +41,7 @@ void MainScreenController::UnblockInput() {
         SetVisible(true);
 }
 
+// Hides or shows the bar and all pages, while a popup covers the whole screen.
 void MainScreenController::SetVisible(bool isShown) {
     canvas->alpha = isShown ? 1 : 0;
     canvas->blocksTouches = isShown;

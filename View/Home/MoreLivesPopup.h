@@ -44,5 +44,7 @@ private:
     Ref<LevelViewController> _levelViewController;  // the level that was given up; empty on the home screen
     std::vector<RewardType> _selectedPowerUps;
     std::vector<Ref<SimplePageController>> _pageControllers;
-    bool _showStartLevelPopup = false, _hasRefillFlow = false, _hasBought = false;
+    bool _showStartLevelPopup = false;  // after this popup, because the player was about to start a level
+    bool _hasRefillFlow = false;        // lives that are bought for coins fly to the heart in the header
+    bool _hasBought = false;            // something for real money
 };

@@ -26,6 +26,7 @@ void NavigationBar::Select(int page) {
     OnSelectedPage(page, /*initial=*/false);
 }
 
+// Makes the tab of the page larger than the others, and tells the page that it was selected. `initial`: without an animation.
 void NavigationBar::OnSelectedPage(int page, bool initial) {
     if (page == _selectedPage)
         return;
@@ -39,6 +40,7 @@ void NavigationBar::OnSelectedPage(int page, bool initial) {
     MainScreenController::Instance->OnSelectedScreen(page);
 }
 
+// Returns the width with which all tabs together fill the bar. The selected one is wider.
 float NavigationBar::WidthOf(bool isSelected) const {
     float unit = Object().Size().x / (selectedFlexWidth + defaultFlexWidth * static_cast<float>(menuItems.size() - 1));
     return unit * (isSelected ? selectedFlexWidth : defaultFlexWidth);
@@ -50,6 +52,7 @@ void NavigationBar::OnRectChanged() {
     highlightControl->SetSizeDelta({WidthOf(/*isSelected=*/true), highlightControl->SizeDelta().y});
 }
 
+// Moves the highlight along the bar while the player swipes from page to page.
 void NavigationBar::ShowHighlight() {
     size_t lastPage = std::max<size_t>(2, menuItems.size()) - 1;
     float scrolledPart = horizontalScrollSnap->Place() / static_cast<float>(lastPage);  // from 0 at the first page to 1 at the last one

@@ -9,6 +9,7 @@ namespace {
 constexpr float Height = 200, SelectedHeight = 240, SelectedScale = 1.2f, Rise = 31;
 }
 
+// Gives the tab the size for its new state, and shows its name if it is selected. Returns false if nothing has changed.
 bool NavigationMenuItem::ChangeSelection(bool isSelected, float width, bool initial) {
     if (_isSelected == isSelected)
         return false;
@@ -33,6 +34,7 @@ void NavigationMenuItem::SetWidth(float width) {
     layout->preferredWidth = width;
 }
 
+// Makes the contents of the tab larger. If the player has selected it, the icon also grows for a moment and returns to its size.
 void NavigationMenuItem::OnSelected(float width, bool initial) {
     bool hasChanged = ChangeSelection(/*isSelected=*/true, width, initial);
     if (!hasChanged)

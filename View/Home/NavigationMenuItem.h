@@ -19,7 +19,7 @@ public:
 
 private:
     void OnClick() { clicked.Raise(); }
-    bool ChangeSelection(bool isSelected, float width, bool initial);  // returns false if nothing has changed
+    bool ChangeSelection(bool isSelected, float width, bool initial);
 
     std::optional<bool> _isSelected;
 };

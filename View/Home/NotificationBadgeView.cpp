@@ -22,6 +22,7 @@ void NotificationBadgeView::FollowBadge() {
     UpdateView();
 }
 
+// Shows a dot with a number or an exclamation mark if something waits for the player, and nothing otherwise.
 void NotificationBadgeView::UpdateView() {
     BadgeData data;
     if (auto* badge = NotificationBadge::Find(badgeType))

@@ -16,7 +16,7 @@ COMPONENT(PlayButtonController, Component, button, difficultyOutline, levelLabel
 
 void PlayButtonController::OnStarted() {
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &PlayButtonController::UpdateButtonView);  // events may change the text
-    PopupManager::Instance().OnPopupShown.Subscribe(*this, [this] { _tappedLabel.clear(); });
+    PopupManager::Instance().OnPopupShown.Subscribe(*this, [this] { _tappedLabel.clear(); });  // forgets an early tap
     UpdateButtonView();
 }
 
@@ -24,6 +24,8 @@ static std::string TranslateWithNumber(const char* term, int number) {
     return StringExtensions::SwapPlaceholders(Words::Translate(term), {std::to_string(number)});
 }
 
+// Returns the text of the button, for example "Level 12". `round` is empty unless the player takes part in an event that counts levels in
+// rounds.
 static std::string GetLevelText(const std::optional<LevelRound>& round) {
     auto& progression = ProgressionModel::Instance();
     if (progression.NexLevel().UserDifficulty == LevelDifficulty::Bonus)
@@ -49,6 +51,7 @@ static DifficultyLook GetDifficultyLook(LevelDifficulty difficulty) {
     }
 }
 
+// Shows the next level in the colour of its difficulty. During an event that counts levels in rounds, shows the round instead.
 void PlayButtonController::UpdateButtonView() {
     auto round = LevelRound::Next();
     levelLabel->text = GetLevelText(round);
@@ -60,6 +63,7 @@ void PlayButtonController::UpdateButtonView() {
         difficultyLabel->term = look.labelTerm;
 }
 
+// While taps are disabled, only remembers the tap. HandleEarlyTap() starts the level later.
 void PlayButtonController::OnPlayButtonClicked() {
     if (Input::IsEnabled())
         StartLevelPopup::Play();
@@ -67,6 +71,8 @@ void PlayButtonController::OnPlayButtonClicked() {
         _tappedLabel = levelLabel->text;
 }
 
+// Starts the level if the player has tapped the button while taps were disabled. Ignores the tap if the button shows another level now, or
+// if something covers the button.
 void PlayButtonController::HandleEarlyTap() {
     bool wasTappedForThisLevel = _tappedLabel == levelLabel->text;
     _tappedLabel.clear();
