@@ -7,6 +7,7 @@
 
 COMPONENT(ChestRewardRenderer, RewardRenderer, OnChestClicked)
 
+// Instead of the chest, its contents rise and fade. They ignore both delays, and start at once.
 void ChestRewardRenderer::FlyReward(Ref<SceneObject> holder, float alphaDelay, float moveDelay) {
     constexpr float CellWidth = 125;
     auto& rewards = ChestSettings::Instance().GetRewardsForChest(Reward.RewardType);

@@ -22,6 +22,7 @@ void CoinsAmountFlyoutComponent::Hide() {
     countLabel->Object().SetLocalScale(0);
 }
 
+// Shows the text, for example "+40", which rises slowly and fades.
 Routine CoinsAmountFlyoutComponent::AnimationFlow() {
     Hide();
     co_await Seconds(startDelay);

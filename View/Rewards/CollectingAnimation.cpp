@@ -13,6 +13,7 @@
 COMPONENT(CollectingAnimation, Component, initialRevealDuration, moveUpFactor, moveHorizontalFactor, scaleDiminutionFactor,
           expansionDuration, animationSpeed, jumpDuration, SoundName, vibrate, targetScale)
 
+// Starts the flight of a coin, star or the like to its counter.
 void CollectingAnimation::Fly(Flight flight) {
     _flight = std::move(flight);
     _isFlying = true;
@@ -24,7 +25,7 @@ void CollectingAnimation::Fly(Flight flight) {
     }
 }
 
-// Disappears if the target was destroyed.
+// Disappears if the target of the flight was destroyed.
 void CollectingAnimation::OnUpdate() {
     if (_isFlying && !_flight.target)
         Object().Destroy();
@@ -54,6 +55,7 @@ Routine CollectingAnimation::MoveAwayFromStart() {
     }
 }
 
+// A coin, star or the like springs away from its start and jumps to its counter. When it arrives, the counter shows the amount, and pulses.
 Routine CollectingAnimation::StartAnimation() {
     if (initialRevealDuration > 0)
         co_await Seconds(initialRevealDuration);
@@ -64,15 +66,16 @@ Routine CollectingAnimation::StartAnimation() {
     Vector3 targetPosition = _flight.target->Position();
     float duration = jumpDuration;
     if (duration <= 0) {
+        constexpr float BaseSpeed = 750;  // in units per second
         float distance = (targetPosition - object.Position()).Length();
-        duration = distance / (animationSpeed * 750);
+        duration = distance / (animationSpeed * BaseSpeed);
     }
     Tween::Scale(object, object.LocalScale() * (1 / scaleDiminutionFactor), duration);
     co_await Tween::Jump(object, targetPosition, 20, 1, duration).Ease(Ease::Linear);
 
     DeliverAmount();
     ImageExtensions::SetAlpha(object, 0, false);
-    co_await NextFrame();
+    co_await NextFrame();  // the counter pulses one frame after its number has changed
 
     Tween::KillAll(*_flight.target);
     TweenExtensions::DOFullScale(_flight.target, targetScale, 0.2f, 0.1f);

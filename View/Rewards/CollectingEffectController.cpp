@@ -19,18 +19,22 @@ void CollectingEffectController::FinishAllFlights() {
         item->Object().Destroy();
 }
 
-Routine CollectingEffectController::PopItems(HeldAmount held, Vector3 from) {
-    int64_t itemCount = std::min<int64_t>(held.Amount(), std::max(1, maxItemsToCreate));
-    int64_t amountPerItem = held.Amount() / itemCount;
+// Lets coins, stars or points fly to their counter, one after the other. Each item brings an equal part of the amount; the last one also
+// brings the remainder.
+Routine CollectingEffectController::PopItems(HeldAmount remaining, Vector3 start) {
+    int64_t itemCount = std::min<int64_t>(remaining.Amount(), std::max(1, maxItemsToCreate));
+    int64_t amountPerItem = remaining.Amount() / itemCount;
     for (int64_t i = 0; i < itemCount && itemDisplayer; ++i) {
         auto item = SceneObject::FromTemplate(itemTemplate, popHolder)->Get<CollectingAnimation>();
-        item->Object().SetPosition(from);
+        item->Object().SetPosition(start);
 
         bool isLast = i == itemCount - 1;
-        item->Fly({.held = held.SplitOff(isLast ? held.Amount() : amountPerItem),
-                   .target = scaleObjectOnEnd ? scaleObjectOnEnd : Ref<SceneObject>(itemDisplayer->Object()),
+        bool isEveryFourthItem = i % 4 == 0;  // the sounds of all items would be too much
+        auto counter = Ref<SceneObject>(itemDisplayer->Object());
+        item->Fly({.held = remaining.SplitOff(isLast ? remaining.Amount() : amountPerItem),
+                   .target = scaleObjectOnEnd ? scaleObjectOnEnd : counter,
                    .expansionMode = expansionMode,
-                   .playAudio = playEverySound || i % 4 == 0});
+                   .playAudio = playEverySound || isEveryFourthItem});
         co_await Seconds(emissionRate);
     }
 }

@@ -25,5 +25,5 @@ public:
 
 private:
     // If this routine is interrupted, for example because the screen closes, the counter shows the rest at once.
-    Routine PopItems(HeldAmount held, Vector3 from);
+    Routine PopItems(HeldAmount remaining, Vector3 start);
 };

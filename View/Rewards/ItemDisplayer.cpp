@@ -30,12 +30,14 @@ void ItemDisplayer::SetCount(int64_t quantity) {
     ShowQuantity();
 }
 
+// Lowers the visible number until the result is destroyed, for example because coins will fly to the counter.
 HeldAmount ItemDisplayer::HoldBack(int64_t quantity) {
     _heldBack += quantity;
     ShowQuantity();
     return {*this, quantity};
 }
 
+// Something has arrived at the counter, for example a coin. Adds it to the visible number, with an effect.
 void ItemDisplayer::AddItem(int64_t quantity) {
     _heldBack -= quantity;
     ShowQuantity();

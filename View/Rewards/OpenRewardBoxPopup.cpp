@@ -6,13 +6,14 @@
 
 COMPONENT(OpenRewardBoxPopup, Popup, boxImage, chestFlip, jumpEndPosition, rewardLabel, tapToContinue, OnTapToContinue)
 
+// Shows a gift box. When the player taps it, another popup shows the gifts.
 Ref<OpenRewardBoxPopup> OpenRewardBoxPopup::Show(std::string_view spriteName, Ref<RewardHeader> header, const Rewards& rewards,
                                                  bool flipHorizontal) {
     auto popup = FromTemplate<OpenRewardBoxPopup>("UI/Popup/OpenRewardBoxPopup");
     popup->_sourceHeader = header;
     popup->_rewards = rewards;
     if (header)
-        popup->_heldGifts = header->HoldBack(rewards);
+        popup->_heldGifts = header->HoldBack(rewards);  // the player already has them, but the counters must not show them yet
 
     popup->boxImage->SetSprite(spriteName);
     popup->chestFlip->horizontal = flipHorizontal;
@@ -23,6 +24,7 @@ Ref<OpenRewardBoxPopup> OpenRewardBoxPopup::Show(std::string_view spriteName, Re
     return popup;
 }
 
+// The box jumps forward and grows. Only then can it be opened.
 Routine OpenRewardBoxPopup::ShowBox() {
     co_await Seconds(0.5);
     Tween::Scale(boxImage->Object(), 1.75f, 0.4f);

@@ -13,6 +13,7 @@ COMPONENT(RewardHeader, Component, coinEffectController, starEffectController, s
 
 static float RandomBetween(float min, float max) { return min + (max - min) * static_cast<float>(FreeRandom().NextDouble()); }
 
+// The player already owns these gifts, but they will fly to the counters later. Until then, the counters leave them out.
 HeldGifts RewardHeader::HoldBack(const Rewards& rewards) const {
     auto holdBackAmount = [&](const Ref<CollectingEffectController>& effect, RewardFlight flight) {
         if (!effect)
@@ -25,10 +26,12 @@ HeldGifts RewardHeader::HoldBack(const Rewards& rewards) const {
         return effect->itemDisplayer->HoldBack(amount);
     };
     return {.coins = holdBackAmount(coinEffectController, RewardFlight::Coins),
-            .stars = {},
+            .stars = {},  // no gift contains stars
             .skipIts = holdBackAmount(skipItEffectController, RewardFlight::SkipIts)};
 }
 
+// Lets each gift fly to the counter or button for its kind. `held` has the coins and skip-its that the counters don't show yet: each gift
+// takes its part with it, and the counters show the rest at once. The number of lives isn't held back that way.
 void RewardHeader::Collect(const std::vector<Ref<RewardRenderer>>& rewards, HeldGifts held, bool flyToPlayButton) {
     for (auto& cell : rewards) {
         if (!cell)
@@ -50,11 +53,13 @@ void RewardHeader::Collect(const std::vector<Ref<RewardRenderer>>& rewards, Held
 
 bool RewardHeader::IsReceiving() const { return coinEffectController->popHolder->ChildCount() + refillPopHolder->ChildCount() > 0; }
 
+// Lets coins, stars or skip-its fly to their counter.
 void RewardHeader::Pop(CollectingEffectController& effect, HeldAmount held) {
     AudioManager::Instance().PlaySfx("header_pop");
     effect.CollectItem(std::move(held));
 }
 
+// Lets coins fly to their counter, with a text such as "+40".
 void RewardHeader::PopCoins(HeldAmount coins) {
     auto amount = static_cast<int32_t>(coins.Amount());
     Pop(*coinEffectController, std::move(coins));
@@ -62,6 +67,7 @@ void RewardHeader::PopCoins(HeldAmount coins) {
         SceneObject::FromTemplate(coinsAmountFlyout, coinEffectController->popHolder)->Get<CoinsAmountFlyoutComponent>()->SetAmount(amount);
 }
 
+// Lets a gift jump into the middle of `target`, while it shrinks. Then `button` pulses.
 void RewardHeader::JumpTo(Ref<RewardRenderer> reward, Ref<SceneObject> button, Ref<SceneObject> target, float delay) {
     Ref<SceneObject> gift = reward->Object();
     gift->SetParent(coinEffectController->popHolder);
@@ -78,6 +84,7 @@ void RewardHeader::JumpTo(Ref<RewardRenderer> reward, Ref<SceneObject> button, R
     Tween::Scale(gift, gift->LocalScale() * 0.5f, 0.6f).Delay(delay).OnComplete({*this, onArrived});
 }
 
+// Shows the lives that the player has got, waits a moment, and lets them fly to the heart in the header.
 Routine RewardHeader::FlyingFlow(std::string livesTemplate) {
     AudioManager::Instance().PlaySfx("header_pop");
     auto lives = SceneObject::FromTemplate(livesTemplate, refillPopHolder);

@@ -33,9 +33,7 @@ public:
     void JumpToPlayButton(Ref<RewardRenderer> reward, float delay) { JumpTo(reward, playButton, playButtonTarget, delay); }
 
 protected:
-    // Shows the template, waits, and lets it fly to the heart.
     Routine FlyingFlow(std::string livesTemplate);
-    // Lets the gift fly into the middle of `target`. Then `button` pulses.
     void JumpTo(Ref<RewardRenderer> reward, Ref<SceneObject> button, Ref<SceneObject> target, float delay);
     virtual void OnLivesArrived() { lifeSprite->SetSprite("header_heart_unlimited"); }
 

@@ -5,6 +5,7 @@
 
 COMPONENT(RewardIdleAnimView, Component)
 
+// Lets a reward float gently up and down while it waits for the player. Each one moves at its own random pace.
 void RewardIdleAnimView::Attach(Ref<RewardRenderer> reward) {
     auto& object = reward->Object();
     auto view = object.GetOrAdd<RewardIdleAnimView>();

@@ -21,6 +21,7 @@ COMPONENT(XAmountReward, RewardRenderer, amountLabel)
 COMPONENT(RewardWithDuration, RewardRenderer, timeLabel, factorLabel)
 COMPONENT(UserBadgeRewardRenderer, RewardRenderer, badgeVfx, button, OnClick)
 
+// Creates the cell that shows this kind of reward. Returns an empty Ref if there is none.
 Ref<RewardRenderer> RewardRenderer::Make(const ::Reward& reward, Ref<SceneObject> holder) {
     auto* path = RewardViewUtility::GetRenderer(reward.RewardType);
     if (!path)
@@ -31,6 +32,7 @@ Ref<RewardRenderer> RewardRenderer::Make(const ::Reward& reward, Ref<SceneObject
     return cell;
 }
 
+// Creates a cell for each reward. A pack of power-ups gets a cell for each power-up instead.
 std::vector<Ref<RewardRenderer>> RewardRenderer::MakeAll(const Rewards& rewards, Ref<SceneObject> holder) {
     std::vector<Ref<RewardRenderer>> cells;
     auto addCell = [&](const ::Reward& reward) {
@@ -71,6 +73,7 @@ void RewardRenderer::FlyReward(Ref<SceneObject> holder, float alphaDelay, float 
     RewardViewUtility::ShowFlyingReward(*this, holder, alphaDelay, moveDelay);
 }
 
+// The reward appears and grows a little for a moment.
 void RewardRenderer::PopIn(bool canSpeedUp) {
     VibrationManager::Vibrate();
     AudioManager::Instance().PlaySfx("reward_show_default");
@@ -86,12 +89,14 @@ void CoinReward::OnRewardSet() {
     picture->SetSprite(ShopUtil::GetShopCoinImage(Reward.Amount));
 }
 
+// Hides the coins until StartAnimation() shows them as a new gift.
 void CoinReward::PrepareForAnimation() {
     if (AnimateAlpha)
         picture->Object().SetActive(false);
     amountLabel->SetText("");
 }
 
+// Shows coins as a new gift: counts the amount up from 0.
 Routine CoinReward::StartAnimation() {
     picture->Object().SetActive(true);
     if (AnimateAlpha) {
@@ -107,6 +112,7 @@ Routine CoinReward::StartAnimation() {
     amountLabel->SetText(ShopUtil::GetCoinAmountLabel(Reward.Amount));
 }
 
+// Shows coins in an offer as a purse, a jar or a chest that glints.
 void ShopBundleCoinReward::OnRewardSet() {
     CoinReward::OnRewardSet();
     picture->SetSprite(ShopUtil::GetShopBundleCoinImage(Reward.Amount));
@@ -115,6 +121,7 @@ void ShopBundleCoinReward::OnRewardSet() {
     _vfx = SceneObject::FromTemplate(ShopUtil::GetShopBundleVfx(Reward.Amount), picture->Object());
 }
 
+// The player has bought the coins. Shows them as a plain pile from now on.
 void ShopBundleCoinReward::PrepareForAnimation() {
     CoinReward::PrepareForAnimation();
     picture->SetSprite(ShopUtil::GetShopCoinImage(Reward.Amount));
@@ -134,6 +141,7 @@ Routine XAmountReward::StartAnimation() {
     co_await WaitForSecondsWithSpeed(0.1);
 }
 
+// Shows how long the reward lasts, for example "1h 30m". If it multiplies other rewards, also shows the factor.
 void RewardWithDuration::OnRewardSet() {
     RewardRenderer::OnRewardSet();
 
@@ -156,6 +164,7 @@ Routine RewardWithDuration::StartAnimation() {
     co_await Seconds(0.1);
 }
 
+// Shows a patch for the player's profile. The amount of a patch is its id.
 void UserBadgeRewardRenderer::OnRewardSet() {
     picture->SetSprite(Compose(RewardKind::Of(Reward.RewardType).picture, Reward.Amount));
     badgeVfx->SetBadgeId(static_cast<int32_t>(Reward.Amount));
@@ -166,6 +175,7 @@ void UserBadgeRewardRenderer::Interactable(bool value) {
     button->interactable = value;
 }
 
+// Lets the player wear the patch, or tells how to get it.
 void UserBadgeRewardRenderer::OnClick() {
     if (UserModel::Instance().IsBadgeUnlocked(Reward.Amount))
         EquipUserBadgePopup::Show(Reward.Amount);

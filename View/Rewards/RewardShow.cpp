@@ -8,51 +8,52 @@
 
 COMPONENT(RewardShow, Component, header, cells, ShowOne, ShowThree, ShowTwelve, ShowSixteen, ShowCoins, Spend, OpenBox)
 
-using T = RewardType;
-
+// Developers use this screen to look at all rewards. Fills the holders with a cell for each kind, with invented amounts.
 void RewardShow::OnStarted() {
     for (auto& holder : cells)
-        for (auto& [number, name] : GetEnumNames(T())) {
-            auto type = static_cast<T>(number);
+        for (auto& [number, name] : GetEnumNames(RewardType())) {
+            auto type = static_cast<RewardType>(number);
             auto cell = RewardKind::Of(type).cell;
-            bool isOtherChest = cell == RewardCell::Chest && type != T::SmallChest;  // one chest is enough
+            bool isOtherChest = cell == RewardCell::Chest && type != RewardType::SmallChest;  // one chest is enough
             if (cell == RewardCell::None || isOtherChest)
                 continue;
 
-            bool isCoins = type == T::Coins || type == T::CoinsPack;
-            RewardRenderer::Make({type, isCoins ? 2500 : 2, 90, {}}, holder);
+            bool isCoins = type == RewardType::Coins || type == RewardType::CoinsPack;
+            RewardRenderer::Make({.RewardType = type, .Amount = isCoins ? 2500 : 2, .Duration = 90}, holder);
         }
     UpdateHeader();
 }
 
+// Shows the popup for new gifts with the first `count` of these rewards. Developers can check its layout this way.
 void RewardShow::GiveRewards(size_t count) {
-    Rewards all{{T::Coins, 2500, 0, {}},
-                {T::LivesUnlimited, 0, 30, {}},
-                {T::Broom, 3, 0, {}},
-                {T::Wildcard, 2, 0, {}},
-                {T::Undo, 5, 0, {}},
-                {T::TrashCan, 1, 0, {}},
-                {T::MagnetPowerUpUnlimited, 0, 720, {}},
-                {T::ExtraCard, 10, 0, {}},
-                {T::SkipIt, 2, 0, {}},
-                {T::SmallChest, 1, 0, {}},
-                {T::UserBadge, 3, 0, {}},
-                {T::RewardsMultiplier, 2, 60, {}},
-                {T::HappyJoker, 1, 0, {}},
-                {T::PowerUpPack, 2, 0, {}}};
+    // Kind, amount, and minutes for rewards that last for some time. The last value is only used for album packs.
+    Rewards all{{RewardType::Coins, 2500, 0, {}},
+                {RewardType::LivesUnlimited, 0, 30, {}},
+                {RewardType::Broom, 3, 0, {}},
+                {RewardType::Wildcard, 2, 0, {}},
+                {RewardType::Undo, 5, 0, {}},
+                {RewardType::TrashCan, 1, 0, {}},
+                {RewardType::MagnetPowerUpUnlimited, 0, 720, {}},
+                {RewardType::ExtraCard, 10, 0, {}},
+                {RewardType::SkipIt, 2, 0, {}},
+                {RewardType::SmallChest, 1, 0, {}},
+                {RewardType::UserBadge, 3, 0, {}},
+                {RewardType::RewardsMultiplier, 2, 60, {}},
+                {RewardType::HappyJoker, 1, 0, {}},
+                {RewardType::PowerUpPack, 2, 0, {}}};
     all.resize(std::min(count, all.size()));
     Credit(all);
     RewardsPopup::Show(all, header);
 }
 
 void RewardShow::ShowCoins() {
-    Rewards rewards{{T::Coins, 50, 0, {}}, {T::CoinsPack, 100, 0, {}}};
+    Rewards rewards{{RewardType::Coins, 50, 0, {}}, {RewardType::CoinsPack, 100, 0, {}}};
     Credit(rewards);
     RewardsPopup::Show(rewards, header);
 }
 
 void RewardShow::OpenBox() {
-    Rewards rewards{{T::Coins, 300, 0, {}}, {T::SmallChest, 1, 0, {}}, {T::Broom, 1, 0, {}}};
+    Rewards rewards{{RewardType::Coins, 300, 0, {}}, {RewardType::SmallChest, 1, 0, {}}, {RewardType::Broom, 1, 0, {}}};
     Credit(rewards);
     OpenRewardBoxPopup::Show("gift_box_1", header, rewards);
 }

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 
+// Returns the template of the cell that shows this kind of reward. Returns null if it has none.
 const char* RewardViewUtility::GetRenderer(RewardType type) {
     switch (RewardKind::Of(type).cell) {
     case RewardCell::Coins: return "UI/HomeScreen/Rewards/CoinRewardRenderer";
@@ -36,6 +37,7 @@ bool RewardViewUtility::ForceRewardsPopup(const Rewards& rewards) {
     });
 }
 
+// Lets a copy of the reward rise and fade. The original stays where it is.
 void RewardViewUtility::ShowFlyingReward(RewardRenderer& original, Ref<SceneObject> holder, float alphaDelay, float moveDelay) {
     auto copy = RewardRenderer::Make(original.Reward, original.Object());
     if (!copy)
@@ -56,6 +58,7 @@ void RewardViewUtility::Fly(Ref<SceneObject> reward, float alphaDelay, float mov
     Tween::Move(reward, reward->Position() + Up, 1).Delay(moveDelay).OnComplete({*reward, [reward] { reward->Destroy(); }});
 }
 
+// Lets the rewards rise and fade in a grid over the middle of `owner`.
 void RewardViewUtility::FlyMultipleRewards(const Rewards& rewards, Ref<SceneObject> holder, const SceneObject& owner, float cellWidth) {
     auto grid = SceneObject::FromTemplate("UI/HomeScreen/Rewards/RewardFlyingGrid", holder)->Get<RewardFlyingGrid>();
     grid->Object().SetPosition(owner.Position());

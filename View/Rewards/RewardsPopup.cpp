@@ -23,6 +23,7 @@ CellLayout ChooseLayout(size_t cellCount) {
 }
 }  // namespace
 
+// Shows gifts that the player already owns, one after the other. The counters of `header` leave them out until they fly there.
 Ref<RewardsPopup> RewardsPopup::Show(const Rewards& rewards, Ref<RewardHeader> header, Options options) {
     auto popup = FromTemplate<RewardsPopup>("UI/Popup/RewardsPopup");
     popup->_header = header;
@@ -50,6 +51,7 @@ Ref<RewardsPopup> RewardsPopup::Show(const Rewards& rewards, Ref<RewardHeader> h
     return popup;
 }
 
+// Shows the gifts one after the other, then the button "Collect", even if an animation fails.
 Routine RewardsPopup::StartAnimations() {
     Finally showClaimButton([this] {
         if (claimButton)
@@ -62,6 +64,7 @@ Routine RewardsPopup::StartAnimations() {
     }
 }
 
+// The player has tapped "Collect": lets the gifts fly to their counters, and closes the popup.
 void RewardsPopup::OnClaim() {
     AudioManager::Instance().PlaySfx("claim_reward");
     if (_header)
@@ -69,6 +72,7 @@ void RewardsPopup::OnClaim() {
     Close();
 }
 
+// If only this popup is closing, opens the album packs among the gifts.
 void RewardsPopup::OnClose() {
     if (!PopupManager::Instance().IsRemovingAll())
         OpenPacks();
