@@ -5,6 +5,7 @@
 
 COMPONENT(AlertPopup, Popup, confirmButton, cancelButton, closeButton, titleLabel, descriptionLabel, OnConfirmAction, OnCancelAction)
 
+// Asks the player a question with two buttons, or shows a message with one.
 Ref<AlertPopup> AlertPopup::Show(std::string_view title, std::string_view message, Callback<bool> onAction,
                                  std::string_view confirmActionText, std::string_view cancelBtnText, AlertType alertType) {
     auto popup = FromTemplate<AlertPopup>("UI/Popup/AlertPopup");

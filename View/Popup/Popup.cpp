@@ -15,11 +15,12 @@ void Popup::OnStarted() {
     AnalyticsTracker::LogEvent("PopupOpen", {{"popupName", ClassNameOf(*this)}});
 }
 
+// Dims the screen behind the popup, slowly or at once. `image` covers the whole screen.
 void Popup::FadeIn(Ref<Graphic> image) {
     if (!image)
         return;
 
-    image->runsOn = true;
+    image->runsOn = true;  // in a wide window, also covers the space beside the game
     if (!fadeBackground)
         return;
 
@@ -55,6 +56,7 @@ void Popup::Close() {
     Object().Destroy();
 }
 
+// Keeps the popup open while another scene loads, and closes it afterwards.
 Routine Popup::WaitForClose(std::string sceneName) {
     co_await Until([sceneName] { return World::Get().SceneName() == sceneName && !World::Get().IsLoadingScene(); });
     Close();

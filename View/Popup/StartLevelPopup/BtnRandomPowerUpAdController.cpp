@@ -10,6 +10,8 @@
 
 COMPONENT(BtnRandomPowerUpAdController, Component, canvasGroup, videoAdImageController, imgPowerUp)
 
+// Returns the power-ups that the player could get for a video. Leaves out those that are locked, free at the moment, or unknown to this
+// version of the game.
 std::vector<RewardType> BtnRandomPowerUpAdController::FindUsablePowerUps() {
     std::vector<RewardType> usablePowerUps;
     for (auto& item : WalletModel::Instance().Wallet().PowerUpsWallet.PowerUps) {
@@ -24,6 +26,7 @@ bool BtnRandomPowerUpAdController::CanShow() const {
     return VideoAdsModel::Instance().IsRandomPowerUpVideoAdEnabled() && !FindUsablePowerUps().empty();
 }
 
+// Shows the power-ups that the player can get for a video, one after the other in a random order.
 void BtnRandomPowerUpAdController::StartAnimation() {
     _cycle.Stop();
 

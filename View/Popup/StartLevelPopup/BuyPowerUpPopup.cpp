@@ -65,6 +65,7 @@ void BuyPowerUpPopup::OnUpdate() {
         _coinCanvas->overrideSorting = PopupManager::Instance().TopPopup() == this;
 }
 
+// Buys the power-up and selects it for the next level. If the player has too few coins, opens the shop.
 void BuyPowerUpPopup::OnBuyClick() {
     auto& item = *WalletModel::Instance().GetPowerUp(_powerUp);
     if (WalletModel::Instance().Coins() < item.Settings()->Price) {

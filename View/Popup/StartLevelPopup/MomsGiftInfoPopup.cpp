@@ -13,6 +13,8 @@ Ref<MomsGiftInfoPopup> MomsGiftInfoPopup::Show(const std::vector<RewardType>& se
     return popup;
 }
 
+// Explains Mom's Gift, a bonus for levels won in a row, and marks what the player has reached. During the event Golden Zeppelin
+// (SuperCopter), the gift contains a zeppelin instead of a balloon.
 void MomsGiftInfoPopup::Initialize(const std::vector<RewardType>& selectedPowerUps) {
     _selectedPowerUps = selectedPowerUps;
 

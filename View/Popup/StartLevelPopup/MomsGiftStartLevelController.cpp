@@ -8,6 +8,7 @@
 COMPONENT(MomsGiftStartLevelController, Component, unlockLevel, progressLabel, progressHolder, lockHolder, btnInfo, progressSlider,
           momImage)
 
+// Shows how far Mom's Gift, a bonus for levels won in a row, has grown, or which level unlocks it.
 void MomsGiftStartLevelController::OnCreated() {
     auto& gift = MomsGiftModel::Instance();
     bool isUnlocked = gift.Unlocked();

@@ -7,6 +7,7 @@
 
 COMPONENT(PowerUpInfoComponent, Component, powerUpRewardType, tintColor, imgLock, contentHolder, canvasGroup, animDiff, animDelay)
 
+// Lets the explanation of a power-up slide in. It has a lock if the player hasn't unlocked the power-up yet.
 void PowerUpInfoComponent::OnStarted() {
     bool existsInThisVersion = PowerUpDeckCard::TypeOf(powerUpRewardType).has_value();
     if (!existsInThisVersion) {
@@ -28,6 +29,7 @@ void PowerUpInfoComponent::OnStarted() {
     Tween::LocalMove(Object(), finalPosition, 1).Delay(animDelay);
 }
 
+// Makes the explanation dark, and shakes the lock when it appears.
 void PowerUpInfoComponent::ShowLock() {
     for (auto& graphic : contentHolder->FindAllInSubtree<Graphic>(true))
         graphic->colour = tintColor;

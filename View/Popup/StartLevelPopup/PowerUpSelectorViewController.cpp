@@ -43,6 +43,7 @@ void PowerUpSelectorViewController::OnUpdate() {
         UpdateView();
 }
 
+// Shows one of these states: locked, free for some time, selected for the next level, owned with its amount, or for sale with a plus sign.
 void PowerUpSelectorViewController::UpdateView() {
     auto* item = Item();
     if (!item)
@@ -73,6 +74,7 @@ void PowerUpSelectorViewController::UpdateView() {
         timeRemaining->SetText(TimeUtil::GetRemainingTimeFormattedString(item->UnlimitedTimestamp));
 }
 
+// Selects a power-up for the next level, or offers to buy one. If it is locked or free at the moment, explains that.
 void PowerUpSelectorViewController::OnClick() {
     auto* item = Item();
     if (!item)

@@ -10,6 +10,7 @@
 
 COMPONENT(StartLevelBoostersController, Component, activeBoosters, holder, boostersGroup)
 
+// If the player gets anything in every level for a limited time, slides out a pocket with these rewards.
 void StartLevelBoostersController::OnStarted() {
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &StartLevelBoostersController::CheckIfActive);
     CheckIfActive();
@@ -22,6 +23,7 @@ void StartLevelBoostersController::OnStarted() {
     StartRoutine(SlideOut());
 }
 
+// Returns whether the player gets any of these rewards in the next level. Bonus levels allow none.
 bool StartLevelBoostersController::HasActiveBooster() const {
     bool isBonusLevel = ProgressionModel::Instance().NexLevel().UserDifficulty == LevelDifficulty::Bonus;
     if (isBonusLevel)
@@ -29,6 +31,7 @@ bool StartLevelBoostersController::HasActiveBooster() const {
     return std::any_of(activeBoosters.begin(), activeBoosters.end(), [](auto& booster) { return booster->IsActive(); });
 }
 
+// Runs each second. Removes rewards whose time is over, and hides the pocket after the last one.
 void StartLevelBoostersController::CheckIfActive() {
     if (!HasActiveBooster()) {
         KilnTimerSingleton::Instance().SecondsTick.Unsubscribe(*this);
@@ -43,7 +46,7 @@ void StartLevelBoostersController::CheckIfActive() {
             areAllActive = false;
     }
 
-    float sidePadding = areAllActive ? 15 : 30;
+    float sidePadding = areAllActive ? 15 : 30;  // all of them just fit in
     boostersGroup->padding = {.left = sidePadding, .right = sidePadding};
 }
 
