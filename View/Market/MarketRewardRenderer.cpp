@@ -16,9 +16,11 @@
 
 COMPONENT(MarketRewardRenderer, Component, button, rewardHolder, grpCoins, holderSold, lblAvailable, lblPrice, imgTend, OnClick)
 
+// Shows an item of the market as a stall, with its price in coins or in real money. The awning of the stall has the colour `tendColor`.
 void MarketRewardRenderer::SetReward(const MarketReward& marketReward, std::string_view tendColor) {
     _marketReward = marketReward;
-    imgTend->SetSprite(Compose("tend_", tendColor));
+    auto& awning = imgTend;
+    awning->SetSprite(Compose("tend_", tendColor));
     if (auto reward = RewardRenderer::Make(marketReward.reward, rewardHolder))
         reward->Object().SetSize(rewardHolder->Size());
 
@@ -28,6 +30,7 @@ void MarketRewardRenderer::SetReward(const MarketReward& marketReward, std::stri
     ShowAvailable();
 }
 
+// Shows how many of the item are left. If it is sold out, the stall is closed.
 void MarketRewardRenderer::ShowAvailable() {
     int available = std::max(MarketModel::Instance().GetAvailable(_marketReward), 0);
     lblAvailable->SetText(Compose(available, "/", _marketReward.count));
@@ -36,6 +39,7 @@ void MarketRewardRenderer::ShowAvailable() {
     holderSold->SetActive(available == 0);
 }
 
+// Shows what is left after a purchase. If that was the last one, a shutter falls down and closes the stall.
 void MarketRewardRenderer::Refresh() {
     bool wasOpen = button->interactable;
     ShowAvailable();
@@ -43,12 +47,14 @@ void MarketRewardRenderer::Refresh() {
     if (!isSoldOutNow)
         return;
 
-    float endY = holderSold->LocalPosition().y;
-    holderSold->SetLocalPosition(holderSold->LocalPosition() + Vector3{0, Object().Size().y, 0});
-    Tween::LocalMoveY(holderSold, endY, 0.5f).Ease(Ease::OutBounce);
+    auto& shutter = holderSold;
+    float endY = shutter->LocalPosition().y;
+    shutter->SetLocalPosition(shutter->LocalPosition() + Vector3{0, Object().Size().y, 0});
+    Tween::LocalMoveY(shutter, endY, 0.5f).Ease(Ease::OutBounce);
     AudioManager::Instance().PlaySfx("Level/windows_blinds_closed");
 }
 
+// Buys the item for coins, or starts a purchase with real money.
 void MarketRewardRenderer::OnClick() {
     auto& model = MarketModel::Instance();
     if (model.GetAvailable(_marketReward) <= 0)

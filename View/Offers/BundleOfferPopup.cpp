@@ -21,6 +21,7 @@ void BundleOfferPopup::Initialize(int64_t endTimestamp, PaymentReason paymentRea
     ShowTime();
 }
 
+// Fades in the background, then reveals the bundles one after the other.
 void BundleOfferPopup::OnStart() {
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &BundleOfferPopup::ShowTime);
     PaymentModel::Instance().OnSuccess.Subscribe(*this, &BundleOfferPopup::OnBoughtSuccess);
@@ -32,6 +33,7 @@ void BundleOfferPopup::OnStart() {
 
 void BundleOfferPopup::ShowTime() { remainingTimeLabel->SetText(GetEventTimeLabel(_endTimestamp)); }
 
+// Lets the button show the price of a bundle and sell it.
 void BundleOfferPopup::ConnectBuyButton(std::string productId, Ref<ButtonAl> button) {
     _products.push_back(productId);
     button->Title->SetText(ShopUtil::GetPriceLabel(productId, "${0}"));
@@ -43,12 +45,13 @@ void BundleOfferPopup::Buy(std::string_view productId) {
         PaymentConnectionPopup::Show(productId, _paymentReason);
 }
 
+// The player has bought one of the bundles: shows its rewards, and closes the popup.
 void BundleOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
     bool isSoldHere = std::find(_products.begin(), _products.end(), transaction.ProductId) != _products.end();
     if (!isSoldHere)
         return;
 
-    PaymentModel::Instance().MarkSeen();
+    PaymentModel::Instance().MarkSeen();  // otherwise the home screen would show this purchase again
     RewardsPopup::Show(Reward::MergeRewards(rewards), MainScreenController::Instance->homeScreen->header,
                        {.term = TitleTerm(), .animate = false});
     CloseAndAnimate();

@@ -29,23 +29,26 @@ void EventOfferPopup::OnStart() {
     UpdateTime();
 }
 
+// Hides the button to buy when the event is over, because the gifts are only useful during the event.
 void EventOfferPopup::UpdateTime() {
     bool isOver = _offer.endTimestamp <= GameTime::UtcNowTimestamp();
     timeLabel->SetText(isOver ? Words::Translate("timer_expired") : TimeUtil::GetRemainingTimeFormattedString(_offer.endTimestamp));
     buyHolder->SetActive(!isOver);
 }
 
+// The player has bought the offer: shows its rewards, and closes the popup.
 void EventOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
     if (transaction.ProductId != _offer.ProductId)
         return;
 
-    PaymentModel::Instance().MarkSeen();
+    PaymentModel::Instance().MarkSeen();  // otherwise the home screen would show this purchase again
     RewardsPopup::Show(rewards, MainScreenController::Instance->homeScreen->header, {.term = _offer.TitleKey, .animate = false});
     Close();
 }
 
 // ---- Button
 
+// A part of the button turns twice every few seconds, to attract attention.
 void EventOfferButton::OnStarted() {
     if (!spinning)
         return;

@@ -6,6 +6,7 @@
 
 COMPONENT(OfferBundleView, Component, rewardsListContainer, importantRewardBackground, importantRewardContainer, button)
 
+// Prepares a bundle of gifts that are sold together: the best gift, which is the last one, at the top, and the others in a list.
 void OfferBundleView::SetRewards(const Rewards& rewards) {
     if (!rewards.empty()) {
         _listedCells = RewardRenderer::MakeAll({rewards.begin(), rewards.end() - 1}, rewardsListContainer->Object());
@@ -35,6 +36,7 @@ Routine OfferBundleView::ShowList() {
     co_await Seconds(0.05);
 }
 
+// Reveals the gifts of the list one after the other, then the best one.
 Routine OfferBundleView::ShowRewards() {
     for (auto& cell : _listedCells) {
         Tween::Scale(cell->Object(), 1, 0.2f);

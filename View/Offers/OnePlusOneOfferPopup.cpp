@@ -11,6 +11,7 @@
 COMPONENT(OnePlusOneOfferPopup, BundleOfferPopup, paidBundle, freeBundle, plusLabel, OnFreeButtonClicked)
 COMPONENT(OnePlusOneOfferBtnController, TimedOfferButton, OnClick)
 
+// Offers a bundle of rewards together with a second one for free. Returns an empty Ref if the offer is over.
 Ref<OnePlusOneOfferPopup> OnePlusOneOfferPopup::Show(PaymentReason paymentReason) {
     auto& model = OnePlusOneOfferModel::Instance();
     if (!model.IsOfferActive())
@@ -28,6 +29,7 @@ Ref<OnePlusOneOfferPopup> OnePlusOneOfferPopup::Show(PaymentReason paymentReason
     return popup;
 }
 
+// Shows both bundles empty, then their rewards, and at the end the plus sign between them.
 Routine OnePlusOneOfferPopup::Reveal() {
     for (auto& bundle : {paidBundle, freeBundle}) {
         co_await bundle->ShowButton();
@@ -46,6 +48,7 @@ std::optional<std::string> OnePlusOneOfferBtnController::FindTimeLabel() const {
     return FormatRemainingTime(model.IsOfferActive(), model.Offer() ? model.Offer()->endTimestamp : 0);
 }
 
+// When the player comes home from a level, opens the offer by itself if it is time for that.
 static Routine OpenOnePlusOneOffer(Ref<HomeScreenController> home, LevelOutcome outcome) {
     if (!outcome.level)
         co_return;

@@ -20,6 +20,7 @@ COMPONENT(SpecialOfferBtnController, TimedOfferButton, characterHolder, OnClick)
 
 // ---- Popup
 
+// Opens the current special offer, in the style of its theme. Returns an empty Ref if the offer is over.
 Ref<SpecialOfferPopup> SpecialOfferPopup::Show(PaymentReason paymentReason) {
     auto& model = SpecialOffersModel::Instance();
     auto* offer = model.ActiveOffer();
@@ -61,6 +62,7 @@ void SpecialOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, con
 
 // ---- Button
 
+// The button shows a character that belongs to the theme of the offer.
 void SpecialOfferBtnController::OnCreated() {
     TimedOfferButton::OnCreated();
     auto* offer = SpecialOffersModel::Instance().ActiveOffer();

@@ -11,6 +11,7 @@
 COMPONENT(ThreeWayOfferPopup, BundleOfferPopup, offerViews, allOffers, buyAllOffersButton, discountLabel)
 COMPONENT(ThreeWayOfferBtnController, TimedOfferButton, OnClick)
 
+// Sells up to three bundles, one by one or all together for less. Returns an empty Ref if the offer is over.
 Ref<ThreeWayOfferPopup> ThreeWayOfferPopup::Show(PaymentReason paymentReason) {
     auto& model = ThreeWayOfferModel::Instance();
     if (!model.IsOfferActive())
@@ -22,7 +23,7 @@ Ref<ThreeWayOfferPopup> ThreeWayOfferPopup::Show(PaymentReason paymentReason) {
 
     auto& bundles = offer.offersSettings->OfferSettings;
     auto& views = popup->offerViews;
-    while (views.size() > bundles.size()) {
+    while (views.size() > bundles.size()) {  // hides places without a bundle
         views.back()->Object().SetActive(false);
         views.pop_back();
     }
@@ -42,6 +43,7 @@ Ref<ThreeWayOfferPopup> ThreeWayOfferPopup::Show(PaymentReason paymentReason) {
     return popup;
 }
 
+// Reveals the bundles one after the other. Then the button for all together slides in from below.
 Routine ThreeWayOfferPopup::Reveal() {
     for (auto& bundle : offerViews) {
         co_await bundle->ShowButton();
@@ -56,6 +58,7 @@ std::optional<std::string> ThreeWayOfferBtnController::FindTimeLabel() const {
     return FormatRemainingTime(model.IsOfferActive(), model.Offer() ? model.Offer()->endTimestamp : 0);
 }
 
+// When the player comes home from a level, opens the offer by itself if it is time for that.
 static Routine OpenThreeWayOffer(Ref<HomeScreenController> home, LevelOutcome outcome) {
     if (!outcome.level)
         co_return;

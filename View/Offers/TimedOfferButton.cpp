@@ -13,6 +13,7 @@ void TimedOfferButton::OnCreated() {
     Refresh();
 }
 
+// Shows the time that is left for the offer. When the offer is gone, hides the button for good.
 void TimedOfferButton::Refresh() {
     auto timeText = Object().IsActiveSelf() ? FindTimeLabel() : std::nullopt;
     Object().SetActive(timeText.has_value());

@@ -9,10 +9,13 @@
 
 COMPONENT(PaymentConnectionPopup, Popup, closeButton)
 
+// Tells the player why a purchase hasn't arrived: it is paid but not delivered yet, or the payment itself is still pending.
 static void ShowPaymentDelay(const StoreTransaction& transaction) {
     Toast::ShowTerm(transaction.State == TransactionState::Purchased ? "payment_arrives_soon" : "payment_pending", 2, ToastPlace::Top);
 }
 
+// Starts a purchase with real money, and covers the screen until it has ended. Returns false if the product can't be bought now, after a
+// message that says why.
 bool PaymentConnectionPopup::Show(std::string_view productId, PaymentReason paymentReason) {
     auto& payments = PaymentModel::Instance();
     auto* product = payments.GetByProductId(productId);
@@ -22,8 +25,9 @@ bool PaymentConnectionPopup::Show(std::string_view productId, PaymentReason paym
     if (!product || !promise) {
         if (!product && payments.InitializedStore)
             LogWarning(Compose("The store doesn't sell ", productId, ": is it the PlatformId of a product in ProductCatalogue.json?"));
+        constexpr auto NotForSaleTerm = "payment_product_available";  // "The shop doesn't have this right now."
         // At the top, so that the toast doesn't cover the price.
-        Toast::ShowTerm(product ? "payment_product_available" : "payment_failed", 2, ToastPlace::Top);
+        Toast::ShowTerm(product ? NotForSaleTerm : "payment_failed", 2, ToastPlace::Top);
         return false;
     }
 
@@ -50,11 +54,13 @@ void PaymentConnectionPopup::OnStart() {
     StartRoutine(ShowCloseButtonLater());
 }
 
+// If the store doesn't answer, the player can close the popup. The purchase still arrives if it is paid later.
 Routine PaymentConnectionPopup::ShowCloseButtonLater() {
     co_await Seconds(10);
     closeButton->SetActive(true);
 }
 
+// The purchase has succeeded. The popup that has offered the product shows what the player gets.
 void PaymentConnectionPopup::OnSuccess(const StoreTransaction& transaction, const Rewards&) {
     if (transaction.ProductId != _product.PlatformId)
         return;

@@ -10,6 +10,7 @@ static const bool isRegistered = [] {
     return true;
 }();
 
+// Replaces the screen of a real store on a desktop. Returns whether the player has tapped "Buy"; nothing is paid.
 Answer<bool> TestStorePopup::Ask(StoreProduct product) {
     auto isConfirmed = std::make_shared<bool>(false);
     auto popup = FromTemplate<TestStorePopup>("UI/Popup/TestStorePopup");

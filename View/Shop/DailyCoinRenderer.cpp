@@ -20,6 +20,8 @@ void DailyCoinRenderer::Initialize(Ref<RewardHeader> header) {
     Refresh();
 }
 
+// Shows the free coins of the day with a button, or the time until the next ones. The picture on the button shows whether the player must
+// watch a video for them.
 void DailyCoinRenderer::Refresh() {
     auto& coins = DailyCoinsModel::Instance();
     coinLabel->SetText(ShopUtil::GetCoinAmountLabel(coins.Reward().Amount));
@@ -35,7 +37,8 @@ void DailyCoinRenderer::Refresh() {
 
 void DailyCoinRenderer::OnClaimClicked() { _header->StartRoutine(Claim(_header)); }
 
-// Runs as a routine of the header and not of this row, because the shop may replace its rows while the player watches the video.
+// Gives the free coins of the day to the player, after a video if necessary. Runs as a routine of the header and not of this row, because
+// the shop may replace its rows while the player watches the video.
 Routine DailyCoinRenderer::Claim(Ref<RewardHeader> header) {
     auto& coins = DailyCoinsModel::Instance();
     if (coins.ShouldWatchAd()) {

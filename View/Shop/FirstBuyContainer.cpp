@@ -7,13 +7,14 @@
 
 COMPONENT(FirstBuyContainer, Component, firstBuyLabel, coinsLabel, coinImage, flipPeriod)
 
+// Promises extra coins with the player's first purchase, in two texts that alternate.
 void FirstBuyContainer::Initialize(int32_t amount, int index) {
     Object().SetActive(true);
     coinsLabel->SetText("+" + ShopUtil::GetCoinAmountLabel(amount));
     coinsLabel->SetAlpha(0);
     PaymentModel::Instance().OnFirstPurchase.Subscribe(*this, [this](auto&) { Object().SetActive(false); });
 
-    float delay = static_cast<float>(index) * 0.15f + 2;
+    float delay = static_cast<float>(index) * 0.15f + 2;  // further down in a list, the texts change later
     StartRoutine(AlternateLabels(delay));
     StartRoutine(FlipCoin());
 }
@@ -44,7 +45,7 @@ Routine FirstBuyContainer::ReplaceLabel(Ref<Label> oldLabel, Ref<Label> newLabel
 Routine FirstBuyContainer::FlipCoin() {
     while (true) {
         co_await Seconds(flipPeriod);
-        auto scale = coinImage->Object().LocalScale();
+        auto scale = coinImage->Object().LocalScale();  // a negative x mirrors the coin
         coinImage->Object().SetLocalScale({-scale.x, scale.y, scale.z});
     }
 }

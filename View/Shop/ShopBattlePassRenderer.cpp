@@ -10,6 +10,7 @@
 
 COMPONENT(ShopBattlePassRenderer, ShopProductRenderer, userProfile, priceLabel, extraCardsLabel, extraCards, OnClick)
 
+// Shows the Season Pass (BattlePass) with its price. In a level, it also brings extra cards for this level.
 void ShopBattlePassRenderer::Initialize(Ref<LevelViewController> levelViewController) {
     _extraCardAmount = levelViewController ? levelViewController->SolitaireEngine().StockController.PaidCardAddition() : 0;
     extraCards->SetActive(_extraCardAmount > 0);

@@ -30,6 +30,7 @@ void ShopPackRenderer::Initialize(const SkipItPack& pack, PaymentReason paymentR
 
 Ref<ShopPackRenderer> ShopPacksHolder::AddPack() { return SceneObject::FromTemplate(packTemplate, packs)->Get<ShopPackRenderer>(); }
 
+// Shows the packs of coins, or only the first three if `isBasic`. They fade in after the rows above have slid in.
 void ShopPacksHolder::ShowCoins(bool isBasic, bool hasHeading, PaymentReason paymentReason) {
     separator->SetActive(hasHeading);
 

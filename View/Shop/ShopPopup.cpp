@@ -40,6 +40,7 @@ Ref<ShopPopup> ShopPopup::Show(PaymentReason paymentReason, ShopItemFocus focus,
     return popup;
 }
 
+// Hides the screen behind the shop, and follows everything that can change its products.
 void ShopPopup::OnStart() {
     AudioManager::Instance().PlaySfx("shop_popup_open");
     ShopModel::Instance().OnProductBought.Subscribe(*this, &ShopPopup::OnProductBought);
@@ -61,6 +62,7 @@ void ShopPopup::OnClose() {
 
 // ---- Products
 
+// Shows the short list, or all products after a tap on "More offers".
 void ShopPopup::ShowProducts() {
     for (auto& row : productHolder->Object().Children())
         if (row != moreOffers)
@@ -78,6 +80,8 @@ void ShopPopup::ShowProducts() {
     _slideIn = StartRoutine(SlideIn());
 }
 
+// Shows a short list: the best offers, some coins and skip-its. In a level, leaves out what doesn't help there. Free coins are at the top
+// for players who have never paid, if they don't need to watch a video for them; otherwise they are at the end.
 void ShopPopup::ShowBasicProducts() {
     constexpr int MaxOffers = 2;
     int shownOffers = 0;
@@ -94,6 +98,7 @@ void ShopPopup::ShowBasicProducts() {
         AddDailyCoins();
 
     auto* specialOffer = SpecialOffersModel::Instance().ActiveOffer();
+    // In a level, only show a special offer if it is for players who have never paid.
     if (specialOffer && (!isInLevel || specialOffer->Settings()->userSegment == UserSegment::NonPayer)) {
         AddSpecialOffer();
         ++shownOffers;
@@ -206,8 +211,9 @@ Routine ShopPopup::SlideIn() {
 
 // ---- Purchases
 
+// Shows what the player has bought, and lets it fly to the counters of the shop.
 void ShopPopup::OnProductBought(const GamePurchaseItem& item, const Rewards& rewards) {
-    PaymentModel::Instance().MarkSeen();
+    PaymentModel::Instance().MarkSeen();  // otherwise the home screen would show this purchase again
 
     // If the product contains lives, show their counter instead of the title.
     bool hasLives = std::any_of(rewards.begin(), rewards.end(), [](auto& reward) {
