@@ -21,8 +21,9 @@ void ButtonAl::OnRelease(const Touch&) {
         Tween::Scale(ScaledObject(), _originalScale, scaleDuration);
 }
 
+// Plays a sound and vibrates, unless the button can't be clicked now.
 void ButtonAl::OnClick(const Touch& touch) {
-    bool isInteractable = IsInteractable();
+    bool isInteractable = IsInteractable();  // the click itself may change that
     Button::OnClick(touch);
     if (!isInteractable)
         return;
@@ -31,6 +32,7 @@ void ButtonAl::OnClick(const Touch& touch) {
         VibrationManager::Vibrate();
 }
 
+// While the button waits for the server, it can't be clicked and shows a loading animation instead of its contents.
 void ButtonAl::SetWaiting(bool isWaiting) {
     bool wasWaiting = static_cast<bool>(_loadingFlower);
     if (isWaiting == wasWaiting)

@@ -24,6 +24,8 @@ void BuyExtraCardsAmountController::SetAmount(int amount, bool showWildcard) {
 
 void BuyExtraCardsAmountController::ShowAmount(int amount) { imgAmount->SetSprite(GetAmountImageSpriteName(amount)); }
 
+// Shows how many extra cards the player can buy for the level. If there are more than usual, begins with the usual number, and animates
+// once how the others are added.
 void BuyExtraCardsAmountController::ShowWithNewAmount(int amount, bool showWildcard) {
     if (_animation.IsRunning())
         return;
@@ -38,6 +40,7 @@ void BuyExtraCardsAmountController::ShowWithNewAmount(int amount, bool showWildc
     _animation = StartRoutine(Animate(amount - usualAmount));
 }
 
+// The additional cards appear as a number of their own, which then joins the usual number.
 Routine BuyExtraCardsAmountController::Animate(int difference) {
     newAmountHolder->SetActive(true);
     newAmountHolder->SetLocalScale(0);

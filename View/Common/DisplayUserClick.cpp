@@ -7,6 +7,7 @@
 
 COMPONENT(DisplayUserClick, Component)
 
+// Creates the marker that shows where the player touches the screen.
 void DisplayUserClick::OnCreated() {
     ActorSingletonPersistent::OnCreated();
     constexpr int AboveAll = 2000;
@@ -20,6 +21,7 @@ void DisplayUserClick::OnCreated() {
     marker->SetActive(false);
 }
 
+// Shows the marker during a touch and some frames longer, so that quick taps are visible, too.
 void DisplayUserClick::OnUpdate() {
     bool hasNewPress = Input::LastPressFrame() != _lastPressFrame;
     _lastPressFrame = Input::LastPressFrame();

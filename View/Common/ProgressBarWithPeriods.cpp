@@ -15,6 +15,7 @@ Tween ProgressBarWithPeriods::DoValue(float value, float duration) {
         [](ProgressBarWithPeriods& bar, float now) { bar.SetValue(now); }, value, duration);
 }
 
+// The separators divide the bar into equal parts. Only those in its filled part are visible.
 void ProgressBarWithPeriods::UpdateSeparators() {
     auto partCount = static_cast<float>(separators.size() + 1);
     for (size_t i = 0; i < separators.size(); ++i) {

@@ -8,6 +8,8 @@ bool RapidTapFilter::HasNoRecentTap(const Rect& area) {
     return Input::SecondsSinceTapIn(area) >= SecondsOfRest;
 }
 
+// Returns whether the player has really meant to spend something. A tap that quickly follows another one at the same place may be an
+// accident. Then the price shakes instead.
 bool RapidTapFilter::Accepts(SceneObject& price) {
     constexpr Vector2 reach{100, 100};  // more than the width of a finger, because repeated taps drift
     auto finger = Input::LastPosition();

@@ -5,6 +5,7 @@
 #include "Utility/Log.h"
 #include "Utility/Text/StringExtensions.h"
 
+// Returns the number with spaces between the thousands, for example "2 500".
 std::string ShopUtil::GetCoinAmountLabel(int64_t amount) {
     auto text = std::to_string(amount);
     size_t firstDigit = amount < 0 ? 1 : 0;
@@ -18,6 +19,7 @@ std::string ShopUtil::GetCoinAmountLabel(int64_t amount) {
     return text;
 }
 
+// Returns the price from the store, in the player's currency. Until the store has answered, returns the usual price in dollars.
 std::string ShopUtil::GetPriceLabel(std::string_view productId, std::string_view inDollars) {
     if (auto* product = PaymentModel::Instance().GetByProductId(productId))
         return product->localizedPrice;
@@ -36,6 +38,7 @@ const char* ShopUtil::GetShopCoinImage(int64_t amount) {
     return "reward_coins_3";
 }
 
+// Returns which of six pictures shows this amount of coins. Larger amounts have larger pictures.
 static int BundleNumber(int64_t amount) {
     int bundle = 1;
     for (int64_t minAmount : {5000, 10000, 25000, 50000, 65000})

@@ -4,6 +4,7 @@
 
 COMPONENT(SwayAnimation, Component, pause, angle, turnTime, rest)
 
+// Lets the object hang and sway: to one side, to the other, and back to the middle, again and again.
 void SwayAnimation::OnEnabled() {
     _originalRotation = Object().LocalRotation();
     _sway = Tween::Sequence().On(*this);

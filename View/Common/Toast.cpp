@@ -7,6 +7,7 @@
 
 COMPONENT(Toast, Component, text)
 
+// Shows a short message, which replaces the previous one.
 void Toast::Show(std::string_view message, float seconds, ToastPlace place) {
     static Ref<Toast> toast;
     if (toast)

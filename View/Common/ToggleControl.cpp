@@ -16,6 +16,8 @@ void UISwipeInput::OnDragBegin(const Touch& touch) {
     swipeStart.Raise(_posIn);
 }
 
+// Reports a swipe to one of four sides. Also does so again with each further movement of the same finger. _hasSwiped only tells that this
+// touch wasn't a tap.
 void UISwipeInput::OnDrag(const Touch& touch) {
     auto movement = touch.position - _posIn;
     if (_isPaused || movement.Length() < minSwipeDistance)
@@ -29,6 +31,7 @@ void UISwipeInput::OnDrag(const Touch& touch) {
         (movement.y > 0 ? swipeUp : swipeDown).Raise();
 }
 
+// A switch with a knob: a swipe up, or to the right, switches it on.
 void ToggleControl::OnCreated() {
     toggle->SetLocalPosition(KnobPosition());
     UpdateTrack();
@@ -39,6 +42,7 @@ void ToggleControl::OnCreated() {
     swipeToOff.Subscribe(*this, &ToggleControl::OnSwipeDown);
 }
 
+// Returns where the knob is now: at the upper or right end of the track if the switch is on, otherwise at the other end.
 Vector3 ToggleControl::KnobPosition() const {
     auto distanceFromMiddle = (holder->Size() - toggle->SizeDelta()) * 0.5f;
     float direction = _on ? 1.0f : -1.0f;
@@ -59,6 +63,7 @@ void ToggleControl::SetIsOn(bool isOn) {
         SwitchToggle();
 }
 
+// Switches on or off, and moves the knob to the other end. The images in grayscaleImages are grey while the switch is off.
 void ToggleControl::SwitchToggle() {
     _on = !_on;
     UpdateTrack();
@@ -72,7 +77,7 @@ void ToggleControl::SwitchToggle() {
 
     OnToggle.Raise(*this, _on);
     if (!soundName.empty()) {
-        if (_initializedSound)
+        if (_initializedSound)  // no sound the first time, because screens call this function to show the saved value
             AudioManager::Instance().PlaySfx(soundName);
         _initializedSound = true;
     }
@@ -87,6 +92,7 @@ void ToggleControl::UpdateGrayscaleInstant() {
     }
 }
 
+// Only a tap on the knob switches. A touch that was a swipe has already done so.
 void ToggleControl::OnClick(const Touch& touch) {
     if (!HasSwiped() && UIOverlap::IsPositionInsideRect(*toggle, touch.position))
         SwitchToggle();

@@ -60,5 +60,5 @@ private:
     void UpdateTrack();
 
     bool _on = false;
-    bool _initializedSound = false;  // the first switch makes no sound, because screens use it to show the saved value
+    bool _initializedSound = false;  // false until the first switch, which makes no sound
 };

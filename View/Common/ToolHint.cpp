@@ -4,6 +4,7 @@
 #include "Engine/Tweens/Tween.h"
 #include "Services/Audio/AudioManager.h"
 
+// Lets the picture of a tool jump and rock, to show the player that it can help now.
 Routine ToolHint::Play(Ref<SceneObject> picture, float delay) {
     auto originalPosition = picture->LocalPosition();
     Finally restorePicture([picture, originalPosition] {
@@ -25,6 +26,7 @@ Routine ToolHint::Play(Ref<SceneObject> picture, float delay) {
     co_await Seconds(0.3);
 }
 
+// Shakes the picture, to show that a tap had no effect.
 void ToolHint::Refuse(SceneObject& picture) {
     Tween::KillAll(picture);
     picture.SetLocalRotation({});

@@ -12,6 +12,7 @@
 COMPONENT(LiveEventTutorialPopup, Popup, elements, OnTap)
 COMPONENT(LiveEventPreviewPopup, Popup, lockLabel, OnBtnBeatClicked)
 
+// Explains an event with pictures that appear one after the other. `callback` runs when the player closes the popup.
 Ref<LiveEventTutorialPopup> LiveEventTutorialPopup::Show(std::string_view path, Callback<> callback) {
     auto popup = FromTemplate<LiveEventTutorialPopup>(path);
     popup->_callback = std::move(callback);
@@ -25,6 +26,7 @@ Ref<LiveEventTutorialPopup> LiveEventTutorialPopup::Show(std::string_view path, 
     return popup;
 }
 
+// Hides a popup while the player reads the explanation of its event.
 void LiveEventTutorialPopup::ShowInsteadOf(Popup& popup, std::string_view path) {
     auto group = popup.Object().GetOrAdd<CanvasGroup>();
     auto showPopupAgain = [&popup, group] {
@@ -55,6 +57,7 @@ void LiveEventTutorialPopup::OnTap() {
         Close();
 }
 
+// Announces an event that the player unlocks after winning this number of levels.
 Ref<LiveEventPreviewPopup> LiveEventPreviewPopup::Show(std::string_view path, int wonLevels) {
     auto popup = FromTemplate<LiveEventPreviewPopup>(path);
     auto unlockLevel = std::to_string(wonLevels + 1);

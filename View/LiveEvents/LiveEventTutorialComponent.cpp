@@ -11,6 +11,7 @@ void LiveEventTutorialComponent::OnCreated() {
         child->SetActive(false);
 }
 
+// Shows the next message of a tutorial until the player taps it. Ignores taps in the first second and a half, so that the player reads it.
 Routine LiveEventTutorialComponent::ShowNextStep() {
     Finally hideMessage([this] { step1->SetActive(false); });
     ++_currentStep;

@@ -23,20 +23,24 @@ Ref<BonusRewardTooltip> BonusRewardTooltip::Show(const SceneObject& target, Tool
     return tooltip;
 }
 
+// Explains by how much the points of the next level are multiplied in each event. Most events count both a bonus that the player has won
+// for some time and the difficulty of the level. Others only count the bonus.
 void BonusRewardTooltip::ShowEvents(int64_t coins) {
     auto banner = ProgressionModel::Instance().GetNextLevelBannerData();
     lblMultiplier->SetParameter("multiplier", std::to_string(banner.Multiplier));
 
     for (auto& [place, name, event] : BonusEvent::All()) {
         bool onlyBonusCounts = event.kind == BonusEvent::OnlyBonus;
-        bool isMultiplied = !onlyBonusCounts || banner.IsRewardBonus;
+        bool isBonusRunning = banner.IsRewardBonus;
+        bool isMultiplied = !onlyBonusCounts || isBonusRunning;
         if (!isMultiplied || !event.isPlayerTakingPart())
             continue;
 
         auto row = SceneObject::FromTemplate(eventTemplate, eventsHolder)->Get<BonusRewardTooltipSingleContainer>();
         row->Object().SetName(name);
         row->icon->SetSprite(event.icon);
-        int multiplier = onlyBonusCounts ? BonusRewardsModel::Instance().GetRewardMultiplier() : banner.Multiplier;
+        int bonusAndDifficulty = banner.Multiplier;
+        int multiplier = onlyBonusCounts ? BonusRewardsModel::Instance().GetRewardMultiplier() : bonusAndDifficulty;
         row->lblMultiplier->SetText(Compose("x", multiplier));
     }
 

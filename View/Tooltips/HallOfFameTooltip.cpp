@@ -8,6 +8,7 @@ COMPONENT(HallOfFameTooltipCompetitionContainer, Component, pointsLabel)
 COMPONENT(HallOfFameTooltip, TooltipPopup, background, gridLayout, cupContainer, perfumeContainer, luckyGuessContainer, cookieRushContainer,
           gardenLeagueContainer, carRaceContainer, blackJackContainer, walkingPathContainer)
 
+// Shows how often a player has won each competition. Returns an empty Ref if the player has never won one.
 Ref<HallOfFameTooltip> HallOfFameTooltip::Show(const HallOfFameLeaderboardUser& user, const SceneObject& target, TooltipPosition position) {
     auto tooltip = TooltipOverlay::Instance().Show("UI/Popup/HallOfFameTooltip")->Object().Get<HallOfFameTooltip>();
 
@@ -34,6 +35,7 @@ Ref<HallOfFameTooltip> HallOfFameTooltip::Show(const HallOfFameLeaderboardUser& 
     return tooltip;
 }
 
+// Arranges the competitions in one row, or in two if there are more than four.
 void HallOfFameTooltip::Fit(int wonCompetitions) {
     constexpr int MaxInRow = 4;
     bool hasTwoRows = wonCompetitions > MaxInRow;

@@ -5,6 +5,7 @@
 
 COMPONENT(RewardContainerTooltip, TooltipPopup, background, titleMessage, gridLayout)
 
+// Shows rewards in a tooltip, for example the contents of a chest.
 Ref<RewardContainerTooltip> RewardContainerTooltip::ShowDefaultTooltip(const Rewards& rewards, const SceneObject& target,
                                                                        TooltipPosition position, std::string_view title) {
     auto tooltip = TooltipOverlay::Instance().Show("UI/Popup/RewardContainerTooltip")->Object().Get<RewardContainerTooltip>();
@@ -16,7 +17,8 @@ Ref<RewardContainerTooltip> RewardContainerTooltip::ShowDefaultTooltip(const Rew
     return tooltip;
 }
 
-// Uses a different background sprite for each size, because a stretched one would look wrong.
+// Arranges the rewards in one row, or in two if there are more than five. Uses a different background sprite for each size, because a
+// stretched one would look wrong.
 void RewardContainerTooltip::Fit(int rewardCount, bool hasTitle) {
     int rows = rewardCount > 5 ? 2 : 1;
     int rewardsInRow = (rewardCount + rows - 1) / rows;

@@ -10,25 +10,26 @@ COMPONENT(TooltipPopup, Component, verticalPadding, holder, Arrow)
 COMPONENT(TooltipOverlay, Component)
 
 namespace {
-// The sprite of a tooltip contains the visible bubble and its shadow. FeltTop, FeltBottom and FeltSide are the margins around the bubble.
-// The middle of the arrow lies ArrowOut outside the bubble.
-constexpr float FeltTop = 8, FeltBottom = 40, FeltSide = 14, Corner = 40, ArrowOut = 12;
+// The sprite of a tooltip is larger than the visible bubble, because it also contains the shadow. The margins are the distances between the
+// edges of sprite and bubble. The middle of the arrow lies ArrowOut outside the bubble.
+constexpr float TopMargin = 8, BottomMargin = 40, SideMargin = 14, Corner = 40, ArrowOut = 12;
 
 struct Side {
     AnchorPosition anchor;
-    Vector2 away;     // direction from the target
-    float felt;       // margin at the edge that faces the target
+    Vector2 away;  // direction from the target
+    float margin;  // at the edge that faces the target
     float arrowTurn;  // in degrees; the arrow is drawn pointing down
 };
 const Side& SideAt(TooltipPosition position) {
-    static constexpr Side sides[] = {{AnchorPosition::TopCenter, {0, 1}, FeltBottom, 0},
-                                     {AnchorPosition::BottomCenter, {0, -1}, FeltTop, 180},
-                                     {AnchorPosition::LeftCenter, {-1, 0}, FeltSide, 90},
-                                     {AnchorPosition::RightCenter, {1, 0}, FeltSide, -90}};
+    static constexpr Side sides[] = {{AnchorPosition::TopCenter, {0, 1}, BottomMargin, 0},
+                                     {AnchorPosition::BottomCenter, {0, -1}, TopMargin, 180},
+                                     {AnchorPosition::LeftCenter, {-1, 0}, SideMargin, 90},
+                                     {AnchorPosition::RightCenter, {1, 0}, SideMargin, -90}};
     return sides[static_cast<size_t>(position)];
 }
 }  // namespace
 
+// Lets the tooltip grow out of its target.
 void TooltipPopup::ShowInternal(const SceneObject& target, TooltipPosition position) {
     _target = Ref<const SceneObject>(target);
     _position = position;
@@ -44,15 +45,15 @@ void TooltipPopup::OnLateUpdate() {
         Close();
 }
 
+// Puts the tooltip beside its target. If there is too little room above the target, puts it below, and the other way round.
 void TooltipPopup::UpdatePosition() {
-    // Change to the other side if there is too little room. Above the target the tooltip needs its whole
-    // height. Below the target it needs half the sum of its width and height.
     auto side = _position;
     Vector2 size = holder->Size();
     float above = TutorialUtil::GetAnchorPosition(*_target, AnchorPosition::TopCenter).y;
     float below = TutorialUtil::GetAnchorPosition(*_target, AnchorPosition::BottomCenter).y;
 
-    if (side == TooltipPosition::Bottom && below < (size.x + size.y) / 2)
+    float neededBelow = (size.x + size.y) / 2;  // more than the height, because tooltips are wide: they avoid the lower edge of the screen
+    if (side == TooltipPosition::Bottom && below < neededBelow)
         side = TooltipPosition::Top;
     else if (side == TooltipPosition::Top && above + size.y > World::Get().ScreenSize().y)
         side = TooltipPosition::Bottom;
@@ -60,7 +61,8 @@ void TooltipPopup::UpdatePosition() {
     Place(side);
 }
 
-// Puts this object at the tip of the arrow, so that the tooltip grows out of its target. Then moves the visible part beside the target.
+// Puts the tooltip on one side of its target. Above and below the target, keeps it away from the sides of the screen. This object lies at
+// the tip of the arrow, so that the tooltip grows out of its target; `holder` is the visible part.
 void TooltipPopup::Place(TooltipPosition position) {
     auto& side = SideAt(position);
     Vector2 size = holder->Size();
@@ -70,17 +72,18 @@ void TooltipPopup::Place(TooltipPosition position) {
     float arrowLength = Arrow->Size().y;
     float visibleArrowLength = arrowLength / 2 + ArrowOut;  // of the part of the arrow that is outside the bubble
     float halfBubble = side.away.x != 0 ? size.x / 2 : size.y / 2;
-    Vector2 bubble = side.away * (visibleArrowLength + halfBubble - side.felt);  // centre of the bubble, seen from the tip
+    // The centre of the sprite, seen from the tip. The margin is invisible, so it may overlap the arrow.
+    Vector2 bubble = side.away * (visibleArrowLength + halfBubble - side.margin);
     if (side.away.y != 0) {
         float screenWidth = World::Get().ScreenSize().x;
-        float halfWidth = size.x / 2 + verticalPadding - FeltSide;
+        float halfWidth = size.x / 2 + verticalPadding - SideMargin;
         float left = std::min(halfWidth, screenWidth / 2), right = std::max(screenWidth - halfWidth, screenWidth / 2);
         bubble.x = std::clamp(tip.x, left, right) - tip.x;
     }
     holder->SetLocalPosition({bubble.x, bubble.y, 0});
 
     // Near the edge of the screen, don't let the arrow reach the round corners of the bubble.
-    float maxArrowOffset = size.x / 2 - FeltSide - Corner - Arrow->Size().x / 2;
+    float maxArrowOffset = size.x / 2 - SideMargin - Corner - Arrow->Size().x / 2;
     Vector2 arrowPosition = side.away * (arrowLength / 2) - bubble;
     if (side.away.y != 0)
         arrowPosition.x = std::clamp(arrowPosition.x, -maxArrowOffset, maxArrowOffset);
@@ -113,6 +116,7 @@ void TooltipOverlay::OnUpdate() {
         CloseAll(Input::LastPosition());
 }
 
+// A finger has touched the screen. Closes all tooltips, except those with buttons if the touch is inside.
 void TooltipOverlay::CloseAll(Vector2 touch) {
     for (auto& tooltip : Object().FindAllInSubtree<TooltipPopup>()) {
         // A tooltip that hasn't grown yet contains no point.
