@@ -81,7 +81,7 @@ void ToggleControl::SwitchToggle() {
             AudioManager::Instance().PlaySfx(soundName);
         _initializedSound = true;
     }
-    if (vibrate)
+    if (vibrate)  // also the first time
         VibrationManager::Vibrate();
 }
 

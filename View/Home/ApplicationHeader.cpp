@@ -37,6 +37,7 @@ void ApplicationHeader::EnableUpdates() {
     RefreshLives();
 }
 
+// Shows what is in the wallet now. Does nothing while updates are disabled, because lives are still flying to the header.
 void ApplicationHeader::UpdateCurrencies() {
     if (!_updatesEnabled || !WalletModel::Instance().HasWallet())
         return;

@@ -29,6 +29,7 @@ COMPONENT(MoreLivesPopup, Popup, livesCountLabel, refillTimeLabel, refillCost, f
           freeLivesHolder, videoAdHolder, startVideoAdHolder, clickBlocker, popupSkinController, offerSnap, pageHolder, offerTemplate,
           pageTemplate, OnBtnRefillClicked, OnFreeLivesClicked, OnBtnPlayAdClicked, OnStartExtraCardAdClicked, GoBack)
 
+// Opens the popup that says when the next life comes, and how to get lives now.
 Ref<MoreLivesPopup> MoreLivesPopup::Show(Ref<ApplicationHeader> applicationHeader, bool showStartLevelPopup, bool hasRefillFlow,
                                          Ref<LevelViewController> levelViewController, const std::vector<RewardType>& selectedPowerUps) {
     auto popup = FromTemplate<MoreLivesPopup>("UI/Header/MoreLivesPopup");

@@ -35,6 +35,7 @@ Routine OpenRewardBoxPopup::ShowBox() {
     TweenExtensions::DOSafeFade(tapToContinue, 1, 0.3f);
 }
 
+// The player opens the gift box. Another popup shows the gifts.
 void OpenRewardBoxPopup::OnTapToContinue() {
     if (!_canClaimRewards)
         return;

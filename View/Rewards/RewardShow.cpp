@@ -63,6 +63,7 @@ void RewardShow::Spend() {
     UpdateHeader();
 }
 
+// Adds the rewards to the numbers of this screen, which replace the player's wallet.
 void RewardShow::Credit(const Rewards& rewards) {
     for (auto& reward : rewards) {
         auto flight = RewardKind::Of(reward.RewardType).flight;

@@ -125,6 +125,7 @@ void ShopPopup::ShowBasicProducts() {
         AddDailyCoins();
 }
 
+// Shows everything that the shop sells, after a tap on "More offers".
 void ShopPopup::ShowAllProducts() {
     AddBattlePass();
     if (SpecialOffersModel::Instance().ActiveOffer())

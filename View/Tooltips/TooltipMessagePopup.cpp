@@ -26,6 +26,7 @@ Ref<TooltipMessagePopup> TooltipMessagePopup::Make() {
     return TooltipOverlay::Instance().Show("UI/Popup/TooltipPopup")->Object().Get<TooltipMessagePopup>();
 }
 
+// Shows the text in a tooltip that is as small as possible.
 void TooltipMessagePopup::SetMessage(std::string_view text) {
     message->SetText(text);
 

@@ -4,8 +4,10 @@
 #include "Model/Wallet/WalletModel.h"
 #include "View/Common/Toast.h"
 
+// Shows a video for which the player gets something. If the player owns a skip-it, uses that up instead. Returns false if the player gets
+// nothing.
 Answer<bool> VideoOffer::EarnReward(VideoAdsPlacement placement, RewardSource source) {
-    static bool isBusy = false;
+    static bool isBusy = false;  // after a quick second tap, don't show another video
     if (isBusy)
         co_return false;
     isBusy = true;

@@ -38,6 +38,7 @@ void BtnRandomPowerUpAdController::StartAnimation() {
     _cycle = StartRoutine(ShowPowerUpsInTurn());
 }
 
+// Shows one power-up after the other on the button. The player gets the one that is visible at the tap.
 Routine BtnRandomPowerUpAdController::ShowPowerUpsInTurn() {
     canvasGroup->alpha = 0;
     while (true) {

@@ -26,6 +26,7 @@ Ref<BuyPowerUpPopup> BuyPowerUpPopup::Show(RewardType powerUp, Ref<LevelViewCont
     return popup;
 }
 
+// Shows a pack of power-ups with its price and an explanation.
 void BuyPowerUpPopup::Initialize() {
     auto& item = *WalletModel::Instance().GetPowerUp(_powerUp);
     auto& settings = *item.Settings();
