@@ -8,8 +8,8 @@ COMPONENT(Button, Component, interactable, leadsOut, costs, click)
 void Button::OnEnabled() { _enabledAt = Time::RealNow(); }
 
 bool Button::IsInteractable() const {
-    bool isNew = costs && Time::RealNow() < _enabledAt + 1;
-    return interactable && !isNew && IsEnabled() && DrawOrder::IsInteractable(Object());
+    bool isTooNewToPay = costs && Time::RealNow() < _enabledAt + 1;  // the player may not have seen the price yet
+    return interactable && !isTooNewToPay && IsEnabled() && DrawOrder::IsInteractable(Object());
 }
 
 void Button::OnClick(const Touch&) {

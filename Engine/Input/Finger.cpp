@@ -5,6 +5,7 @@
 #include "Engine/Scene/SceneObject.h"
 #include "Engine/Scene/World.h"
 
+// Returns where a player could tap this object, or nothing if touches are disabled or something else covers the object.
 std::optional<Vector2> Finger::FindTapPoint(const SceneObject& object) {
     if (!object.IsActive() || !Input::IsEnabled())
         return std::nullopt;
@@ -20,6 +21,7 @@ std::optional<Vector2> Finger::FindTapPoint(const SceneObject& object) {
         auto touched = DrawOrder::FindGraphicAt(place);
         if (!touched)
             continue;
+        // The object may lie on the graphic that gets the touch, for example if it is the text of a button.
         auto& touchedObject = touched->Object();
         if (&touchedObject == &object || touchedObject.IsDescendantOf(object) || object.IsDescendantOf(touchedObject))
             return place;
