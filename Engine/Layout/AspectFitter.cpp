@@ -4,6 +4,7 @@
 
 COMPONENT(AspectFitter, Component, ratio, covers)
 
+// Gives the object a fixed ratio of width to height. It either covers the whole parent, or is as large as fits inside.
 void AspectFitter::OnLayout() {
     auto parent = Object().Parent();
     if (!parent || ratio <= 0)

@@ -7,6 +7,8 @@
 
 COMPONENT(CustomGridLayoutGroup, LayoutGroup, cellSize, spacing, startCorner, startAxis, constraint, constraintCount)
 
+// Returns how many columns and rows the children need. Their number is either fixed or depends on the space. The grid is filled line by
+// line. A line is a row if startAxis is horizontal, and otherwise a column.
 CustomGridLayoutGroup::Cells CustomGridLayoutGroup::CountCells(int childCount) const {
     auto countFittingCells = [](float availableLength, float cell, float gap) {
         if (cell + gap <= 0)
@@ -31,9 +33,12 @@ CustomGridLayoutGroup::Cells CustomGridLayoutGroup::CountCells(int childCount) c
         rows = countFittingCells(Inner().y, cellSize.y, spacing.y);
     }
 
-    if (startAxis == GridAxis::Horizontal)
-        return {std::clamp(columns, 1, childCount), std::clamp(rows, 1, countLines(columns)), columns};
-    return {std::clamp(columns, 1, countLines(rows)), std::clamp(rows, 1, childCount), rows};
+    // Leave out columns and rows that stay empty.
+    bool isLineARow = startAxis == GridAxis::Horizontal;
+    int lineLength = isLineARow ? columns : rows;
+    if (isLineARow)
+        return {std::clamp(columns, 1, childCount), std::clamp(rows, 1, countLines(lineLength)), lineLength};
+    return {std::clamp(columns, 1, countLines(lineLength)), std::clamp(rows, 1, childCount), lineLength};
 }
 
 Vector2 CustomGridLayoutGroup::PreferredSize() const {
@@ -45,6 +50,7 @@ Vector2 CustomGridLayoutGroup::PreferredSize() const {
     return size + (cellSize + spacing) * Vector2{static_cast<float>(cells.columns), static_cast<float>(cells.rows)} - spacing;
 }
 
+// Places the children in the grid. If the last line is incomplete, it is aligned separately, for example centred below the others.
 void CustomGridLayoutGroup::Arrange() {
     auto children = Children();
     int count = static_cast<int>(children.size());
@@ -68,6 +74,7 @@ void CustomGridLayoutGroup::Arrange() {
     for (int i = 0; i < count; ++i) {
         int column = isHorizontal ? i % lineLength : i / lineLength;
         int row = isHorizontal ? i / lineLength : i % lineLength;
+        // Count from the opposite side. An incomplete last line is only at the right place then if childAlignment is at the left or top.
         if (beginsAtRight)
             column = columns - 1 - column;
         if (beginsAtBottom)

@@ -5,6 +5,8 @@
 
 COMPONENT(LayoutGroup, Component, padding, childAlignment, fitsWidth, fitsHeight)
 
+// Returns the active children with the size that each should get: the size from its LayoutElement, otherwise the size that its content
+// prefers, otherwise its current size.
 std::vector<LayoutGroup::Child> LayoutGroup::Children() const {
     int count = Object().ChildCount();
     std::vector<Child> children;

@@ -22,6 +22,8 @@ Vector2 RowLayout::PreferredSize() const {
     return total + Vector2{padding.left + padding.right, padding.top + padding.bottom};
 }
 
+// Places the children one after the other. If they need less than the available space, `expands` makes them longer. If they need more, they
+// begin before the group, and pilesUp moves these first children to its start: the cards of a large stock lie on top of each other there.
 void RowLayout::Arrange() {
     auto children = Children();
     if (children.empty())
@@ -53,7 +55,8 @@ void RowLayout::Arrange() {
     float start = StartOf(lengthAxis, length);
     for (auto& child : children) {
         float across = StartOf(widthAxis, widthOf(child));
-        float along = pilesUp ? std::max(start, isVertical ? padding.top : padding.left) : start;
+        float startOfGroup = isVertical ? padding.top : padding.left;
+        float along = pilesUp ? std::max(start, startOfGroup) : start;
         Place(*child.object, isVertical ? Vector2{across, along} : Vector2{along, across}, child.size);
         start += lengthOf(child) + spacing;
     }

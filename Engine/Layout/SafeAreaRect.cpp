@@ -5,18 +5,19 @@
 
 COMPONENT(SafeAreaRect, Component, fixTop, fixBottom, bottomMultiplier)
 
+// Stretches the object over the safe area of the screen. Without fixTop, the upper right corner stays where its anchor
+// is, and without fixBottom the lower left one.
 void SafeAreaRect::OnLayout() {
     auto safe = World::Get().SafeArea();
     Vector2 screen = World::Get().ScreenSize();
     Vector2 min = Object().AnchorMin(), max = Object().AnchorMax();
-    if (fixBottom)
+    if (fixBottom)  // bottomMultiplier changes the distance from the lower edge of the screen, and also from the left one
         min = {safe.min.x / screen.x * bottomMultiplier, safe.min.y / screen.y * bottomMultiplier};
     if (fixTop)
         max = {safe.max.x / screen.x, safe.max.y / screen.y};
     Object().SetAnchors(min, max);
 
-    if (Object().SizeDelta() != Vector2{} || Object().AnchoredPosition() != Vector2{}) {
-        Object().SetSizeDelta({});
-        Object().SetAnchoredPosition({});
-    }
+    // No distance from the anchors.
+    Object().SetSizeDelta({});
+    Object().SetAnchoredPosition({});
 }
