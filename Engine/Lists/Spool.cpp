@@ -8,9 +8,10 @@
 #include <algorithm>
 
 namespace {
-constexpr float ShrinkSeconds = 0.3f;  // for shrinking the row, and as long again for closing the gap
+// Removing an item with an animation takes this time twice: first its row shrinks, then the rows after it close the gap.
+constexpr float ShrinkSeconds = 0.3f;
 
-// Returns which part of a length is left after this time: 1 at the start, 0 at the end.
+// Returns which part of a row or gap is left if it began to shrink so many seconds ago: 1 at the start and before, 0 after ShrinkSeconds.
 float RemainingPart(float seconds) { return 1 - Eased(Ease::OutQuad, std::clamp(seconds / ShrinkSeconds, 0.0f, 1.0f)); }
 }  // namespace
 
@@ -19,6 +20,8 @@ COMPONENT(Spool, ScrollRect, rowTemplate, spacing, margin, endMargin, poolSize)
 COMPONENT(VerticalSpoolWithMultipleRenderers, Spool)
 COMPONENT(HorizontalSpoolWithMultipleRenderers, Spool)
 
+// Returns the index of the pool with all rows from this template, and creates the pool if it is missing. Its first row also measures the
+// items.
 int Spool::FindPool(const std::string& path) {
     auto pool = std::find_if(_pools.begin(), _pools.end(), [&](auto& existing) { return existing.path == path; });
     if (pool == _pools.end())
@@ -40,6 +43,7 @@ Ref<SpoolRenderer> Spool::CreateRow(Pool& pool) {
     return object->Get<SpoolRenderer>();
 }
 
+// Returns a row that shows no item at the moment. Creates several rows if none is left.
 Ref<SpoolRenderer> Spool::AcquireRow(int index) {
     auto& pool = _pools[index];
     std::erase_if(pool.freeRows, [](auto& row) { return !row; });
@@ -75,10 +79,11 @@ void Spool::SetItems(std::vector<std::any> items) {
         _places.push_back(MeasureItem(static_cast<int>(i)));
 
     ArrangeFrom(0);
-    SetOffset(Offset());
+    SetOffset(Offset());  // scrolls back if the new list ends before the view
     UpdateVisibleRows();
 }
 
+// Inserts an item. If it is above the view, scrolls by its length, so that the visible items stay where they are.
 void Spool::InsertItem(int index, std::any item) {
     Prepare();
     _items.insert(_items.begin() + index, std::move(item));
@@ -93,6 +98,7 @@ void Spool::InsertItem(int index, std::any item) {
     UpdateVisibleRows();
 }
 
+// Removes an item. If it is above the view, scrolls by its length, so that the visible items stay where they are.
 void Spool::RemoveItem(int index) {
     auto place = _places[index];
     std::erase_if(_visibleRows, [&](VisibleRow& visible) {
@@ -152,7 +158,8 @@ void Spool::OnUpdate() {
     }
 }
 
-// Shrinks an item. The state belongs to the item and not to its row, because the row may show another item in the meantime.
+// Continues the animation of RemoveWithAnimation(): first the row shrinks, then the gap closes, then the item is removed. The state belongs
+// to the item and not to its row, because the row may show another item in the meantime.
 void Spool::UpdateShrinking(int index) {
     auto& place = _places[index];
     place.shrinkingTime += Time::Delta();
@@ -163,7 +170,8 @@ void Spool::UpdateShrinking(int index) {
 
     float previousLength = place.length;
     bool isAboveView = place.start + previousLength <= Offset();
-    place.length = (place.fullLength + spacing) * RemainingPart(place.shrinkingTime - ShrinkSeconds) - spacing;
+    float secondsOfClosing = place.shrinkingTime - ShrinkSeconds;  // below 0 while the row is still shrinking: keep the full length
+    place.length = (place.fullLength + spacing) * RemainingPart(secondsOfClosing) - spacing;
     float change = place.length - previousLength;
 
     ArrangeFrom(index);
@@ -172,6 +180,7 @@ void Spool::UpdateShrinking(int index) {
     UpdateVisibleRows();
 }
 
+// Returns how long the item's row will be, and from which pool it comes. ArrangeFrom() adds where it starts.
 Spool::ItemPlace Spool::MeasureItem(int index) {
     ItemPlace place{.pool = FindPool(GetRendererForItem(_items[index], index))};
     auto& pool = _pools[place.pool];
@@ -179,6 +188,7 @@ Spool::ItemPlace Spool::MeasureItem(int index) {
     return place;
 }
 
+// Calculates where the items start, from this one on, and how long the whole list is. Then moves the visible rows there.
 void Spool::ArrangeFrom(int first) {
     float start = first > 0 ? _places[first - 1].start + _places[first - 1].length + spacing : margin;
     for (size_t i = first; i < _places.size(); ++i) {
@@ -194,12 +204,15 @@ void Spool::ArrangeFrom(int first) {
             PositionRow(visible);
 }
 
+// Places a row where its item is. While the item is being removed, its row gets smaller by its scale, and place.length is only the gap that
+// it leaves.
 void Spool::PositionRow(const VisibleRow& visible) {
     auto& place = _places[visible.index];
     auto& object = visible.row->Object();
     float length = place.length;
     float height = object.Size().y;  // only used in a horizontal list
-    if (place.shrinkingTime >= 0) {
+    bool isBeingRemoved = place.shrinkingTime >= 0;
+    if (isBeingRemoved) {
         length = place.fullLength;
         object.SetFittingScale(RemainingPart(place.shrinkingTime));
     }
@@ -212,6 +225,7 @@ void Spool::PositionRow(const VisibleRow& visible) {
     object.SetAnchoredPosition(isVertical ? Vector2{0, y - place.start} : Vector2{place.start + size.x * pivot.x, y});
 }
 
+// Takes the rows away from items that have left the view, and gives rows to those that have come into it.
 void Spool::UpdateVisibleRows() {
     _needsUpdate = false;
     float viewStart = Offset();
