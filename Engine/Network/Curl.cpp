@@ -29,19 +29,20 @@ bool HasControlCharacters(std::string_view text) {
     return false;
 }
 
-// Returns whether an address is on this machine, and throws if it isn't allowed. Parses the address with curl, like the connection
-// itself. With another parser, a manipulated address could pass the check and then lead somewhere else.
-bool CheckAddress(const std::string& url) {
+// Returns the host of an address. Throws if the address isn't allowed: everything that leaves this device must be encrypted. Parses the
+// address with curl, like the connection itself. With another parser, a manipulated address could pass the check and then lead somewhere
+// else.
+std::string CheckAddressAndFindHost(const std::string& url) {
     std::unique_ptr<CURLU, FreeCurl> parsed(curl_url());
     if (curl_url_set(parsed.get(), CURLUPART_URL, url.c_str(), 0) != CURLUE_OK)
         throw std::invalid_argument(Compose("no address that begins with https:// or http://: ", url));
 
     auto scheme = PartOf(parsed.get(), CURLUPART_SCHEME);
-    bool isOnThisMachine = IsThisMachine(PartOf(parsed.get(), CURLUPART_HOST));
-    bool isAllowed = scheme == "https" || (scheme == "http" && isOnThisMachine);
+    auto host = PartOf(parsed.get(), CURLUPART_HOST);
+    bool isAllowed = scheme == "https" || (scheme == "http" && IsThisMachine(host));
     if (!isAllowed)
         throw std::invalid_argument(Compose("only secure connections leave this device: ", url));
-    return isOnThisMachine;
+    return host;
 }
 
 std::string Unescape(std::string_view text) {
@@ -73,6 +74,7 @@ void Http::SetCertificateAuthorities(std::string file) {
     authorities = std::move(file);
 }
 
+// Separates the name and password from the address of the game's server. AddLogin() then sends them with every request to this server.
 std::string Http::SetServerLogin(std::string address) {
     address.resize(address.find_last_not_of('/') + 1);  // removes slashes at the end
 
@@ -92,7 +94,7 @@ std::string Http::SetServerLogin(std::string address) {
     // the address out of the message, because it may contain the password.
     if (address.find('@') != std::string::npos)
         throw std::invalid_argument("in a name or password, write %2F for /, %3F for ? and %23 for #");
-    CheckAddress(address);
+    CheckAddressAndFindHost(address);  // only checks it
 
     std::lock_guard lock(mutex);
     loginAddress = address;
@@ -109,15 +111,16 @@ void AddLogin(std::vector<HttpHeader>& headers, std::string_view url) {
         headers.push_back({"Authorization", login});
 }
 
+// Tells curl where to connect, and with which protocols and certificates.
 void SetAddress(CURL* easy, const std::string& url) {
-    bool isOnThisMachine = CheckAddress(url);
+    auto host = CheckAddressAndFindHost(url);
     curl_easy_setopt(easy, CURLOPT_URL, url.c_str());
     curl_easy_setopt(easy, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "https");
     curl_easy_setopt(easy, CURLOPT_SSLVERSION, static_cast<long>(CURL_SSLVERSION_TLSv1_2));
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
-    if (isOnThisMachine)
-        curl_easy_setopt(easy, CURLOPT_PROXY, "");
+    if (IsThisMachine(host))
+        curl_easy_setopt(easy, CURLOPT_PROXY, "");  // a proxy couldn't reach it
 
     std::lock_guard lock(mutex);
     if (!authorities.empty()) {

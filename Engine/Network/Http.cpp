@@ -57,6 +57,7 @@ size_t ReceiveHeader(char* bytes, size_t, size_t count, void* userData) {
     return count;
 }
 
+// Describes the request to curl. Throws if it isn't allowed.
 void Prepare(HttpExchange& exchange) {
     auto& request = exchange.request;
     exchange.easy.reset(curl_easy_init());
@@ -155,6 +156,7 @@ private:
         _running.clear();
     }
 
+    // Starts the requests that the main thread has added. A request that isn't allowed is answered with the reason.
     void StartAdded() {
         std::vector<Exchange> added;
         {
@@ -174,6 +176,7 @@ private:
         }
     }
 
+    // Delivers the answers of the requests that have ended, successfully or not.
     void FinishAnswered() {
         int remainingMessages = 0;
         while (auto* message = curl_multi_info_read(_multi, &remainingMessages)) {

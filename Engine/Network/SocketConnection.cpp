@@ -36,6 +36,7 @@ struct SocketConnection::Link {
         multi.reset(curl_multi_init());
     }
 
+    // Runs the whole connection: connects, exchanges messages until either side closes it, and reports how it ended.
     void Run() {
         SocketEvent closedEvent;
         try {
@@ -85,6 +86,7 @@ struct SocketConnection::Link {
         return true;
     }
 
+    // Nothing will read the events any more. Closes the connection in the background.
     void Abandon() {
         isAbandoned = true;
         if (state == WebSocketState::Open)
@@ -92,6 +94,7 @@ struct SocketConnection::Link {
         curl_multi_wakeup(multi.get());
     }
 
+    // Tells the server that the connection ends. It is closed when the server has answered, or after some seconds.
     void Close(int code) {
         auto expectedState = WebSocketState::Open;
         bool wasOpen = state.compare_exchange_strong(expectedState, WebSocketState::Closing);
@@ -129,6 +132,7 @@ private:
 
     std::string HttpUrl() const { return "http" + url.substr(2); }  // "wss://..." becomes "https://..."
 
+    // Connects to the server, without sending anything yet.
     void Connect() {
         easy.reset(curl_easy_init());
         SetAddress(easy.get(), HttpUrl());
@@ -153,6 +157,7 @@ private:
         curl_easy_getinfo(easy.get(), CURLINFO_ACTIVESOCKET, &socket);
     }
 
+    // Asks the server to switch this connection from HTTP to WebSocket messages. Throws if the server refuses.
     void PerformHandshake() {
         auto key = MakeSocketKey();
         sending = MakeHandshakeRequest(key);
@@ -261,6 +266,8 @@ private:
         return std::nullopt;
     }
 
+    // Reads the next complete message. Returns false if there is none yet. If the server has sent invalid data, closes the connection and
+    // throws.
     bool ReadMessage(SocketMessage& message) {
         try {
             return reader.ReadNext(message);
@@ -276,6 +283,7 @@ private:
             throw std::runtime_error("nobody waits for it any more");
     }
 
+    // Sends the remaining data before the connection ends, but only tries it for a short time.
     void Flush() {
         double deadline = Now() + CloseTimeoutSeconds;
         bool isConnected = true;

@@ -124,7 +124,7 @@ private:
 };
 
 namespace {
-// All strands in the order of their start. Strands that have ended are removed at the end of Routines::Resume().
+// All chains in the order of their start. Chains that have ended are removed at the end of Routines::Resume().
 struct StartedRoutines {
     std::vector<RoutineChain*> chains;
     int resumeDepth = 0;  // how many calls of Routines::Resume() are running, one inside the other
@@ -135,16 +135,17 @@ StartedRoutines& All() {
 }
 }  // namespace
 
+// Continues the innermost routine. When it ends, its caller continues, and so on, until a routine waits for something or all have ended.
 void RoutineChain::Run() {
     isRunning = true;
     while (leaf) {
         if (hasStoppedFrames) {
             hasStoppedFrames = false;
             auto* cutFrame = FindOutermostStopped();
-            if (cutFrame) {  // its caller continues
-                leaf = cutFrame->caller;
+            if (cutFrame) {
+                leaf = cutFrame->caller;  // the caller continues
                 wait = nullptr;
-                cutFrame->Destroy();
+                cutFrame->Destroy();  // and with it all routines that it awaits
                 continue;
             }
         }
@@ -152,8 +153,9 @@ void RoutineChain::Run() {
         if (leaf->isOver) {
             auto* finishedFrame = leaf;
             leaf = finishedFrame->caller;
-            if (!leaf)
-                DestroyRoot(*finishedFrame);
+            bool isRoot = !leaf;
+            if (isRoot)
+                DestroyRoot(*finishedFrame);  // other frames are destroyed by their callers, which first read the result
             continue;
         }
 
@@ -183,6 +185,7 @@ void RoutineChain::DestroyRoot(RoutineFrame& root) {
     }
 }
 
+// Ends a routine of this chain early, and with it all routines that it awaits. Its caller continues.
 void RoutineChain::Stop(RoutineFrame& frame) {
     frame.memberOf.Release();
     frame.startedBy.Release();
@@ -192,24 +195,29 @@ void RoutineChain::Stop(RoutineFrame& frame) {
         return;
     }
 
-    leaf = frame.caller;  // the caller continues when the routines are next resumed
+    leaf = frame.caller;  // continues when the routines are next resumed
     wait = nullptr;
     if (!leaf)
         End();
-    frame.Destroy();
+    frame.Destroy();  // also destroys the frames of the routines that it awaits
 }
 
+// Returns whether a routine is a member function of a RoutineOwner, also if this object has been destroyed.
+static bool IsMemberFunction(const RoutineFrame& frame) {
+    return frame.member.GetLife().slot != 0;  // 0: the Ref was never set
+}
+
+// Adds the awaited routine to the chain of its caller, so that it runs next.
 void NestedRoutine::Enter(RoutineFrame& caller) {
     auto& frame = *_routine.Frame();
     frame.caller = &caller;
     frame.chain = caller.chain;
     caller.chain->leaf = &frame;
 
-    bool isMemberFunction = frame.member.GetLife().slot != 0;
     auto* owner = frame.member.Find();
     if (owner)
-        frame.memberOf.Bind(*owner);
-    else if (isMemberFunction)
+        frame.memberOf.Bind(*owner);  // stops the routine when the owner is destroyed or disabled
+    else if (IsMemberFunction(frame))
         frame.isOver = true;  // the owner was destroyed before the routine began
 }
 
@@ -258,6 +266,7 @@ void RunningRoutine::Stop() {
 
 // ---- Owners
 
+// Runs a routine up to its first wait. It is stopped when this object is destroyed or disabled, or the object whose member function it is.
 RunningRoutine RoutineOwner::StartRoutine(Routine routine) {
     auto holder = std::move(routine).Take();
     auto* frame = holder.Frame();
@@ -267,11 +276,11 @@ RunningRoutine RoutineOwner::StartRoutine(Routine routine) {
         LogWarning("a routine was started on something that is switched off");
         return {};
     }
-    bool isMemberFunction = frame->member.GetLife().slot != 0;
-    if (isMemberFunction && !frame->member)  // its object has been destroyed
+    bool isObjectDestroyed = IsMemberFunction(*frame) && !frame->member;
+    if (isObjectDestroyed)
         return {};
 
-    holder.Release();
+    holder.Release();  // from now on, the chain owns the frame
     auto* chain = new RoutineChain(frame);
     All().chains.push_back(chain);
     frame->startedBy.Bind(*this);
@@ -295,6 +304,7 @@ RoutineOwner::~RoutineOwner() { StopRoutines(); }
 
 // ---- All routines
 
+// Continues all routines whose wait is over, as far as they wait for this moment of the frame. Then deletes the chains that have ended.
 void Routines::Resume(Wait::Moment moment) {
     auto& all = All();
     ++all.resumeDepth;
@@ -316,7 +326,7 @@ void Routines::Resume(Wait::Moment moment) {
             } catch (...) {
                 wait->_failure = std::current_exception();
             }
-            bool wasStopped = chain.wait != wait;  // by IsOver()
+            bool wasStopped = chain.wait != wait;  // by the callback in IsOver(); its caller continues when the routines are next resumed
             if (!isOver || wasStopped)
                 continue;
             chain.wait = nullptr;
