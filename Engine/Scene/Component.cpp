@@ -16,6 +16,7 @@ void Component::SetEnabled(bool enabled) {
     UpdateState();
 }
 
+// Enables or disables the component if its own switch or its object has changed.
 void Component::UpdateState() {
     if (!ShouldBeEnabled()) {
         Disable();
@@ -26,7 +27,7 @@ void Component::UpdateState() {
 
     _isEnabled = true;
     auto& world = World::Get();
-    for (int kind = 0; kind < 3; ++kind) {
+    for (int kind = 0; kind < 3; ++kind) {  // OnFixedUpdate, OnUpdate, OnLateUpdate
         if (!_overridesUpdate[kind] || _isInUpdateList[kind])
             continue;
         _isInUpdateList[kind] = true;
@@ -53,7 +54,7 @@ void Component::Remove() {
     _object->_components.Remove(this);  // first, because a callback below may destroy the object
     Disable();
     Guard("end of a component", [&] { OnDestroyed(); });
-    StopRoutines();
+    StopRoutines();  // again, because OnDestroyed() may have started some
     EndLife();
     World::Get()._deadComponents.push_back(this);
 }

@@ -37,6 +37,7 @@ Vector3 Quaternion::operator*(Vector3 p) const {
     return {p.x + w * t.x + y * t.z - z * t.y, p.y + w * t.y + z * t.x - x * t.z, p.z + w * t.z + x * t.y - y * t.x};
 }
 
+// Returns a rotation between two others. It turns evenly from one to the other while `fraction` goes from 0 to 1.
 Quaternion Quaternion::Interpolate(Quaternion from, Quaternion to, float fraction) {
     float cosine = from.x * to.x + from.y * to.y + from.z * to.z + from.w * to.w;
     if (cosine < 0) {  // take the shorter way: the negative quaternion is the same rotation

@@ -111,6 +111,7 @@ bool SceneObject::IsDescendantOf(const SceneObject& other) const {
     return false;
 }
 
+// Moves the object below another parent. By default it stays where it is on the screen, with the same size and rotation.
 void SceneObject::SetParent(Ref<SceneObject> parent, Keep keep) {
     auto& newParent = parent ? *parent : World::Get().SceneRoot();
     if (_isBeingDestroyed || &newParent == _parent)
@@ -129,7 +130,7 @@ void SceneObject::SetParent(Ref<SceneObject> parent, Keep keep) {
 
     if (keep == Keep::WorldPose) {
         // If the old parent's scale is 0 on an axis, the object's own scale can't be computed from its world scale. Keep the local
-        // scale on this axis.
+        // scale on this axis. The local scale has two factors: _scale, and _fittingScale, which the layout sets.
         auto& newParentScale = newParent.WorldPose().scale;
         if (oldParentScale.x == 0)
             pose.scale.x = _scale.x * _fittingScale * newParentScale.x;
@@ -146,7 +147,7 @@ void SceneObject::SetParent(Ref<SceneObject> parent, Keep keep) {
     UpdateState();
     if (oldParent)
         oldParent->NotifyChildrenChanged();
-    if (!newParent._isBeingDestroyed)
+    if (!newParent._isBeingDestroyed)  // a callback in UpdateState() may have destroyed it
         newParent.NotifyChildrenChanged();
 }
 
@@ -221,6 +222,7 @@ void SceneObject::UpdateState() {
         component->UpdateState();
 }
 
+// Updates _isActive of this object and all below it, and collects the components of the objects for which it has changed.
 void SceneObject::RefreshActive(List<Component*, 32>& changed) {
     bool active = _isActiveSelf && !_isBeingDestroyed && (!_parent || _parent->_isActive);
     if (active == _isActive)
@@ -234,6 +236,7 @@ void SceneObject::RefreshActive(List<Component*, 32>& changed) {
 
 // ---- Components
 
+// Adds a new component, which now belongs to this object. Deletes it and throws if the object already has one of this type.
 void SceneObject::AddComponent(Component* component) {
     try {
         ThrowIfDestroyed();
@@ -262,7 +265,8 @@ void SceneObject::AddComponent(Component* component) {
 namespace {
 float SignOf(float value) { return value < 0 ? -1.0f : 1.0f; }
 
-// Below a parent that mirrors (with a negative scale), a rotation goes the other way.
+// Converts a rotation between local and world coordinates of a parent with this scale: if the scale is negative on an axis, the parent
+// mirrors its children, and they turn the other way.
 Quaternion Mirrored(Quaternion rotation, Vector3 scale) {
     float x = SignOf(scale.x), y = SignOf(scale.y), z = SignOf(scale.z);
     float product = x * y * z;
@@ -279,6 +283,7 @@ Vector2 SceneObject::AnchorPoint() const {
     return rect.min + (_anchorMin + (_anchorMax - _anchorMin) * _pivot) * rect.Size();
 }
 
+// Returns position, rotation and scale in the world. Only calculates them again after the object or one above it has moved.
 const SceneObject::Pose& SceneObject::WorldPose() const {
     if (!_isPoseStale)
         return _worldPose;
@@ -296,12 +301,14 @@ const SceneObject::Pose& SceneObject::WorldPose() const {
     return _worldPose;
 }
 
+// Calculates the local values that lead to this position, rotation and scale in the world. Keeps the local scale on each axis on which the
+// parent's scale is 0.
 void SceneObject::SetWorldPose(const Pose& pose) {
     static const Pose defaultPose;
     auto& parentPose = _parent ? _parent->WorldPose() : defaultPose;
     _rotation = Mirrored(parentPose.rotation.Inverse() * pose.rotation, parentPose.scale);
 
-    Vector3 scaleWithoutOwn = parentPose.scale * _fittingScale;
+    Vector3 scaleWithoutOwn = parentPose.scale * _fittingScale;  // the layout sets _fittingScale, so only _scale can change here
     if (scaleWithoutOwn.x != 0)
         _scale.x = pose.scale.x / scaleWithoutOwn.x;
     if (scaleWithoutOwn.y != 0)

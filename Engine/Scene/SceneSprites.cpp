@@ -18,6 +18,7 @@ std::map<std::string, std::vector<TextureId>>& SpritesOfScenes() {
 }
 }  // namespace
 
+// Remembers which sprites this scene shows now, so that Preload() can load them before the scene is next opened.
 void SceneSprites::RecordSprites() {
     DrawList list;
     DrawOrder::Draw(list);
@@ -29,6 +30,7 @@ void SceneSprites::RecordSprites() {
     sprites.erase(std::unique(sprites.begin(), sprites.end()), sprites.end());
 }
 
+// Loads the sprites that a scene has shown before, only a few in each frame.
 Routine SceneSprites::Preload(std::string scene) {
     float pixels = 0;
     for (auto sprite : std::vector(SpritesOfScenes()[scene])) {  // a copy, because RecordSprites() may change the list meanwhile

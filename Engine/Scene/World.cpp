@@ -13,7 +13,10 @@
 
 namespace {
 World* current = nullptr;
-}
+
+// The indices of a component's update functions in _overridesUpdate, as Component.h uses them.
+constexpr int FixedUpdate = 0, NormalUpdate = 1, LateUpdate = 2, Layout = 3;
+}  // namespace
 
 World::World() {
     if (current)
@@ -58,6 +61,8 @@ void World::SetScreenSize(Vector2 size) {
     _safeArea = {{0, 0}, _screenSize};
 }
 
+// Moves the game on by this time, up to the layout. After that, the frame is drawn. Fixed steps are always equally long, so there may be
+// none or several in a frame.
 void World::BeginFrame(float seconds) {
     ++Time::_frame;
     Time::_realNow += seconds;
@@ -67,20 +72,20 @@ void World::BeginFrame(float seconds) {
     _fixedTime = std::min(_fixedTime + gameSeconds, 10 * Time::FixedStep);  // after a long pause, skip most of the missed steps
     Time::_delta = Time::FixedStep;
     for (; _fixedTime >= Time::FixedStep; _fixedTime -= Time::FixedStep) {
-        Update(0, &Component::OnFixedUpdate);
+        Update(FixedUpdate, &Component::OnFixedUpdate);
         Routines::Resume(Wait::Moment::FixedStep);
     }
 
     Time::_now += gameSeconds;
     Time::_delta = gameSeconds;
     EnableNewComponents();
-    Update(1, &Component::OnUpdate);
+    Update(NormalUpdate, &Component::OnUpdate);
     RunPostedCalls();
-    Routines::Resume(Wait::Moment::Routines);
+    Routines::Resume(Wait::Moment::Routines);  // before the tweens, so that new tweens already move in this frame
     StepTweens(gameSeconds);
-    Routines::Resume(Wait::Moment::Routines);
+    Routines::Resume(Wait::Moment::Routines);  // again, so that routines that wait for a tween continue in the frame in which it ends
     EnableNewComponents();
-    Update(2, &Component::OnLateUpdate);
+    Update(LateUpdate, &Component::OnLateUpdate);
     LayOut(*_root);
 }
 
@@ -89,6 +94,8 @@ void World::EndFrame() {
     DeleteDestroyed();
 }
 
+// Calls OnEnabled() and OnStarted() of the components that were created or enabled since the last call. These may create further
+// components.
 void World::EnableNewComponents() {
     constexpr int MaxRounds = 100;  // in case each new component creates another one
     for (int round = 0; round < MaxRounds; ++round) {
@@ -113,6 +120,7 @@ void World::EnableNewComponents() {
     }
 }
 
+// Calls one update function of all components that override it. The others are removed from the list after their first call.
 void World::Update(int kind, void (Component::*call)()) {
     auto& list = _updated[kind];
     size_t count = list.size();  // leave out components that are added meanwhile
@@ -136,7 +144,7 @@ void World::LayOut(SceneObject& object) {
 
     for (size_t i = 0; i < object._components.size(); ++i) {
         auto* component = object._components[i];
-        if (component->_isEnabled && component->_overridesUpdate[3])
+        if (component->_isEnabled && component->_overridesUpdate[Layout])
             Guard("layout", [&] { component->OnLayout(); });
     }
 
@@ -151,6 +159,7 @@ void World::LayOut(SceneObject& object) {
         LayOut(*object._children[i]);
 }
 
+// Frees the memory of everything that was destroyed in this frame.
 void World::DeleteDestroyed() {
     if (_deadObjects.empty() && _deadComponents.empty())
         return;
@@ -171,6 +180,7 @@ void World::DeleteDestroyed() {
 
 void World::LoadScene(std::string_view name) { _nextScene = name; }
 
+// Replaces the scene if LoadScene() was called since the last frame.
 void World::ChangeScene() {
     if (_nextScene.empty())
         return;
