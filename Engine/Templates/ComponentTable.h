@@ -23,7 +23,8 @@ struct ComponentMember {
     Kind kind;
     const ValueType* type = nullptr;                                     // only for Value
     void* (*address)(Component& component) = nullptr;                    // only for Value and Event
-    bool (*refer)(Component& component, SceneObject& object) = nullptr;  // returns false if the object lacks the right component
+    // Sets a reference to this object, or adds it to a list of references. Returns false if the object lacks the right component.
+    bool (*refer)(Component& component, SceneObject& object) = nullptr;
     void (*call)(Component& component) = nullptr;
 };
 
@@ -55,23 +56,25 @@ struct Member {};
 template <class T>
 struct IsRef : std::false_type {};
 template <class T>
-struct IsRef<Ref<T>> : std::true_type {
-    static bool Set(Ref<T>& ref, SceneObject& object) {
-        if constexpr (std::is_same_v<T, SceneObject>)
-            ref = object;
-        else
-            ref = object.Find<T>();
-        return static_cast<bool>(ref);
-    }
-};
+struct IsRef<Ref<T>> : std::true_type {};
 
 template <class T>
 struct IsRefList : std::false_type {};
 template <class T>
-struct IsRefList<std::vector<Ref<T>>> : std::true_type {
-    using Item = Ref<T>;
-};
+struct IsRefList<std::vector<Ref<T>>> : std::true_type {};
 
+// Sets a reference to an object, or to the component of type T on it. Returns false if the object has no such component.
+template <class T>
+bool SetReference(Ref<T>& ref, SceneObject& object) {
+    if constexpr (std::is_same_v<T, SceneObject>)
+        ref = object;
+    else
+        ref = object.Find<T>();
+    return static_cast<bool>(ref);
+}
+
+// Describes a member for templates. `Class` is the component that registers it. `Owner` is the class that declares it: either `Class` or
+// one of its base classes.
 template <class Class, FixedText Name, class Owner, class Type, Type Owner::*Pointer>
 constexpr ComponentMember DescribeMember() {
     using Kind = ComponentMember::Kind;
@@ -83,11 +86,11 @@ constexpr ComponentMember DescribeMember() {
             return {.name = Name, .kind = Kind::Event, .address = address};
         else if constexpr (IsRef<Type>::value)
             return {.name = Name, .kind = Kind::Reference, .refer = [](Component& component, SceneObject& object) {
-                        return IsRef<Type>::Set(static_cast<Class&>(component).*Pointer, object);
+                        return SetReference(static_cast<Class&>(component).*Pointer, object);
                     }};
         else if constexpr (IsRefList<Type>::value)
             return {.name = Name, .kind = Kind::References, .refer = [](Component& component, SceneObject& object) {
-                        return IsRef<typename IsRefList<Type>::Item>::Set((static_cast<Class&>(component).*Pointer).emplace_back(), object);
+                        return SetReference((static_cast<Class&>(component).*Pointer).emplace_back(), object);
                     }};
         else
             return {.name = Name, .kind = Kind::Value, .type = TypeOf<Type>(), .address = address};
