@@ -41,6 +41,7 @@ float In(int family, float t) {
 }
 }  // namespace
 
+// Converts an even progress to one that begins slowly ("in"), ends slowly ("out") or both.
 float Eased(Ease ease, float t) {
     if (ease == Ease::Linear)
         return t;
@@ -55,6 +56,7 @@ float Eased(Ease ease, float t) {
     return t < 0.5f ? In(family, t * 2) / 2 : 1 - In(family, 2 - t * 2) / 2;
 }
 
+// Returns the value of the curve at this time. Before its first key and after its last one, the curve is flat.
 float Curve::At(float time) const {
     if (keys.empty())
         return 0;

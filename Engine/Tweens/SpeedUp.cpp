@@ -25,6 +25,7 @@ WaitForSecondsWithSpeed::WaitForSecondsWithSpeed(double seconds)
     : _endTime(Time::Now() + seconds),
       _tapCountOnStart(AnimationSpeedUpObserver::Instance().TapCount()) {}
 
+// A tap of the player makes the rest of the wait ten times as fast.
 bool WaitForSecondsWithSpeed::IsOver() {
     if (!_speededUp && AnimationSpeedUpObserver::Instance().TapCount() != _tapCountOnStart) {
         _speededUp = true;

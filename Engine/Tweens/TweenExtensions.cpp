@@ -79,6 +79,7 @@ struct Axes {
 };
 constexpr Axes WorldAxes, LocalAxes{&Tween::LocalMoveX, &Tween::LocalMoveY, &Tween::LocalMoveZ, &Tween::LocalMove};
 
+// Creates a tween that hops several times on the way to its target.
 Tween CreateJump(const Axes& axes, Ref<SceneObject> object, Vector3 to, float hopHeight, int hops, float jumpDuration,
                  float landingDuration) {
     auto jump = Tween::Sequence();
@@ -110,6 +111,7 @@ Tween TweenExtensions::DoProperJump(Ref<SceneObject> object, Vector3 to, float p
     return CreateJump(WorldAxes, object, to, power, hops, jump, landing);
 }
 
+// Moves an object to a target that may itself be moving, such as a coin to its counter.
 Tween TweenExtensions::DoDynamicMove(Ref<SceneObject> object, Vector3 from, Ref<SceneObject> target, float duration) {
     if (!object)
         return Tween::Run(duration, nullptr);
@@ -124,11 +126,13 @@ Tween TweenExtensions::DoDynamicMove(Ref<SceneObject> object, Vector3 from, Ref<
             object->SetPosition(start + (end - start) * std::clamp(progress, 0.0f, 1.0f));
         }
     };
+    // On the heap, because a Callback only stores lambdas of up to 48 bytes.
     auto movement = std::make_unique<Movement>(Movement{object, target, from, target ? target->Position() : from});
     auto update = [movement = std::move(movement)](float progress) { movement->Update(progress); };
     return Tween::Run(duration, Callback<float>(*object, std::move(update))).On(*object);
 }
 
+// Like DoDynamicMove(), but the object hops on its way.
 Tween TweenExtensions::DoDynamicJump(Ref<SceneObject> object, Vector3 from, Ref<SceneObject> target, float power, int hops,
                                      float duration) {
     if (!object)
@@ -160,6 +164,7 @@ Tween TweenExtensions::DoDynamicJump(Ref<SceneObject> object, Vector3 from, Ref<
         }
     };
     Vector3 end = target ? target->Position() : from;
+    // On the heap, because a Callback only stores lambdas of up to 48 bytes.
     auto jump = std::make_unique<Jump>(Jump{object, target, from, end, power, static_cast<float>(std::max(1, hops)), end.z});
     auto update = [jump = std::move(jump)](float progress) { jump->Update(progress); };
     return Tween::Run(duration, Callback<float>(*object, std::move(update))).Ease(Ease::Linear).On(*object);
@@ -180,8 +185,10 @@ Tween Counting(const Trackable& owner, int from, int to, int previousValue, floa
             callback(newValue);
         }
     };
+    // On the heap, because a Callback only stores lambdas of up to 48 bytes.
     auto counter = std::make_unique<Counter>(Counter{std::move(callback), from, to, previousValue});
     auto update = [counter = std::move(counter)](float progress) { counter->Update(progress); };
+    // Callback takes no const owner, but only checks whether it still exists.
     return Tween::Run(duration, Callback<float>(const_cast<Trackable&>(owner), std::move(update))).On(owner);
 }
 }  // namespace

@@ -9,8 +9,12 @@ namespace {
 constexpr float EndlessTime = std::numeric_limits<float>::infinity();
 }
 
+// A slot stores one tween. Callbacks may create tweens, which doesn't move the slots, so references to them stay valid. But a callback may
+// also kill the tween, and a new tween may then use the same slot. So many functions here return false if their tween no longer exists.
+// Their callers then leave the slot alone.
+
 // Calls a callback of a tween. Returns false if the tween no longer exists afterwards. Moves the callback out of its slot while it runs,
-// because it may kill the tween, and a new tween may then use the slot.
+// because it must not be destroyed together with the tween.
 template <class... Args>
 bool TweenPlayer::Call(uint32_t index, Callback<Args...> TweenSlot::*which, Args... args) {
     auto& slot = _slots[index];
@@ -79,6 +83,7 @@ TweenSlot* TweenPlayer::Find(Tween tween) {
 
 int TweenPlayer::Count() const { return static_cast<int>(_slots.size() - 1 - _free.size()); }
 
+// Advances all tweens, except those in a sequence, which advances them itself.
 void TweenPlayer::Step(float seconds) {
     size_t count = _running.size();  // leave out tweens that callbacks start meanwhile
     for (size_t i = 0; i < count; ++i) {
@@ -104,6 +109,7 @@ void TweenPlayer::Advance(uint32_t index, float seconds) {
     }
 
     slot.elapsed += seconds;
+    // Other tweens without a target change nothing more, but still reach their end, because code may wait for it.
     bool isEndless = slot.loops < 0;
     if (isEndless && slot.TargetHasGone()) {
         Kill(index);
@@ -115,6 +121,7 @@ void TweenPlayer::Advance(uint32_t index, float seconds) {
         Finish(index);
 }
 
+// Calls OnComplete, and then frees the slot unless the tween may be restarted.
 void TweenPlayer::Finish(uint32_t index) {
     auto& slot = _slots[index];
     slot.isOver = true;
@@ -123,6 +130,7 @@ void TweenPlayer::Finish(uint32_t index) {
         Kill(index);
 }
 
+// Changes the target as it should be at this time since the start of the tween. Returns false if a callback has killed the tween.
 bool TweenPlayer::Show(uint32_t index, double time) {
     auto& slot = _slots[index];
     uint32_t generation = slot.generation;
@@ -151,7 +159,8 @@ bool TweenPlayer::Show(uint32_t index, double time) {
     return Call(index, &TweenSlot::onUpdate);
 }
 
-// Plays each round of a sequence to its end before the next one begins. Otherwise, a long frame could skip the end of a round.
+// Plays a sequence up to this time since its start. Plays each round to its end before the next one begins. Otherwise, a long frame could
+// skip the end of a round. Returns false if the sequence no longer exists afterwards.
 bool TweenPlayer::ShowSequence(uint32_t index, double time) {
     auto& slot = _slots[index];
     if (slot.duration <= 0)
@@ -183,7 +192,7 @@ bool TweenPlayer::ShowSequence(uint32_t index, double time) {
         ++slot.round;
         if (slot.loopKind == LoopKind::Restart) {
             RewindChildren(index);
-            if (!IsSame(index, generation))
+            if (!IsSame(index, generation))  // changing a target has killed the sequence
                 return false;
         }
     }
@@ -199,6 +208,7 @@ bool TweenPlayer::HaveAllChildrenLostTheirTargets(uint32_t index) const {
     return firstChild != 0;
 }
 
+// Returns a copy of the list of children, for loops in which callbacks may change the list.
 List<uint32_t, 32> TweenPlayer::ListChildren(uint32_t index) const {
     List<uint32_t, 32> children;
     for (uint32_t child = _slots[index].firstChild; child; child = _slots[child].next)
@@ -206,6 +216,7 @@ List<uint32_t, 32> TweenPlayer::ListChildren(uint32_t index) const {
     return children;
 }
 
+// Plays a sequence from where it is in its current round to `place`, in seconds. Returns false if the sequence no longer exists afterwards.
 bool TweenPlayer::ShowRound(uint32_t index, float place) {
     auto& slot = _slots[index];
     float previousPlace = slot.roundTime;
@@ -230,7 +241,7 @@ bool TweenPlayer::ShowRound(uint32_t index, float place) {
     }
 }
 
-// Plays the children backwards, the last one first.
+// Plays the children of a sequence backwards, the last one first. Returns false if the sequence no longer exists afterwards.
 bool TweenPlayer::ShowRoundBackwards(uint32_t index, float place) {
     uint32_t generation = _slots[index].generation;
     auto children = ListChildren(index);
@@ -242,12 +253,15 @@ bool TweenPlayer::ShowRoundBackwards(uint32_t index, float place) {
 
         child.isOver = false;
         child.elapsed = std::max(0.0f, time);
-        if (!Show(children[i], child.elapsed) && !IsSame(index, generation))
+        bool stillExists = Show(children[i], child.elapsed);
+        if (!stillExists && !IsSame(index, generation))  // not only this child was killed, but the whole sequence
             return false;
     }
     return true;
 }
 
+// Moves the children of a sequence on to this time of the round, in the order in which they start. Returns false if the sequence no longer
+// exists afterwards.
 bool TweenPlayer::ShowChildren(uint32_t index, float place) {
     auto& slot = _slots[index];
     uint32_t generation = slot.generation;
@@ -284,6 +298,7 @@ bool TweenPlayer::ShowChildren(uint32_t index, float place) {
     return true;
 }
 
+// Puts the target back to where the tween began.
 void TweenPlayer::Rewind(uint32_t index) {
     auto& slot = _slots[index];
     slot.isOver = false;
@@ -309,6 +324,7 @@ void TweenPlayer::Restart(uint32_t index, bool withDelay) {
     slot.isPaused = false;
 }
 
+// Jumps to the end. Does nothing if the tween is endless.
 void TweenPlayer::Complete(uint32_t index) {
     auto& slot = _slots[index];
     if (slot.isOver || slot.loops < 0)
@@ -319,6 +335,7 @@ void TweenPlayer::Complete(uint32_t index) {
         Finish(index);
 }
 
+// Adds a tween to a sequence, `at` seconds after its start.
 void TweenPlayer::AddChild(Tween sequence, float at, Tween childTween) {
     auto* parent = Find(sequence);
     auto* child = Find(childTween);
@@ -338,10 +355,11 @@ void TweenPlayer::AddChild(Tween sequence, float at, Tween childTween) {
     child->next = *link;
     *link = childTween._slot;
 
-    ++parent->changes;
+    ++parent->changes;  // a callback may have added the child: ShowChildren() then starts again with the new list
     parent->duration = std::max(parent->duration, at + child->delay + child->Total());
 }
 
+// Removes a tween from its sequence.
 void TweenPlayer::Unlink(uint32_t index) {
     auto& slot = _slots[index];
     auto& parent = _slots[slot.parent];
@@ -350,9 +368,10 @@ void TweenPlayer::Unlink(uint32_t index) {
         link = &_slots[*link].next;
     if (*link)
         *link = slot.next;
-    ++parent.changes;
+    ++parent.changes;  // ShowChildren() then starts again with the new list
 }
 
+// Ends a tween where it is, and with it the children of a sequence. Frees its slot and calls OnKill.
 void TweenPlayer::Kill(uint32_t index) {
     auto& slot = _slots[index];
     if (!slot.isUsed)
@@ -361,7 +380,7 @@ void TweenPlayer::Kill(uint32_t index) {
     if (slot.parent)
         Unlink(index);
     slot.isUsed = false;
-    ++slot.generation;
+    ++slot.generation;  // makes all Tween handles of this tween invalid
     auto onKill = std::move(slot.onKill);  // the callback may create a tween that reuses this slot
 
     uint32_t child = slot.firstChild;
