@@ -27,9 +27,10 @@ void ReportFailure(std::string_view step, std::string_view message) {
 
 void SetFailureListener(FailureListener newListener) { listener = newListener; }
 
+// Returns the message of the exception that is being handled. Only call this in a catch block.
 std::string_view CurrentFailure() {
     try {
-        throw;
+        throw;  // the same exception again, to find out its type
     } catch (const std::exception& failure) {
         thread_local std::string message;
         message = failure.what();

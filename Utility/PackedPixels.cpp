@@ -7,7 +7,7 @@
 #include <stdexcept>
 
 namespace {
-constexpr size_t HeadSize = 8;  // the width, the form, the height and a 0, each in two bytes
+constexpr size_t HeadSize = 8;  // two bytes for the width, two for the form and four for the height
 constexpr int MaxSide = 16384;
 
 // Returns the compression level. Level 12 takes four times as long as level 3. It would make
@@ -21,10 +21,12 @@ size_t BytesOf(int width, int height, PackedPixels::Form form) {
 }
 }  // namespace
 
+// Returns the file of a picture: the header that PackedPixels.h describes, then the compressed pixels.
 std::string PackedPixels::Pack(int width, int height, const std::vector<uint8_t>& bytes, Form form) {
     if (bytes.size() != BytesOf(width, height, form))
         throw std::invalid_argument("pixels can't be packed: there are more or fewer than their size says");
 
+    // The lower byte of each number comes first. The upper bytes of the form and the height stay 0.
     std::string packed(HeadSize + ZSTD_compressBound(bytes.size()), '\0');
     packed[0] = static_cast<char>(width);
     packed[1] = static_cast<char>(width >> 8);

@@ -21,8 +21,9 @@ void KeepFreedMemory() {
 }
 }  // namespace
 
+// Calls work(0) to work(count - 1) on several threads.
 void InParallel(size_t count, FunctionRef<void(size_t)> work, unsigned threads) {
-    KeepFreedMemory();
+    KeepFreedMemory();  // otherwise, the threads would often wait for each other when they free memory
     std::atomic<size_t> nextIndex = 0;
     std::exception_ptr failure;
     std::mutex mutex;

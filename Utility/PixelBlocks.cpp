@@ -18,6 +18,8 @@
 //
 // T, H and planar have no mode bits. Instead, a differential colour overflows
 // its range: in red for T, in green for H, in blue for planar.
+//
+// ETC2 also defines the tables below, and at which bit each number is.
 namespace {
 constexpr int Weights[3] = {3, 5, 2};  // how visible an error in red, green and blue is
 
@@ -33,6 +35,7 @@ struct Attempt {
     uint64_t bits = 0;
 };
 
+// Replaces `best` if the other attempt has a smaller error.
 void KeepBetter(Attempt& best, const Attempt& other) {
     if (other.error < best.error)
         best = other;
@@ -40,7 +43,7 @@ void KeepBetter(Attempt& best, const Attempt& other) {
 
 int Clamp(int part) { return std::clamp(part, 0, 255); }
 
-// Convert a channel of a colour between 8 bits and fewer.
+// Convert a channel of a colour between 8 bits and fewer. ReduceBits() clamps values that are out of range.
 int ExpandBits(int part, int bits) { return bits == 4 ? part * 17 : part << 3 | part >> 2; }
 int ReduceBits(float part, int bits) {
     return std::clamp(static_cast<int>(std::lround(part * ((1 << bits) - 1) / 255)), 0, (1 << bits) - 1);
@@ -59,6 +62,7 @@ Colour Lighter(const Colour& colour, int by) { return {Clamp(colour[0] + by), Cl
 struct Choice {
     int error = 0;
     uint64_t bits = 0;
+    // Chooses the nearest of four colours for the pixel with this index.
     void Add(const Colour& pixel, int index, const Colour (&colours)[4]) {
         int best = 0, smallestDistance = INT_MAX;
         for (int i = 0; i < 4; ++i) {
@@ -83,6 +87,7 @@ struct Half {
     int table = 0;
 };
 
+// Tries a base colour for half a block, with each of the eight tables of steps. Replaces `best` if the error is smaller.
 void TryColour(const Block& block, const int (&indices)[8], const Colour& reduced, int bits, Half& best) {
     Colour expanded{ExpandBits(reduced[0], bits), ExpandBits(reduced[1], bits), ExpandBits(reduced[2], bits)};
     for (int table = 0; table < 8; ++table) {
@@ -96,9 +101,9 @@ void TryColour(const Block& block, const int (&indices)[8], const Colour& reduce
     }
 }
 
-// Finds the best base colour and modifiers for half a block. `near` is the other half's
-// colour in differential mode: each channel may only differ from it by -4 to 3.
-Half FindHalf(const Block& block, const int (&indices)[8], int bits, const Colour* near) {
+// Finds the best base colour for half a block, and how much lighter or darker each pixel is. In differential mode, otherColour is the base
+// colour of the other half, from which each channel may only differ by -4 to 3.
+Half FindHalf(const Block& block, const int (&indices)[8], int bits, const Colour* otherColour) {
     float mean[3] = {};
     for (int index : indices)
         for (int i = 0; i < 3; ++i)
@@ -109,32 +114,35 @@ Half FindHalf(const Block& block, const int (&indices)[8], int bits, const Colou
         Colour reduced;
         for (int i = 0; i < 3; ++i) {
             reduced[i] = std::clamp(ReduceBits(mean[i], bits) + shift, 0, (1 << bits) - 1);
-            if (near)
-                reduced[i] = std::clamp(reduced[i], (*near)[i] - 4, (*near)[i] + 3);
+            if (otherColour)
+                reduced[i] = std::clamp(reduced[i], (*otherColour)[i] - 4, (*otherColour)[i] + 3);
         }
         TryColour(block, indices, reduced, bits, best);
     }
 
-    // The best base colour depends on the modifiers of the pixels. Now that these are chosen, compute the colour again and try it, too.
-    float meanWithoutModifiers[3] = {};
+    // Now it is known which step makes each pixel lighter or darker. Without these steps, the mean is often a better base colour: try it,
+    // too.
+    float meanWithoutSteps[3] = {};
     for (int index : indices) {
-        int column = static_cast<int>(best.choice.bits >> index & 1);
+        int column = static_cast<int>(best.choice.bits >> index & 1);  // see Choice: the low bit says which step, the high bit its sign
         int step = Steps[best.table][column];
         bool isDarker = best.choice.bits >> (index + 16) & 1;
         for (int i = 0; i < 3; ++i)
-            meanWithoutModifiers[i] += (block.pixels[index][i] - (isDarker ? -step : step)) / 8.0f;
+            meanWithoutSteps[i] += (block.pixels[index][i] - (isDarker ? -step : step)) / 8.0f;
     }
     Colour reduced;
     for (int i = 0; i < 3; ++i) {
-        reduced[i] = ReduceBits(meanWithoutModifiers[i], bits);
-        if (near)
-            reduced[i] = std::clamp(reduced[i], (*near)[i] - 4, (*near)[i] + 3);
+        reduced[i] = ReduceBits(meanWithoutSteps[i], bits);
+        if (otherColour)
+            reduced[i] = std::clamp(reduced[i], (*otherColour)[i] - 4, (*otherColour)[i] + 3);
     }
     if (reduced != best.colour)
         TryColour(block, indices, reduced, bits, best);
     return best;
 }
 
+// Tries the individual mode (4 bits for each channel of a base colour) or the differential mode (5 bits). isFlipped: the halves are above
+// each other, otherwise side by side.
 Attempt TryHalves(const Block& block, bool isFlipped, int bits) {
     int indices[2][8], count[2] = {};
     for (int index = 0; index < 16; ++index) {
@@ -150,6 +158,7 @@ Attempt TryHalves(const Block& block, bool isFlipped, int bits) {
     uint64_t head = 0;
     for (int i = 0; i < 3; ++i) {
         int a = first.colour[i], b = second.colour[i];
+        // In differential mode, the second colour is stored as a difference of 3 bits.
         head = head << 8 | static_cast<uint64_t>(isDifferential ? a << 3 | ((b - a) & 7) : a << 4 | b);
     }
     head = head << 8 | static_cast<uint64_t>(first.table << 5 | second.table << 2 | (isDifferential ? 2 : 0) | (isFlipped ? 1 : 0));
@@ -158,11 +167,11 @@ Attempt TryHalves(const Block& block, bool isFlipped, int bits) {
 
 // ---- T and H mode
 
-constexpr int Reaches[8] = {3, 6, 11, 16, 23, 32, 41, 64};
+constexpr int Distances[8] = {3, 6, 11, 16, 23, 32, 41, 64};  // how much lighter or darker a colour can be
 
-// Splits the pixels into two groups along the direction in which their colours differ
-// most, and returns the mean colour of each group with 4 bits per channel.
-void FindTwoColours(const Block& block, Colour& dark, Colour& light) {
+// Splits the pixels into two groups along the direction in which their colours differ most, and returns the mean colour of each group with
+// 4 bits per channel. The order of the groups doesn't matter.
+void FindTwoColours(const Block& block, Colour& first, Colour& second) {
     float mean[3] = {}, direction[3] = {1, 1, 1};
     for (auto& pixel : block.pixels)
         for (int i = 0; i < 3; ++i)
@@ -197,31 +206,33 @@ void FindTwoColours(const Block& block, Colour& dark, Colour& light) {
             sums[side][i] += pixel[i];
     }
     for (int i = 0; i < 3; ++i) {
-        dark[i] = ReduceBits(counts[0] ? sums[0][i] / counts[0] : mean[i], 4);
-        light[i] = ReduceBits(counts[1] ? sums[1][i] / counts[1] : mean[i], 4);
+        first[i] = ReduceBits(counts[0] ? sums[0][i] / counts[0] : mean[i], 4);
+        second[i] = ReduceBits(counts[1] ? sums[1][i] / counts[1] : mean[i], 4);
     }
 }
 
 // Returns the value at its place in a half of the block. `lowest` is the number of its lowest bit there.
 uint64_t Put(int value, int lowest) { return static_cast<uint64_t>(value) << lowest; }
 
-// Sets unused bits so that the differential colour of a channel (`part`) overflows its range if
-// `leaves` is true, and doesn't otherwise. `spare` lists the combinations of unused bits to try.
-uint64_t SetUnusedBits(uint64_t bits, int part, bool leaves, std::initializer_list<uint64_t> spare) {
-    auto isOut = [&](uint64_t bits) {
-        int start = 59 - part * 8;
+// T, H and planar mode are recognised by a colour that is invalid in differential mode: the sum of its base and its difference overflows
+// the range of 5 bits, in a certain channel (0 red, 1 green, 2 blue). Sets the unused bits so that this channel overflows, or doesn't, as
+// the mode requires it. `candidates` lists the combinations of unused bits to try.
+uint64_t SetUnusedBits(uint64_t bits, int channel, bool mustOverflow, std::initializer_list<uint64_t> candidates) {
+    auto overflows = [&](uint64_t bits) {
+        int start = 59 - channel * 8;  // each channel has a byte: 5 bits for the base, then 3 for the difference
         int base = static_cast<int>(bits >> start & 31);
         int change = static_cast<int>(bits >> (start - 3) & 7);
         int signedChange = change & 4 ? change - 8 : change;
         int sum = base + signedChange;
         return sum < 0 || sum > 31;
     };
-    for (uint64_t mask : spare)
-        if (isOut(bits | mask) == leaves)
-            return bits | mask;
+    for (uint64_t unusedBits : candidates)
+        if (overflows(bits | unusedBits) == mustOverflow)
+            return bits | unusedBits;
     return bits;
 }
 
+// Chooses the nearest of four colours for each pixel. Stops early if the error reaches the limit.
 Choice ChooseColours(const Block& block, const Colour (&colours)[4], int limit) {
     Choice choice;
     for (int i = 0; i < 16 && choice.error < limit; ++i)
@@ -234,9 +245,9 @@ struct TwoColours {
     Colour expanded[2];  // the same with 8 bits
 };
 
-// Uses one of the two colours as it is, and the other one also lighter and darker.
-Attempt TryT(const Block& block, const TwoColours& pair, int plainSide, int reach, int maxError) {
-    int by = Reaches[reach];
+// Tries the T mode, which uses one of the two colours as it is (plainSide: 0 or 1), and the other one also lighter and darker.
+Attempt TryT(const Block& block, const TwoColours& pair, int plainSide, int distanceIndex, int maxError) {
+    int by = Distances[distanceIndex];
     auto &plain = pair.expanded[plainSide], &varied = pair.expanded[1 - plainSide];
     Colour colours[] = {plain, Lighter(varied, by), varied, Lighter(varied, -by)};
     Choice choice = ChooseColours(block, colours, maxError);
@@ -245,13 +256,14 @@ Attempt TryT(const Block& block, const TwoColours& pair, int plainSide, int reac
 
     auto &a = pair.reduced[plainSide], &b = pair.reduced[1 - plainSide];
     uint64_t bits = Put(a[0] >> 2, 59) | Put(a[0] & 3, 56) | Put(a[1], 52) | Put(a[2], 48) | Put(b[0], 44) | Put(b[1], 40) | Put(b[2], 36) |
-                    Put(reach >> 1, 34) | Put(1, 33) | Put(reach & 1, 32) | choice.bits;
-    return {choice.error, SetUnusedBits(bits, 0, true, {0, Put(7, 61), Put(1, 58), Put(7, 61) | Put(1, 58)})};
+                    Put(distanceIndex >> 1, 34) | Put(1, 33) | Put(distanceIndex & 1, 32) | choice.bits;
+    // Red must overflow. The bits 61 to 63 and 58 are unused.
+    return {choice.error, SetUnusedBits(bits, 0, /*mustOverflow=*/true, {0, Put(7, 61), Put(1, 58), Put(7, 61) | Put(1, 58)})};
 }
 
-// Uses both colours only lighter or darker.
-Attempt TryH(const Block& block, const TwoColours& pair, int reach, int maxError) {
-    int by = Reaches[reach];
+// Tries the H mode, which uses both colours only lighter or darker.
+Attempt TryH(const Block& block, const TwoColours& pair, int distanceIndex, int maxError) {
+    int by = Distances[distanceIndex];
     auto &first = pair.expanded[0], &second = pair.expanded[1];
     Colour colours[] = {Lighter(first, by), Lighter(first, -by), Lighter(second, by), Lighter(second, -by)};
     Choice choice = ChooseColours(block, colours, maxError);
@@ -259,15 +271,17 @@ Attempt TryH(const Block& block, const TwoColours& pair, int reach, int maxError
         return {};
 
     // The order of the two colours encodes the lowest bit of the distance, so swap the colours if the bit doesn't match.
-    bool isSwapped = (pair.reduced[0] >= pair.reduced[1]) != ((reach & 1) == 1);
+    bool isSwapped = (pair.reduced[0] >= pair.reduced[1]) != ((distanceIndex & 1) == 1);
     auto &a = pair.reduced[isSwapped ? 1 : 0], &b = pair.reduced[isSwapped ? 0 : 1];
     uint64_t choiceBits = isSwapped ? choice.bits ^ 0xFFFF0000u : choice.bits;
     uint64_t bits = Put(a[0], 59) | Put(a[1] >> 1, 56) | Put(a[1] & 1, 52) | Put(a[2] >> 3, 51) | Put(a[2] & 7, 47) | Put(b[0], 43) |
-                    Put(b[1], 39) | Put(b[2], 35) | Put(reach >> 2, 34) | Put(1, 33) | Put(reach >> 1 & 1, 32) | choiceBits;
-    bits = SetUnusedBits(bits, 0, false, {0, Put(1, 63)});
-    return {choice.error, SetUnusedBits(bits, 1, true, {0, Put(7, 53), Put(1, 50), Put(7, 53) | Put(1, 50)})};
+                    Put(b[1], 39) | Put(b[2], 35) | Put(distanceIndex >> 2, 34) | Put(1, 33) | Put(distanceIndex >> 1 & 1, 32) | choiceBits;
+    // Green must overflow, but not red. The bits 63, 53 to 55 and 50 are unused.
+    bits = SetUnusedBits(bits, 0, /*mustOverflow=*/false, {0, Put(1, 63)});
+    return {choice.error, SetUnusedBits(bits, 1, /*mustOverflow=*/true, {0, Put(7, 53), Put(1, 50), Put(7, 53) | Put(1, 50)})};
 }
 
+// Tries the T and H modes with all distances. Returns an attempt without a smaller error than maxError if none of them is better.
 Attempt TryTwoColours(const Block& block, int maxError) {
     TwoColours pair;
     FindTwoColours(block, pair.reduced[0], pair.reduced[1]);
@@ -278,18 +292,20 @@ Attempt TryTwoColours(const Block& block, int maxError) {
             pair.expanded[side][i] = ExpandBits(pair.reduced[side][i], 4);
 
     Attempt best{.error = maxError};
-    for (int reach = 0; reach < 8; ++reach) {
+    for (int distanceIndex = 0; distanceIndex < 8; ++distanceIndex) {
         for (int plainSide = 0; plainSide < 2; ++plainSide)
-            KeepBetter(best, TryT(block, pair, plainSide, reach, best.error));
-        KeepBetter(best, TryH(block, pair, reach, best.error));
+            KeepBetter(best, TryT(block, pair, plainSide, distanceIndex, best.error));
+        KeepBetter(best, TryH(block, pair, distanceIndex, best.error));
     }
     return best;
 }
 
 // ---- Planar mode
 
+// Tries the planar mode. Finds the gradient that is nearest to all pixels, for each channel on its own. It is stored as its colour at the
+// first pixel, and at the places one block further right and one block further down.
 Attempt TryPlane(const Block& block) {
-    int start[3], right[3], down[3];  // the colours of three corners, with 6, 7 and 6 bits
+    int start[3], right[3], down[3];  // with 6, 7 and 6 bits for red, green and blue
     int error = 0;
     for (int i = 0; i < 3; ++i) {
         float mean = 0, changePerColumn = 0, changePerRow = 0;
@@ -322,15 +338,17 @@ Attempt TryPlane(const Block& block) {
     uint64_t bits = Put(start[0], 57) | Put(start[1] >> 6, 56) | Put(start[1] & 63, 49) | Put(start[2] >> 5, 48) |
                     Put(start[2] >> 3 & 3, 43) | Put(start[2] & 7, 39) | Put(right[0] >> 1, 34) | Put(1, 33) | Put(right[0] & 1, 32) |
                     Put(right[1], 25) | Put(right[2], 19) | Put(down[0], 13) | Put(down[1], 6) | Put(down[2], 0);
-    bits = SetUnusedBits(bits, 0, false, {0, Put(1, 63)});
-    bits = SetUnusedBits(bits, 1, false, {0, Put(1, 55)});
-    return {error, SetUnusedBits(bits, 2, true, {0, Put(7, 45), Put(1, 42), Put(7, 45) | Put(1, 42)})};
+    // Blue must overflow, but neither red nor green. The bits 63, 55, 45 to 47 and 42 are unused.
+    bits = SetUnusedBits(bits, 0, /*mustOverflow=*/false, {0, Put(1, 63)});
+    bits = SetUnusedBits(bits, 1, /*mustOverflow=*/false, {0, Put(1, 55)});
+    return {error, SetUnusedBits(bits, 2, /*mustOverflow=*/true, {0, Put(7, 45), Put(1, 42), Put(7, 45) | Put(1, 42)})};
 }
 
+// Returns the colours of a block in the mode with the smallest error. Stops as soon as a mode has no error.
 uint64_t EncodeColours(const Block& block) {
     Attempt best = TryPlane(block);
     for (bool isFlipped : {false, true})
-        for (int bits : {4, 5})
+        for (int bits : {4, 5})  // individual and differential mode
             if (best.error > 0)
                 KeepBetter(best, TryHalves(block, isFlipped, bits));
     if (best.error > 0)
@@ -370,6 +388,7 @@ Attempt TryAlphaTable(const Block& block, int table, int factor, int middle, int
     return attempt;
 }
 
+// Returns the alphas of a block. Tries all tables, with the factors that spread their values about as far as the alphas of the block.
 uint64_t EncodeAlphas(const Block& block) {
     auto [smallest, largest] = std::minmax_element(block.alphas, block.alphas + 16);
     int low = *smallest, high = *largest;
@@ -379,9 +398,11 @@ uint64_t EncodeAlphas(const Block& block) {
     Attempt best;
     for (int table = 0; table < 16; ++table) {
         int largestStep = AlphaSteps[table][3];
-        int reach = largestStep * 2 - 1;  // from the lowest to the highest value
-        int neededFactor = (high - low + reach - 1) / reach;
+        int span = largestStep * 2 - 1;  // from the lowest to the highest value
+        int neededFactor = (high - low + span - 1) / span;
         for (int factor = std::max(1, neededFactor - 1); factor <= std::min(15, neededFactor + 1); ++factor) {
+            // The lowest value is exactly the lowest alpha, or the highest value the highest one, or the values lie in the middle between
+            // both.
             for (int middle : {low + largestStep * factor, high - (largestStep - 1) * factor, (low + high + factor) / 2}) {
                 auto attempt = TryAlphaTable(block, table, factor, Clamp(middle), best.error);
                 if (attempt.error < best.error)
@@ -394,13 +415,15 @@ uint64_t EncodeAlphas(const Block& block) {
     return best.bits;
 }
 
+// Writes half a block, the highest byte first.
 uint8_t* Write(uint8_t* to, uint64_t half) {
     for (int shift = 56; shift >= 0; shift -= 8)
         *to++ = static_cast<uint8_t>(half >> shift);
     return to;
 }
 
-// Writes the blocks of a picture to `to`, and returns the end of what it has written.
+// Writes the blocks of a picture to `to`, and returns the end of what it has written. Width and height are multiples of 4. The format
+// stores the pixels of a block column by column.
 uint8_t* EncodeLevel(int width, int height, const std::vector<uint8_t>& pixels, uint8_t* to) {
     for (int top = 0; top < height; top += 4) {
         for (int left = 0; left < width; left += 4) {

@@ -35,6 +35,7 @@ void ForEachName(std::string_view names, Visit visit) {
 const char* Below(const void* record, const RecordMember& member) { return static_cast<const char*>(record) + member.offset; }
 char* Below(void* record, const RecordMember& member) { return static_cast<char*>(record) + member.offset; }
 
+// Reads an integer or an enumeration value of 1, 2, 4 or 8 bytes from memory.
 int64_t ReadStored(const void* value, const ValueType& type) {
     switch (type.size) {
     case 1: return type.isSigned ? int64_t{*static_cast<const int8_t*>(value)} : int64_t{*static_cast<const uint8_t*>(value)};
@@ -61,6 +62,7 @@ void NameMembers(RecordTable& table, std::string_view names, const RecordTable* 
         table.members.insert(table.members.begin(), base->members.begin(), base->members.end());
 }
 
+// Reads the names and numbers from the macro arguments of an ENUM, such as "Linear, InSine = 4, OutSine".
 EnumNames ReadEnumNames(std::string_view list) {
     EnumNames names;
     int64_t next = 0;
@@ -161,13 +163,15 @@ bool IsZero(const void* value, const ValueType& type) {
     return false;
 }
 
+// Returns whether a member needn't be written, because the reader gets the same value without it.
 bool MayBeOmitted(const void* value, const void* usual, const ValueType& type, const JsonWriting& how) {
     return (how.omitDefaults && EqualValues(value, usual, type)) || (how.omitZeros && IsZero(value, type) && IsZero(usual, type)) ||
            (how.omitNull && !how.omitDefaults && IsMissing(value, type));
 }
 
 // `defaults` is a new record to compare with. If the written record is a member of another record, `defaults`
-// is the same member of a new outer record, whose values may differ from those of a new inner record.
+// is the same member of a new outer record, whose values may differ from those of a new inner record. kindMember is the member that says
+// which kind of record this is (see RecordKinds), if there are several. It is always written.
 void WriteRecord(std::string& out, const void* value, const RecordTable& table, const void* defaults, const JsonWriting& how, int indent,
                  std::string_view kindMember = {}) {
     Entries entries(out, '{', how, indent);
@@ -175,7 +179,7 @@ void WriteRecord(std::string& out, const void* value, const RecordTable& table, 
         auto *held = Below(value, member), *usual = Below(defaults, member);
         if (member.name != kindMember && MayBeOmitted(held, usual, *member.type, how))
             continue;
-        if (member.name == Unknown) {
+        if (member.name == Unknown) {  // contains what ReadRecord() didn't know: write these items as they were
             for (auto& item : reinterpret_cast<const Json*>(held)->Items()) {
                 entries.Next(item.Name());
                 out += item.ToText();
@@ -197,6 +201,7 @@ void WriteRecord(std::string& out, const void* value, const RecordTable& table, 
 }
 }  // namespace
 
+// Appends a value as JSON, as its type describes it.
 void WriteValue(std::string& out, const void* value, const ValueType& type, const JsonWriting& how, int indent) {
     switch (type.shape) {
     case Shape::Bool: out += *static_cast<const bool*>(value) ? "true" : "false"; break;
@@ -236,7 +241,7 @@ void WriteValue(std::string& out, const void* value, const ValueType& type, cons
     case Shape::Maybe:
         if (auto* held = type.maybe->find(value); !held)
             out += "null";
-        else if (type.maybe->kindMember)
+        else if (type.maybe->kindMember)  // a pointer to one of several kinds of records: the reader needs this member to choose the kind
             WriteRecord(out, held, type.maybe->item(held)->record(), how, indent, type.maybe->kindMember());
         else
             WriteValue(out, held, *type.maybe->item(held), how, indent);
@@ -248,11 +253,12 @@ void WriteValue(std::string& out, const void* value, const ValueType& type, cons
 
 // ---- Comparing
 
+// Returns whether two values of the same type are equal, with everything that they contain.
 bool EqualValues(const void* a, const void* b, const ValueType& type) {
     switch (type.shape) {
     case Shape::Bool: return *static_cast<const bool*>(a) == *static_cast<const bool*>(b);
     case Shape::Integer: return ReadStored(a, type) == ReadStored(b, type);
-    case Shape::Number: return std::memcmp(a, b, type.size) == 0;
+    case Shape::Number: return std::memcmp(a, b, type.size) == 0;  // unlike ==, 0 and -0 differ, and NaN equals itself
     case Shape::Text: return *static_cast<const std::string*>(a) == *static_cast<const std::string*>(b);
     case Shape::Record:
         for (auto& member : type.record().members)
@@ -282,7 +288,7 @@ bool EqualValues(const void* a, const void* b, const ValueType& type) {
         auto* heldB = type.maybe->find(b);
         if (!heldA || !heldB)
             return heldA == heldB;
-        auto* item = type.maybe->item(heldA);
+        auto* item = type.maybe->item(heldA);  // pointers to a base class may point at records of different kinds
         return item == type.maybe->item(heldB) && EqualValues(heldA, heldB, *item);
     }
     case Shape::Json: return static_cast<const Json*>(a)->ToText() == static_cast<const Json*>(b)->ToText();
@@ -309,6 +315,7 @@ void ReadWithPath(std::string_view place, Read read) {
     }
 }
 
+// Reads an integer, or an enumeration value by its name or number.
 void ReadInteger(const Json& json, void* value, const ValueType& type) {
     if (json.IsText() && type.names) {
         auto& names = type.names();
@@ -329,6 +336,8 @@ void ReadInteger(const Json& json, void* value, const ValueType& type) {
         throw JsonError(Compose(number, " does not fit"));
 }
 
+// Reads the members of a record from an object, or from an array with their values in the same order. Members that are missing keep their
+// values. Items that the record doesn't know are an error, or are kept in its last member if that is called Unknown, or are ignored.
 void ReadRecord(const Json& json, void* value, const RecordTable& table, const JsonReading& how) {
     auto& items = json.Items();
     if (json.IsArray()) {
@@ -353,16 +362,19 @@ void ReadRecord(const Json& json, void* value, const RecordTable& table, const J
         for (size_t i = 0; how.anyCase && !found && i < table.members.size(); ++i)
             if (EqualsAnyCase(table.members[i].name, item.Name()))
                 found = &table.members[i];
+
+        bool keepsUnknown = !table.members.empty() && table.members.back().name == Unknown;
         if (found && found->name != Unknown)
             ReadWithPath(found->name, [&] { ReadValue(item, Below(value, *found), *found->type, how); });
         else if (how.refuseUnknown)
             throw JsonError(Compose(table.name, " has no member \"", item.Name(), "\""));
-        else if (!table.members.empty() && table.members.back().name == Unknown)
+        else if (keepsUnknown)
             reinterpret_cast<Json*>(Below(value, table.members.back()))->Set(item.Name(), item);
     }
 }
 }  // namespace
 
+// Reads a value from JSON, as its type describes it. Throws JsonError if the JSON has another type.
 void ReadValue(const Json& json, void* value, const ValueType& type, const JsonReading& how) {
     // A JSON null leaves a value unchanged if its type can't be empty.
     if (json.IsNull() && type.shape != Shape::Maybe && type.shape != Shape::Json)
@@ -407,10 +419,14 @@ void ReadValue(const Json& json, void* value, const ValueType& type, const JsonR
         type.maybe->clear(value);
         if (json.IsNull())
             break;
-        const ValueType* item = nullptr;
-        auto* held = type.maybe->make(value, json, item);
-        ReadValue(json, held, item ? *item : *type.maybe->item(held), how);
-        if (item && type.maybe->item(held) != item)
+        // If there are several kinds of records, make() finds out which kind the JSON describes, creates such a record and sets chosenKind.
+        const ValueType* chosenKind = nullptr;
+        auto* held = type.maybe->make(value, json, chosenKind);
+        ReadValue(json, held, chosenKind ? *chosenKind : *type.maybe->item(held), how);
+
+        // The record now contains the number of another kind. Code that relies on this number would use the record as the wrong class.
+        bool hasOtherKind = chosenKind && type.maybe->item(held) != chosenKind;
+        if (hasOtherKind)
             throw JsonError("a record contains its kind twice, with different values");
         break;
     }
@@ -425,6 +441,7 @@ void ReadText(std::string_view text, void* value, const ValueType& type, const J
 
 // ---- Records of different kinds
 
+// Returns the kind of record that the JSON describes. Its item `member` contains the number or the name of the kind.
 const RecordKind& RecordKinds::Find(const Json& record, const RecordTable& base) const {
     auto* number = record.FindAnyCase(member);
     if (!number)
@@ -432,8 +449,8 @@ const RecordKind& RecordKinds::Find(const Json& record, const RecordTable& base)
     int64_t wanted = 0;
     for (auto& entry : base.members)
         if (entry.name == member) {
-            ReadValue(*number, &wanted, *entry.type);  // reads a number or the name of an enumeration value
-            wanted = ReadStored(&wanted, *entry.type);
+            ReadValue(*number, &wanted, *entry.type);  // may only write the first byte, if the enumeration has one byte
+            wanted = ReadStored(&wanted, *entry.type);  // converts this byte to the whole number
         }
     for (auto& kind : kinds)
         if (kind.number == wanted)

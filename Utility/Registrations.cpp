@@ -4,9 +4,13 @@
 
 #include <stdexcept>
 
+// Records that the entry with this value of the enumeration is registered, and returns its name. Tests may add entries of their own, before
+// or after all others (BeforeAll, AfterAll). These have no value in the enumeration.
 std::string_view RegistrationOrder::Register(int place) {
-    if (place < 0 || place >= static_cast<int>(_names.size()))
+    bool isFromTest = place < 0 || place >= static_cast<int>(_names.size());
+    if (isFromTest)
         return "a test's own";
+
     auto index = static_cast<size_t>(place);
     auto name = _names[index];
     if (_isRegistered[index])

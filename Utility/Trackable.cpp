@@ -27,6 +27,7 @@ std::atomic<uint32_t>& GenerationAt(uint32_t slot) { return chunks[slot / ChunkS
 
 bool Life::IsOver() const { return slot == 0 || GenerationAt(slot).load(std::memory_order_relaxed) != generation; }
 
+// Gives the object a slot of its own. Refs to the object compare the generation of this slot, which changes when the object is destroyed.
 Trackable::Trackable() {
     auto& free = Free();
     std::lock_guard lock(free.lock);

@@ -24,6 +24,7 @@ using Terms = std::unordered_map<std::string, std::string, TermHash, std::equal_
 
 constexpr const char* English = "en";
 
+// Reads all files with the texts of a language.
 Terms ReadLanguage(const std::string& language) {
     Terms terms;
     std::error_code error;
@@ -64,6 +65,7 @@ LanguageTexts& CurrentTexts() {
 }
 }  // namespace
 
+// Returns the text for a term in the player's language, otherwise in English. If there is none, returns the term itself and logs this once.
 const std::string& Words::Translate(std::string_view term) {
     auto& book = CurrentTexts();
     if (auto* text = book.Find(term))
@@ -95,6 +97,7 @@ static std::optional<std::string> FindLanguage(std::string_view name) {
     return std::nullopt;
 }
 
+// Loads the texts of a language. Returns false if the game doesn't have this language.
 bool Words::SetLanguage(std::string_view name) {
     auto language = FindLanguage(name);
     if (!language)
@@ -104,7 +107,8 @@ bool Words::SetLanguage(std::string_view name) {
     if (book.language == *language)
         return true;
     book.language = *language;
-    book.own = book.language == English ? Terms() : ReadLanguage(book.language);
+    bool isEnglish = book.language == English;  // these texts are always loaded, for terms that another language lacks
+    book.own = isEnglish ? Terms() : ReadLanguage(book.language);
     return true;
 }
 
@@ -120,6 +124,7 @@ std::vector<std::string> Words::Languages() {
     return languages;
 }
 
+// Replaces placeholders such as {[name]} by the parameters with these names. Leaves unknown placeholders as they are.
 std::string Words::Fill(std::string_view text, const std::vector<Parameter>& parameters) {
     std::string filled;
     while (!text.empty()) {

@@ -46,6 +46,7 @@ public:
         return _files.emplace(name, std::move(file)).first->second.text;
     }
 
+    // Changes a file in the cache. The background thread writes it, together with the files that couldn't be written before.
     void Set(std::string_view name, File file) {
         std::lock_guard lock(_lock);
         _files.insert_or_assign(std::string(name), std::move(file));
@@ -69,6 +70,7 @@ public:
                 names.push_back(name);
     }
 
+    // Waits until all changed files are written. Returns false if some of them couldn't be written.
     bool Flush() {
         std::unique_lock lock(_lock);
         // Wait for the background thread first. A write that is failing right now,
@@ -83,6 +85,7 @@ public:
         return _failed.empty();
     }
 
+    // For tests: behaves as if the program were killed after it has written this many files.
     void SimulateKill(size_t written) {
         std::unique_lock lock(_lock);
         for (; written > 0 && !_unwritten.empty(); --written)
@@ -99,6 +102,7 @@ public:
         _troubles.clear();
     }
 
+    // Returns how the last write of a file has ended, or nothing if the file is still waiting to be written.
     std::optional<DiskTrouble> FindTrouble(std::string_view name) {
         std::lock_guard lock(_lock);
         bool isWaiting = std::find(_unwritten.begin(), _unwritten.end(), name) != _unwritten.end();

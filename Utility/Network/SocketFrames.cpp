@@ -58,6 +58,8 @@ int SocketMessage::CloseCode() const {
     return static_cast<uint8_t>(payload[0]) << 8 | static_cast<uint8_t>(payload[1]);
 }
 
+// Returns the bytes that send a payload over a WebSocket. The protocol demands that clients mask it: each byte is combined with one of four
+// random bytes.
 std::string MakeSocketFrame(SocketSide sender, SocketFrame kind, std::string_view payload) {
     constexpr int LastFrameBit = 0x80, MaskBit = 0x80;
     bool isMasked = sender == SocketSide::Client;
@@ -97,6 +99,8 @@ std::string MakeCloseFrame(SocketSide sender, int code) {
     return MakeSocketFrame(sender, SocketFrame::Close, {payload, 2});
 }
 
+// Reads the next complete message, which may consist of several frames. Returns false if more bytes are needed. Throws if the data breaks
+// the WebSocket protocol.
 bool SocketReader::ReadNext(SocketMessage& message) {
     while (true) {
         auto bytes = std::string_view(_bytes).substr(_read);

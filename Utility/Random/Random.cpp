@@ -39,19 +39,20 @@ double FastRandom::NextDouble() {
 bool FastRandom::NextBoolean() { return static_cast<int32_t>(NextDouble()) != 0; }
 int32_t FastRandom::NextInt() { return static_cast<int32_t>(NextDouble() * 2147483647.0); }
 
-int32_t FastRandom::Range(int32_t min, int32_t max) {
-    if (max < min)
-        throw std::out_of_range(Compose("upperBound must be >=lowerBound, not ", max));
+// Returns a random number from lowerBound to upperBound - 1. Saved seeds depend on every detail.
+int32_t FastRandom::Range(int32_t lowerBound, int32_t upperBound) {
+    if (upperBound < lowerBound)
+        throw std::out_of_range(Compose("upperBound must be >=lowerBound, not ", upperBound));
 
     double fraction = NextDouble();
-    auto span = static_cast<int32_t>(static_cast<uint32_t>(max) - static_cast<uint32_t>(min));
-    bool fitsInto32Bits = span >= 0;
-    if (fitsInto32Bits)
-        return min + static_cast<int32_t>(fraction * span);
+    int64_t span = static_cast<int64_t>(upperBound) - lowerBound;
+    if (span <= INT32_MAX)
+        return lowerBound + static_cast<int32_t>(fraction * static_cast<double>(span));
 
-    double wideSpan = static_cast<double>(static_cast<int64_t>(max) - min);
-    auto offset = static_cast<int64_t>(static_cast<double>(_w & 0xFFFFFFFF) * RealUnitUint * wideSpan);
-    return static_cast<int32_t>(min + offset);
+    // NextDouble() has only used 31 bits of the random number in _w. Such a large span needs 32 bits.
+    double fineFraction = static_cast<double>(_w & 0xFFFFFFFF) * RealUnitUint;
+    auto offset = static_cast<int64_t>(fineFraction * static_cast<double>(span));
+    return static_cast<int32_t>(lowerBound + offset);
 }
 
 int32_t SimpleRandom::Next(int bits) {
@@ -59,21 +60,25 @@ int32_t SimpleRandom::Next(int bits) {
     return static_cast<int32_t>(static_cast<uint32_t>(_seed >> (48 - bits)));
 }
 
+// Returns a random number from 0 to max - 1. Saved seeds depend on every detail, also for a negative max: Range() passes one if its span
+// doesn't fit into 32 bits.
 int32_t SimpleRandom::NextInt(int32_t max) {
     auto unsignedMax = static_cast<uint32_t>(max);
-    bool isPowerOfTwo = (unsignedMax & (unsignedMax - 1)) == 0;
+    bool isPowerOfTwo = (unsignedMax & (unsignedMax - 1)) == 0;  // also true for 0
     if (isPowerOfTwo) {
-        auto product = static_cast<int64_t>(Next(31)) * max;
-        return static_cast<int32_t>(static_cast<uint32_t>(static_cast<uint64_t>(product) >> 31));
+        int64_t product = static_cast<int64_t>(Next(31)) * max;
+        return static_cast<int32_t>(product >> 31);
     }
 
-    // Draw again if the number lies in the last, incomplete block of `max`. Otherwise small results would be slightly more likely.
+    // Divide all 31-bit numbers into blocks of `max` numbers. Draw again if the number lies in the last block, which is incomplete.
+    // Otherwise small results would be slightly more likely.
     while (true) {
-        int32_t bits = Next(31);
-        int32_t value = max == -1 ? 0 : bits % max;
-        bool isInCompleteBlock = static_cast<int32_t>(unsignedMax - 1 + static_cast<uint32_t>(bits) - static_cast<uint32_t>(value)) >= 0;
-        if (isInCompleteBlock)
-            return value;
+        int32_t number = Next(31);
+        int32_t placeInBlock = number % max;
+        int64_t lastOfBlock = static_cast<int64_t>(number) - placeInBlock + max - 1;
+        bool isBlockComplete = lastOfBlock >= 0 && lastOfBlock <= INT32_MAX;  // below 0 only if max is negative
+        if (isBlockComplete)
+            return placeInBlock;
     }
 }
 
@@ -83,9 +88,11 @@ int64_t SimpleRandom::NextLong() {
     return static_cast<int64_t>(high + low);
 }
 
+// Returns a random number from min to max - 1.
 int32_t SimpleRandom::Range(int32_t min, int32_t max) {
     if (min == max)
         return min;
+    // Unsigned, because the span may be too large for int32_t. It then becomes negative.
     auto span = static_cast<int32_t>(static_cast<uint32_t>(max) - static_cast<uint32_t>(min));
     return static_cast<int32_t>(static_cast<uint32_t>(min) + static_cast<uint32_t>(NextInt(span)));
 }

@@ -30,7 +30,8 @@ std::string ToPlainNumber(std::string_view text, std::string_view decimalPoint, 
         if (text.starts_with(decimalPoint)) {
             plain += '.';
             text.remove_prefix(decimalPoint.size());
-        } else if (!plain.empty() && text.starts_with(separator)) {
+        } else if (!plain.empty() &&
+                   text.starts_with(separator)) {  // a number can't begin with a separator: keep it, so that Parse() fails
             text.remove_prefix(separator.size());
         } else {
             plain += text.front();
@@ -40,14 +41,16 @@ std::string ToPlainNumber(std::string_view text, std::string_view decimalPoint, 
     return plain;
 }
 
+// Reads the number in a cell. If it is no number, throws an exception with the name of the column, such as "C". ForEachRow() then skips the
+// row. A number that is too large isn't skipped: it ends the import.
 template <class T>
-T Parse(int index, std::string_view text) {
+T Parse(int columnIndex, std::string_view text) {
     T number = 0;
     auto result = std::from_chars(text.data(), text.data() + text.size(), number);
     if (result.ec == std::errc::result_out_of_range)
         throw std::out_of_range(Compose(text, " is too large"));
     if (text.empty() || result.ec != std::errc() || result.ptr != text.data() + text.size())
-        throw CellFormatException(Sheet::ColumnName(index + 1), Compose("\"", text, "\" is no number"));
+        throw CellFormatException(Sheet::ColumnName(columnIndex + 1), Compose("\"", text, "\" is no number"));
     return number;
 }
 }  // namespace
@@ -67,6 +70,7 @@ int32_t Row::GetInt(int index) const {
     return Parse<int32_t>(index, text);
 }
 
+// Reads a number as people write it in a spreadsheet, for example "$1,200.50", "7-", or "(3)" for -3.
 double Row::GetDouble(int index) const {
     auto cell = GetString(index);
     std::string_view text = cell;
@@ -91,6 +95,7 @@ double Row::GetDouble(int index) const {
 
     auto plain = ToPlainNumber(text, locale.decimal_point, separator);
     bool isNumber = !plain.empty() && (plain[0] == '.' || (plain[0] >= '0' && plain[0] <= '9'));
+    // Parse() would also accept "inf" or a second minus. Pass an empty text instead, so that it throws.
     double number = Parse<double>(index, isNumber ? std::string_view(plain) : std::string_view());
     return isNegative ? -number : number;
 }
@@ -112,6 +117,7 @@ std::string Sheet::ColumnName(int number) {
     return name;
 }
 
+// Calls `visit` with each row that isn't empty. If a cell can't be read, logs which one, and continues with the next row.
 void Sheet::ForEachRow(FunctionRef<void(const Row&)> visit) const {
     for (size_t i = static_cast<size_t>(std::max(0, _offset)); i < _rows.size(); ++i) {
         auto& cells = _rows[i];

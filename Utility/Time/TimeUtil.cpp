@@ -55,8 +55,10 @@ DateTime TimeUtil::ConvertToLocal(int64_t utcTimestamp) {
     return UnixTimeStampToDateTime(utcTimestamp + UtcOffsetAt(FloorDivide(utcTimestamp, 1000)) * 1000);
 }
 
-// When daylight saving time begins or ends, an hour is skipped or occurs twice. Always treat such a time as winter time: some countries
-// change their clocks at midnight, and stored days are timestamps of midnight.
+// Converts a date to a timestamp. It is in the time zone of the device, unless its kind is Utc.
+//
+// When daylight saving time begins or ends, an hour is skipped or occurs twice. Treats such a time as winter time. Some countries change
+// their clocks at midnight, and stored days are timestamps of midnight: as summer time, a skipped midnight would belong to the day before.
 int64_t TimeUtil::ToUnixTimestamp(DateTime time) {
     int64_t timestampAsUtc = FloorDivide(time.Ticks(), TimeSpan::TicksPerMillisecond);
     if (time.GetKind() == DateTime::Kind::Utc)
@@ -66,6 +68,7 @@ int64_t TimeUtil::ToUnixTimestamp(DateTime time) {
     int64_t seconds = FloorDivide(timestampAsUtc, 1000);
     int64_t offsetBefore = UtcOffsetAt(seconds - Day), offsetAfter = UtcOffsetAt(seconds + Day);
     int64_t winterOffset = std::min(offsetBefore, offsetAfter), summerOffset = std::max(offsetBefore, offsetAfter);
+    // Only summer time if the clocks really show this time then, and don't show it in winter time, too.
     bool isSummer = UtcOffsetAt(seconds - summerOffset) == summerOffset && UtcOffsetAt(seconds - winterOffset) != winterOffset;
     return timestampAsUtc - (isSummer ? summerOffset : winterOffset) * 1000;
 }
@@ -105,6 +108,7 @@ std::vector<DateTime> TimeUtil::GetDateTimeRange(int64_t timestampFrom, int64_t 
 
 TimeSpan TimeUtil::GetRemainingTime(int64_t timeStamp) { return UnixTimeStampToDateTime(timeStamp) - GameTime::UtcNow(); }
 
+// Returns a text such as "2d 4h", or one without days if less than a day is left.
 std::string TimeUtil::GetRemainingTimeFormattedString(TimeSpan span) {
     if (span.TotalDays() < 1)
         return GetRemainingTimeFormattedStringMaxHours(span);
@@ -113,6 +117,7 @@ std::string TimeUtil::GetRemainingTimeFormattedString(TimeSpan span) {
     return Text("Time/time_days_hours_remaining", span.Days(), span.Hours());
 }
 
+// Returns a text such as "50h 5m", "5m 20s" or "40s", without days.
 std::string TimeUtil::GetRemainingTimeFormattedStringMaxHours(TimeSpan span) {
     if (span.TotalHours() >= 1) {
         auto hours = static_cast<int64_t>(span.TotalHours());
