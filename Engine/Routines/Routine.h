@@ -46,9 +46,9 @@ public:
     RoutineFrame* caller = nullptr;
     RoutineFrame** holder = nullptr;  // points to the only pointer that owns this frame
     RoutineChain* chain = nullptr;
-    Ref<RoutineOwner> member;
-    RoutineOwnerLink memberOf;
-    RoutineOwnerLink startedBy;
+    Ref<RoutineOwner> member;    // the object whose member function this is, set before the routine runs; empty for other functions
+    RoutineOwnerLink memberOf;   // the same object, which stops the running routine when it is destroyed or disabled
+    RoutineOwnerLink startedBy;  // the object that called StartRoutine(), which also stops the routine
     std::exception_ptr failure;
     bool isFromLambda = false;
     bool isStopped = false;  // was stopped while it was running, so it ends at its next wait

@@ -30,8 +30,8 @@ public:
     int64_t Seed() const override { return static_cast<int64_t>(_x); }
     void SetSeed(int64_t value) override { _x = static_cast<uint64_t>(value); }
     void OverrideSeed(int64_t newSeed) override;
-    int32_t Range(int32_t lowerBound,
-                  int32_t upperBound) override;  // throws if upperBound is smaller; draws a number even if both are equal
+    // Throws if upperBound is below lowerBound. Draws a number even if both are equal.
+    int32_t Range(int32_t lowerBound, int32_t upperBound) override;
     bool NextBoolean() override;                       // always returns false, but draws a number
     int32_t NextInt() override;
     int32_t NextInt(int32_t max) override { return Range(0, max); }

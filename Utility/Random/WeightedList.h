@@ -16,6 +16,7 @@ public:
     // T needs a function GetProbability() that returns a number from 0 to 1. Throws if this is 0 for all items.
     T& GetRandom(FreeRandom& random) { return ChoseItem(random.NextDouble()); }
 
+    // Returns the item for `draw`, a random number from 0 to 1. Each item gets a part of this range that is as long as its probability.
     T& ChoseItem(double draw) {
         T* lastPossibleItem = nullptr;
         double sum = 0;
