@@ -120,7 +120,7 @@ void SetAddress(CURL* easy, const std::string& url) {
     curl_easy_setopt(easy, CURLOPT_SSLVERSION, static_cast<long>(CURL_SSLVERSION_TLSv1_2));
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     if (IsThisMachine(host))
-        curl_easy_setopt(easy, CURLOPT_PROXY, "");  // a proxy couldn't reach it
+        curl_easy_setopt(easy, CURLOPT_PROXY, "");  // a proxy would look for the address on its own machine
 
     std::lock_guard lock(mutex);
     if (!authorities.empty()) {
