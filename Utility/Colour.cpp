@@ -7,6 +7,7 @@
 #include <charconv>
 #include <cmath>
 
+// Reads a colour such as #5E9E3E, or #5E9E3E80 with its alpha. Returns false if the text has another form.
 bool Colour::Parse(std::string_view text, Colour& colour) {
     bool hasAlpha = text.size() == 9;  // #RRGGBBAA
     bool hasValidSize = hasAlpha || text.size() == 7;

@@ -108,6 +108,7 @@ Json& Json::Set(std::string_view name, Json value) {
     return *member;
 }
 
+// Appends a text in quotes, with backslashes where JSON needs them.
 void AppendJsonText(std::string& out, std::string_view text) {
     out += '"';
     size_t copied = 0;  // everything before this place is in `out`; copies many letters at once
@@ -219,6 +220,7 @@ private:
         throw JsonError(Compose("line ", line, ", column ", _at - lineStart + 1, ": ", what));
     }
 
+    // Moves on to the next character that is neither a space nor part of a comment (// until the end of the line).
     void SkipSpace() {
         while (_at < _text.size()) {
             char letter = _text[_at];
@@ -270,6 +272,7 @@ private:
         json._integer = value._integer;
     }
 
+    // Reads the entries of a list or an object. Throws if too many are inside each other, because each level needs memory on the stack.
     void ParseItems(Json& json, Json::Kind kind, char end) {
         --_levelsLeft;
         if (_levelsLeft < 0)
@@ -336,6 +339,7 @@ private:
         }
     }
 
+    // Reads what follows a backslash in a text, and appends the character that it stands for.
     void ParseEscape(std::string& text) {
         switch (_text[_at++]) {
         case '"': text += '"'; return;

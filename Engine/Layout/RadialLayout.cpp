@@ -7,6 +7,7 @@
 
 COMPONENT(RadialLayout, LayoutGroup, distance, startAngle, minAngle, maxAngle)
 
+// Places the children on a circle around the middle of the object, or on a part of this circle, at equal distances.
 void RadialLayout::Arrange() {
     auto children = Children();
     float span = maxAngle - minAngle;

@@ -6,6 +6,7 @@
 
 COMPONENT(RowLayout, LayoutGroup, spacing, isVertical, isReversed, controlsSize, expands, pilesUp)
 
+// Returns the size that just fits all children: as long as all of them together, and as wide as the widest one.
 Vector2 RowLayout::PreferredSize() const {
     auto children = Children();
     Vector2 total;

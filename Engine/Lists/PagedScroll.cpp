@@ -47,6 +47,7 @@ void PagedScroll::GoTo(int page, bool atOnce) {
     _moveTime = atOnce ? duration : 0;  // `duration`: the movement ends in the next OnUpdate()
 }
 
+// Lets the pages slide on towards the new page. When it has arrived, tells the subscribers of pageChanged.
 void PagedScroll::OnUpdate() {
     if (_moveTime < 0)
         return;

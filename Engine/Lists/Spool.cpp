@@ -67,6 +67,7 @@ void Spool::ReleaseRow(VisibleRow& visible) {
     _pools[_places[visible.index].pool].freeRows.push_back(visible.row);
 }
 
+// Shows other items. The list stays at the same offset if it is still long enough.
 void Spool::SetItems(std::vector<std::any> items) {
     Prepare();
     for (auto& visible : _visibleRows)

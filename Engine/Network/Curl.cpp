@@ -129,6 +129,7 @@ void SetAddress(CURL* easy, const std::string& url) {
     }
 }
 
+// Converts headers to the form that curl needs. Throws if one isn't allowed: with a line break, a value could add further headers.
 CurlList MakeHeaderList(const std::vector<HttpHeader>& headers) {
     CurlList list;
     for (auto& [name, value] : headers) {

@@ -225,6 +225,7 @@ private:
     std::thread _thread;
 };
 
+// Sends a request, or gives it to the simulated network of tests and scripts.
 void Start(Exchange exchange) {
     if (!Http::Fake) {
         Network::Get().Add(std::move(exchange));

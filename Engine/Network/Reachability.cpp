@@ -5,6 +5,7 @@
 
 #include <string_view>
 
+// Finds out whether the device has a connection, and whether it is only a mobile one. Goes through all network interfaces that are in use.
 NetworkReachability GetNetworkReachability() {
     auto reachability = NetworkReachability::NotReachable;
     ifaddrs* interfaces = nullptr;

@@ -177,6 +177,7 @@ private:
         state = WebSocketState::Open;
     }
 
+    // Returns the HTTP request that asks for a WebSocket connection. The server's answer must fit the key.
     std::string MakeHandshakeRequest(const std::string& key) {
         std::unique_ptr<CURLU, FreeCurl> parsed(curl_url());
         curl_url_set(parsed.get(), CURLUPART_URL, HttpUrl().c_str(), 0);

@@ -25,6 +25,8 @@ void* freeFrames[Sizes];
 }  // namespace
 #endif
 
+// Returns memory for a coroutine frame. Reuses a freed frame of the same size if there is one. The first bytes of each free frame point to
+// the next one.
 void* AllocateRoutine(size_t size) {
 #ifndef WITH_ADDRESS_SANITIZER
     size_t index = (size + SizeStep - 1) / SizeStep;
@@ -62,6 +64,7 @@ void RoutineOwnerLink::Bind(RoutineOwner& to) {
     to._routineLinks = this;
 }
 
+// Removes this entry from the linked list of its owner.
 void RoutineOwnerLink::Release() {
     if (!owner)
         return;

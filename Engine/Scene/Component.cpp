@@ -46,6 +46,7 @@ void Component::Disable() {
     Guard("switching off", [&] { OnDisabled(); });
 }
 
+// Destroys this component. Its memory is only freed at the end of the frame, because its own functions may be running.
 void Component::Remove() {
     if (_isBeingDestroyed || _object->IsBeingDestroyed())
         return;

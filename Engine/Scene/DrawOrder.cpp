@@ -173,6 +173,7 @@ bool DrawOrder::IsInteractable(const SceneObject& object) {
     return true;
 }
 
+// Returns whether an object is drawn somewhere on the screen, even if others cover it.
 bool DrawOrder::IsVisible(const SceneObject& object) {
     auto rect = object.WorldRect();
     auto screen = World::Get().ScreenSize();

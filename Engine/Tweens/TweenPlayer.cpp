@@ -51,6 +51,7 @@ TweenPlayer& TweenPlayer::Get() {
     return player;
 }
 
+// Creates a tween in a free slot. It begins when the tweens are next advanced.
 Tween TweenPlayer::Make(const TweenMotion* motion, float duration) {
     uint32_t index;
     if (_free.empty()) {
@@ -94,6 +95,7 @@ void TweenPlayer::Step(float seconds) {
     std::erase_if(_running, [&](Running& entry) { return !IsSame(entry.slot, entry.generation) || _slots[entry.slot].parent; });
 }
 
+// Moves a tween on by this time: first its delay passes, then the target changes. At its end, calls OnComplete.
 void TweenPlayer::Advance(uint32_t index, float seconds) {
     auto& slot = _slots[index];
     if (slot.isPaused || slot.isOver)

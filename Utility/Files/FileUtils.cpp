@@ -147,6 +147,7 @@ std::string FileUtils::DataFolder() {
 
 std::string FileUtils::GetFilePath(std::string_view fileName) { return Join(DataFolder(), fileName); }
 
+// Makes sure that only one running game uses the player's data. Returns false if another one still uses it after `patience` seconds.
 bool FileUtils::LockDataFolder(double patience) {
     static std::string lockedFolder;
     auto folder = DataFolder();
@@ -174,6 +175,7 @@ bool FileUtils::LockDataFolder(double patience) {
     return true;
 }
 
+// Returns whether a name, which may come from a server, leads to a file below its folder and not out of it, as "../" would.
 bool FileUtils::IsSafeRelativePath(std::string_view name) {
     constexpr std::string_view ForbiddenCharacters("\\\0", 2);
     if (name.find_first_of(ForbiddenCharacters) != name.npos)
