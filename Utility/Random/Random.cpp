@@ -60,8 +60,8 @@ int32_t SimpleRandom::Next(int bits) {
     return static_cast<int32_t>(static_cast<uint32_t>(_seed >> (48 - bits)));
 }
 
-// Returns a random number from 0 to max - 1. Saved seeds depend on every detail, also for a negative max: Range() passes one if its span
-// doesn't fit into 32 bits.
+// Returns a random number from 0 to max - 1. Saved seeds depend on every detail, also for a negative max. Range() passes one if its span
+// doesn't fit into 32 bits. From -2^30 downwards, the loop may never end.
 int32_t SimpleRandom::NextInt(int32_t max) {
     auto unsignedMax = static_cast<uint32_t>(max);
     bool isPowerOfTwo = (unsignedMax & (unsignedMax - 1)) == 0;  // also true for 0
