@@ -35,6 +35,7 @@ void CookieRushMatchmakingPopup::OnStart() {
     cookiesLayout->Object().SetActive(false);
 }
 
+// While the game looks for opponents, cookies spread to a full ring, which then turns slowly.
 Routine CookieRushMatchmakingPopup::ShowSearch() {
     cookiesLayout->Object().SetActive(true);
     cookiesLayout->maxAngle = 0;
@@ -48,6 +49,7 @@ Ref<CookieRushLeaderboardPopup> CookieRushLeaderboardPopup::Show() {
     return Open<CookieRushLeaderboardPopup>("UI/Popup/HomeScreen/CookieRush/CookieRushLeaderboardPopup", Rush());
 }
 
+// The header shows the prize for the player's place, or another picture if this place wins nothing.
 void CookieRushLeaderboardPopup::UpdateHeader() {
     CompetitionLeaderboard::UpdateHeader();
     emptyReward->SetActive(!headerPrize->Object().IsActiveSelf());
