@@ -14,6 +14,7 @@ void KittyEventBtnController::OnCreated() {
     KittyEventModel::Instance().PointsUpdated.Subscribe(*this, &KittyEventBtnController::Refresh);
 }
 
+// The icon shows the remaining time, or "Open" if the player can open one of the team's chests.
 std::optional<std::string> KittyEventBtnController::FindTimeLabel() const {
     auto& yarn = KittyEventModel::Instance();
     if (!yarn.IsFinished() && yarn.HasTeamRewardForClaim())

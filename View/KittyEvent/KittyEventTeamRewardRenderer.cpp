@@ -19,6 +19,7 @@ const KittyTeamReward* KittyEventTeamRewardRenderer::FindReward() const {
     return index < rewards.size() ? &rewards[index] : nullptr;
 }
 
+// A chest shows how many points the team needs for it, then a button that opens it, and at last a check mark.
 void KittyEventTeamRewardRenderer::Refresh() {
     auto* reward = FindReward();
     Object().SetActive(reward);
@@ -46,6 +47,8 @@ void KittyEventTeamRewardRenderer::OnPointsUpdated() {
         TweenExtensions::DOFullScale(btnOpen, Vector3::All(1.1f), 0.2f, 0.1f);
 }
 
+// Opens the chest. If that isn't possible, tells the player why: it is already open, the team lacks points, or the player hasn't brought
+// any.
 void KittyEventTeamRewardRenderer::OnClick() {
     auto* reward = FindReward();
     if (!reward) {
