@@ -9,6 +9,7 @@
 
 COMPONENT(DailyBonusDayRenderer, Component, titleParams, checkImage, rewardHolder, imgClaimedBg, rewardCanvas, currentReward)
 
+// Shows a day of the calendar with its gifts. Earlier days have a check mark, and today's gifts have a light behind them.
 void DailyBonusDayRenderer::SetData(const DailyRewardSettings& settings, int currentDay) {
     bool isClaimed = settings.Day < currentDay;
     titleParams->SetParameter("day", std::to_string(settings.Day));
@@ -16,34 +17,37 @@ void DailyBonusDayRenderer::SetData(const DailyRewardSettings& settings, int cur
     rewardCanvas->alpha = isClaimed ? ClaimedAlpha : 1;
     imgClaimedBg->SetAlpha(isClaimed ? 1 : 0);
 
-    _cells = RewardRenderer::MakeAll(settings.Rewards, rewardHolder);
-    auto cellCount = static_cast<float>(std::max<size_t>(1, _cells.size()));
+    _gifts = RewardRenderer::MakeAll(settings.Rewards, rewardHolder);
+    auto giftCount = static_cast<float>(std::max<size_t>(1, _gifts.size()));
     auto availableSize = rewardHolder->Size();
-    float cellSize = std::min(availableSize.y, availableSize.x / cellCount);
-    for (auto& cell : _cells) {
-        cell->Object().SetSize({cellSize, cellSize});
-        cell->ShowSingleUnit = false;
-        cell->Refresh();
+    float giftSize = std::min(availableSize.y, availableSize.x / giftCount);
+    for (auto& gift : _gifts) {
+        gift->Object().SetSize({giftSize, giftSize});
+        gift->ShowSingleUnit = false;  // no "x1"
+        gift->Refresh();
 
         bool isToday = settings.Day == currentDay;
         if (isToday) {
-            auto light = SceneObject::FromTemplate(currentReward, cell->Object());
+            auto light = SceneObject::FromTemplate(currentReward, gift->Object());
             light->MoveToBack();
             _currentRewards.push_back(light);
         }
     }
 }
 
+// Collects the gifts of this day: their lights go out, the gifts fly off one by one, and a check mark appears.
 Routine DailyBonusDayRenderer::ClaimFlow() {
     for (auto& light : _currentRewards)
         Tween::Scale(light, 0, 0.2f).OnComplete({*light, [light] { light->Destroy(); }});
     _currentRewards.clear();
 
-    float delay = 0;
-    for (auto& cell : std::vector(_cells)) {
-        cell->FlyReward(Object(), 0.5f, delay);
+    // Copies of the gifts rise and fade. Each copy appears 0.05 seconds after the previous one, and waits 0.05 seconds longer before it
+    // rises.
+    float secondsBeforeRising = 0;
+    for (auto& gift : std::vector(_gifts)) {
+        gift->FlyReward(Object(), 0.5f, secondsBeforeRising);
         co_await Seconds(0.05);
-        delay += 0.05f;
+        secondsBeforeRising += 0.05f;
     }
 
     checkImage->SetActive(true);

@@ -23,6 +23,6 @@ public:
 private:
     static constexpr float ClaimedAlpha = 0.6f;
 
-    std::vector<Ref<RewardRenderer>> _cells;
+    std::vector<Ref<RewardRenderer>> _gifts;
     std::vector<Ref<SceneObject>> _currentRewards;  // the lights behind today's gifts
 };

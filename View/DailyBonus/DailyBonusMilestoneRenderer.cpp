@@ -23,6 +23,7 @@ void DailyBonusMilestoneRenderer::SetData(const DailyMilestoneSettings& settings
     ShowDays(claimedDays);
 }
 
+// Shows the gift as open if the player has collected enough days. Otherwise, shows the number of days that it takes.
 void DailyBonusMilestoneRenderer::ShowDays(int claimedDays) {
     _daysLeft = Settings().Points - claimedDays;
     bool isReached = _daysLeft <= 0;
@@ -67,6 +68,7 @@ Routine DailyBonusMilestoneRenderer::ClaimFlow(Ref<SceneObject> stage) {
     co_await Seconds(0.2);
 }
 
+// Puts the gift, which ClaimFlow() has moved into the middle of the screen, back on the progress bar.
 void DailyBonusMilestoneRenderer::MoveGiftBack() {
     Tween::KillAll(*giftHolder);
     giftHolder->SetParent(Object(), Keep::LocalPose);

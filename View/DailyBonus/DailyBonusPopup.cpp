@@ -23,6 +23,8 @@ Ref<DailyBonusPopup> DailyBonusPopup::Show() {
     return popup;
 }
 
+// Shows the gifts of this week, and a bar for the days that the player has collected so far. Some days on this bar, the milestones, bring
+// another gift.
 void DailyBonusPopup::Initialize() {
     auto& model = DailyBonusModel::Instance();
     if (auto* week = model.CurrentConfig()) {
@@ -45,6 +47,7 @@ void DailyBonusPopup::Initialize() {
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &DailyBonusPopup::ShowTime);
 }
 
+// Shows how long it takes until the player can collect the next day's gifts.
 void DailyBonusPopup::ShowTime() {
     auto remainingTime = TimeUtil::GetRemainingTime(DailyBonusModel::Instance().NextClaimTimestamp());
     remainingTime = std::max(remainingTime, TimeSpan());
@@ -63,6 +66,8 @@ Routine DailyBonusPopup::ClaimAndShowControls() {
     ShowRemainingControls();
 }
 
+// Gives the player today's gifts. A spark flies from them to the progress bar, which grows by a day. If it reaches a milestone there, its
+// gift opens, too.
 Routine DailyBonusPopup::ClaimFlow() {
     auto& model = DailyBonusModel::Instance();
     // Read the days before Claim(), which starts the week again after the seventh day, and the bar after the thirtieth.
@@ -79,12 +84,12 @@ Routine DailyBonusPopup::ClaimFlow() {
         if (milestone->Settings().Points == claimedDays) {
             co_await Guard("the gift of a milestone", OpenMilestone(milestone, milestoneRewards));
             milestone->MoveGiftBack();
-            milestoneFlow->Object().SetActive(false);
+            milestoneFlow->Object().SetActive(false);  // ends the dimming
         }
         milestone->ShowDays(claimedDays);
     }
 
-    co_await UntilDestroyed(PopupManager::Instance().GetPopup<RewardsPopup>());
+    co_await UntilDestroyed(PopupManager::Instance().GetPopup<RewardsPopup>());  // the contents of a milestone's gift
 }
 
 Routine DailyBonusPopup::FlySpark(Ref<SceneObject> from) {
@@ -94,20 +99,23 @@ Routine DailyBonusPopup::FlySpark(Ref<SceneObject> from) {
     spark->Destroy();
 }
 
+// Dims everything else, opens the gift of a milestone in the middle of the screen, and shows its contents in another popup.
 Routine DailyBonusPopup::OpenMilestone(Ref<DailyBonusMilestoneRenderer> milestone, Rewards rewards) {
-    float finalAlpha = milestoneFlow->Alpha();
-    milestoneFlow->SetAlpha(0);
-    milestoneFlow->Object().SetActive(true);
-    TweenExtensions::DOSafeFade(milestoneFlow, finalAlpha, 0.4f);
+    auto& dimming = milestoneFlow;
+    float finalAlpha = dimming->Alpha();
+    dimming->SetAlpha(0);
+    dimming->Object().SetActive(true);
+    TweenExtensions::DOSafeFade(dimming, finalAlpha, 0.4f);
 
-    co_await milestone->ClaimFlow(milestoneFlow->Object());
+    co_await milestone->ClaimFlow(dimming->Object());
     RewardsPopup::Show(rewards, {}, {.term = "Daily Bonus/daily_bonus_milestone_reward_popup", .animate = false});
     co_await Seconds(0.5);  // until the popup covers everything
 }
 
+// After the gifts were collected, the button for it shrinks away. The close button and the time until the next gifts appear instead.
 void DailyBonusPopup::ShowRemainingControls() {
     ShowTime();
-    TweenExtensions::DoFullScale(btnClaimHolder, Vector3::All(1.1f), {}, 0.1f, 0.4f);
+    TweenExtensions::DoFullScale(btnClaimHolder, Vector3::All(1.1f), /*endScale=*/{}, 0.1f, 0.4f);
 
     for (auto& control : {timerHolder, btnClose}) {
         control->SetActive(true);
