@@ -38,6 +38,8 @@ void FamilyCharacterRenderer::StopAnimating() {
     UpdateStateLabel();
 }
 
+// Updates the whole card. A member of the family is locked, has a quest for the player, or rests until the next quest. For a quest, the
+// card also shows the treat, the reward that the player gets for it.
 void FamilyCharacterRenderer::UpdateStateLabel() {
     auto* character = _isAnimating ? nullptr : Family().Find(_characterId);
     if (!character)
@@ -66,12 +68,14 @@ void FamilyCharacterRenderer::UpdateStateLabel() {
         return;
     }
 
+    // Create the treat only for a new quest, not with each update, which comes every second. There is none after it has flown away.
     bool isNewQuest = _questEnd != character->QuestData->ExpirationTimestamp;
     if (isNewQuest || !_treat)
         ShowTreat();
     ShowQuest();
 }
 
+// Shows from which level on the player can unlock this member of the family, or the button for it.
 void FamilyCharacterRenderer::ShowLocked() {
     auto& character = *Family().Find(_characterId);
     mainLock->Get<AtlasImage>()->SetSprite(character.CanUnlock() ? "lock_open" : "lock");
@@ -80,9 +84,11 @@ void FamilyCharacterRenderer::ShowLocked() {
 
     lockDescription->SetTerm("Family/locked_character");
     lockDescription->SetParameter("name", character.Settings()->Name());
+    // UnlockLevel is the last level that has to be won. The text names the next one, because the player is there then.
     lockDescription->SetParameter("level", Compose(character.Settings()->UnlockLevel + 1));
 }
 
+// Shows the reward of the current quest.
 void FamilyCharacterRenderer::ShowTreat() {
     auto& quest = *Family().Find(_characterId)->QuestData;
     _questEnd = quest.ExpirationTimestamp;
@@ -142,11 +148,13 @@ void FamilyCharacterRenderer::OnBtnClaimClicked() {
         OnStartClaim.Raise(*this);
 }
 
-// Reads the state again: the rest may have ended since the last update, and then the player must not pay.
+// While a member of the family rests, the player can pay coins to get the next quest at once. Checks again whether the member still rests,
+// because the next quest may have begun since the last update, and then the player must not pay.
 void FamilyCharacterRenderer::OnBtnBuyClicked() {
     if (_isAnimating)
         return;
-    if (Family().CurrentState(_characterId) != QuestState::Reroll) {
+    bool isResting = Family().CurrentState(_characterId) == QuestState::Reroll;
+    if (!isResting) {
         UpdateStateLabel();
         return;
     }
@@ -166,6 +174,8 @@ void FamilyCharacterRenderer::OnBtnBuyClicked() {
     StartRoutine(SpeedUp(restEnd));
 }
 
+// The player has paid for the next quest. The remaining time until this quest runs down to zero within a second. `restEnd` is when the
+// quest would have come without paying.
 Routine FamilyCharacterRenderer::SpeedUp(int64_t restEnd) {
     auto now = GameTime::UtcNowTimestamp();
     auto showRemainingTime = [this, now, restEnd](float part) {
@@ -178,6 +188,7 @@ Routine FamilyCharacterRenderer::SpeedUp(int64_t restEnd) {
     StopAnimating();
 }
 
+// Explains a locked member of the family: it can be unlocked now, or the player has to win more levels first.
 void FamilyCharacterRenderer::OnAvatarClicked() {
     auto& character = *Family().Find(_characterId);
     if (character.IsUnlocked || !hasButtons)

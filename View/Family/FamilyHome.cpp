@@ -11,6 +11,8 @@ COMPONENT(FamilyQuestOverlayController, Component, startPosition, endPosition, o
 
 void FamilyBtnController::OnClick() { FamilyPopup::Show(); }
 
+// At home after a level, shows each member of the family whose quest was completed in it: the card of the member slides in, waits and
+// slides out.
 Routine FamilyQuestOverlayController::StartAnimation() {
     auto& family = FamilyModel::Instance();
     auto completedCharacters = std::move(family.LastLevelCompleted);

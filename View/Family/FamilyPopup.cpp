@@ -21,11 +21,13 @@ static int StickyNotes() { return WalletModel::Instance().Wallet().QuestWallet.S
 
 // ---- FamilyUnlockScreen
 
+// Shows the button that unlocks the family, or which level the player has to reach first.
 void FamilyUnlockScreen::OnCreated() {
     bool canUnlock = Family().HasReachedUnlockedLevel();
     btnUnlock->Object().SetActive(canUnlock);
     lockMessageHolder->Object().SetActive(!canUnlock);
-    lockMessageHolder->SetParameter("level", Compose(FamilySettings::Instance().UnlockLevel + 1));
+    int requiredLevel = FamilySettings::Instance().UnlockLevel + 1;  // where the player is after winning the level UnlockLevel
+    lockMessageHolder->SetParameter("level", Compose(requiredLevel));
 }
 
 void FamilyUnlockScreen::OnBtnUnlockClicked() {
@@ -52,6 +54,7 @@ void FamilyCharactersScreen::OnCreated() {
     UpdateProgressBar();
 }
 
+// Some quests bring sticky notes. Shows how many of them the player has and needs for the next chest, the milestone.
 void FamilyCharactersScreen::UpdateProgressBar() {
     auto* milestone = Family().CurrentMilestoneSettings();
     questProgressSlider->Object().SetActive(milestone != nullptr);
@@ -80,7 +83,8 @@ void FamilyCharactersScreen::OnStartClaim(FamilyCharacterRenderer& card) {
         _animating = StartRoutine(Claim(card));
 }
 
-// Gives the player the reward for the quest, then lets it fly to the counter of sticky notes.
+// Gives the player the treat, the reward for a completed quest, and lets it fly to the counter of sticky notes. If the treat consists of
+// sticky notes, the progress bar grows, and perhaps opens a chest.
 Routine FamilyCharactersScreen::Claim(Ref<FamilyCharacterRenderer> card) {
     int previousNotes = StickyNotes();
     card->StartAnimating();
@@ -104,7 +108,7 @@ Routine FamilyCharactersScreen::Claim(Ref<FamilyCharacterRenderer> card) {
 
     if (auto* milestone = Family().CurrentMilestoneSettings()) {
         int target = milestone->Target;
-        int currentNotes = std::min(target, StickyNotes());
+        int currentNotes = std::min(target, StickyNotes());  // more notes count for the next chest
         auto showNotes = [this, target](int notes) { progressLabel->SetText(Compose(notes, "/", target)); };
         TweenExtensions::AnimateProgress(*this, previousNotes, currentNotes, 0.4f, {*this, showNotes});
         float progress = static_cast<float>(currentNotes) / static_cast<float>(target);
@@ -142,6 +146,7 @@ void FamilyPopup::OnStart() {
     Family().OnFamilyUnlocked.Subscribe(*this, [this] { StartRoutine(ShowUnlockedFamily()); });
 }
 
+// The player has just unlocked the family. Its photo disappears, and the cards of its members pop up one after the other.
 Routine FamilyPopup::ShowUnlockedFamily() {
     auto shownUnlockScreens = contentHolder->FindAllInSubtree<FamilyUnlockScreen>();
     if (!shownUnlockScreens.empty())
@@ -150,7 +155,7 @@ Routine FamilyPopup::ShowUnlockedFamily() {
     contentHolder->DestroyChildren();
     header->SetActive(true);
     auto screen = SceneObject::FromTemplate(charactersScreen, contentHolder)->Get<FamilyCharactersScreen>();
-    screen->PrepareForUnlockFlow();
-    co_await NextFrame();
+    screen->PrepareForUnlockFlow();  // hides the cards
+    co_await NextFrame();            // until the layout has placed them
     co_await screen->UnlockFlow();
 }
