@@ -21,7 +21,7 @@ void ChooseEmblemPopup::OnStart() {
 }
 
 void ChooseEmblemPopup::OnSelectedEmblem(const std::string& emblem) {
-    auto callback = std::move(_callback);
+    auto callback = std::move(_callback);  // Close() may destroy this popup
     Close();
     callback(emblem);
 }

@@ -26,6 +26,8 @@ void CreateGuildTabView::OnUpdate() { btnCreate->SetWaiting(GuildsModel::Instanc
 
 void CreateGuildTabView::OnChooseEmblemClick() { ChooseEmblemPopup::Show({*this, &CreateGuildTabView::OnSelectedEmblem}); }
 
+// Creates a team from what the player has entered. First checks that its name is long enough and allowed, and that the player has the coins
+// for it.
 void CreateGuildTabView::OnBtnCreateClicked() {
     std::string name(StringUtil::Trim(nameInput->Text()));
     if (StringUtil::CountLetters(name) < 3) {

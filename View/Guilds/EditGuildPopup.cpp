@@ -6,6 +6,7 @@
 
 COMPONENT(EditGuildPopup, Popup, guildName, logoImage, descriptionInputField, admission, OnSaveClicked)
 
+// Fills the form with the team's present description and rules for joining.
 Ref<EditGuildPopup> EditGuildPopup::Show(std::shared_ptr<GuildInfo> guildInfo) {
     auto popup = FromTemplate<EditGuildPopup>("UI/Popup/Guilds/EditGuildPopup");
     popup->guildName->SetText(guildInfo->name);

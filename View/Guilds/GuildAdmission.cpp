@@ -18,6 +18,7 @@ void GuildAdmission::OnCreated() {
     UpdateRequiredLevel();
 }
 
+// Shows who may join this team. A type that this version of the game doesn't know is shown as the first one.
 void GuildAdmission::SetFrom(const GuildInfo& guild) {
     auto type = std::find(std::begin(GuildTypes), std::end(GuildTypes), guild.guildType);
     bool isKnownType = type != std::end(GuildTypes);
@@ -47,10 +48,11 @@ void GuildAdmission::OnRequiredLevelArrowLeftClick() {
     UpdateRequiredLevel();
 }
 
-// The required number of won levels can't be higher than the player's own.
+// Requires more won levels of players who want to join the team, but not more than the player has won.
 void GuildAdmission::OnRequiredLevelRightArrowClick() {
     int32_t nextLevel = _requiredLevel + GuildsModel::RequiredUserLevelIncrement;
-    if (nextLevel >= ProgressionModel::Instance().CurrentUserJourneyLevel()) {
+    int32_t wonLevels = ProgressionModel::Instance().CurrentUserJourneyLevel() - 1;  // the current level isn't won yet
+    if (nextLevel > wonLevels) {
         Toast::Show(StringExtensions::SwapPlaceholders(Words::Translate("Guilds/required_level_toast"), {std::to_string(nextLevel)}));
         return;
     }

@@ -20,6 +20,7 @@ COMPONENT(GuildInfoPopup, Popup, emblem, guildActivityStatusImage, nameLabel, de
           teamTypeLabel, guildActivityLabel, headerCanvasGroup, mainContentHolder, loadingCircle, ownGuildActionsHolder, btnJoinHolder,
           btnLeaveGuild, btnEdit, btnJoinGuild, membersList, OnJoinClick, OnBtnLeaveClicked, OnBtnEditClicked)
 
+// Opens the popup with what is known about the team. Its members and latest numbers are loaded afterwards.
 Ref<GuildInfoPopup> GuildInfoPopup::Show(std::shared_ptr<GuildInfo> guildInfo) {
     for (auto& openPopup : PopupManager::Instance().Object().FindAllInSubtree<GuildInfoPopup>())
         if (openPopup->_guildInfo->id == guildInfo->id)
@@ -48,15 +49,16 @@ void GuildInfoPopup::OnUpdate() {
 
 // ---- Contents
 
+// Shows only the name of the team until the server has answered. Then the rest slides in from the right.
 Routine GuildInfoPopup::ShowInternal() {
     nameLabel->SetText(_guildInfo->name);
     mainContentHolder->SetActive(false);
     co_await Fetch();
 
     mainContentHolder->SetActive(true);
-    headerCanvasGroup->alpha = 0;
+    headerCanvasGroup->alpha = 0;  // until AnimateList()
     UpdateTeamHeader();
-    co_await Seconds(0.1);
+    co_await Seconds(0.1);  // until the layout has placed everything, because AnimateList() needs the final positions
     UpdateList();
     AnimateList();
 }
@@ -88,12 +90,14 @@ void GuildInfoPopup::UpdateTeamHeader() {
 
 void GuildInfoPopup::UpdateGuildActivity() {
     int32_t activity = _guildInfo->activity;
-    if (activity < GuildActivityType::Low || activity > GuildActivityType::High)
+    bool isKnown = activity >= GuildActivityType::Low && activity <= GuildActivityType::High;
+    if (!isKnown)
         activity = GuildActivityType::High;
     guildActivityLabel->SetTerm(Compose("Guilds/guild_activity_", activity));
     guildActivityStatusImage->SetSprite(VisualSettings::GetGuildActivityColor(activity));
 }
 
+// Shows the button for joining to players without a team, and the buttons for leaving and editing in the player's own team.
 void GuildInfoPopup::UpdateActions() {
     if (_changing.IsRunning())
         return;  // the popup is about to close, so don't show new buttons for a moment
@@ -114,6 +118,7 @@ void GuildInfoPopup::UpdateList() {
     for (auto& member : _guildInfo->members)
         rows.emplace_back(std::shared_ptr<GuildMemberInfo>(_guildInfo, &member));
 
+    // Leave room below the last row, which would otherwise be behind the buttons.
     constexpr float MarginForJoinButton = 80, MarginForOwnActions = 24;
     membersList->endMargin = 0;
     if (btnJoinHolder->IsActiveSelf())
@@ -124,6 +129,7 @@ void GuildInfoPopup::UpdateList() {
     membersList->SetOffset(0);
 }
 
+// Slides in the header and the visible rows of the members, one after the other.
 void GuildInfoPopup::AnimateList() {
     headerCanvasGroup->alpha = 1;
     SlideIn(headerCanvasGroup->Object(), 0);
@@ -174,6 +180,7 @@ void GuildInfoPopup::OnJoinClick() {
         _changing = StartRoutine(WaitToJoinFlow());
 }
 
+// Joins the team. In a private team, this only asks its leaders. Before that, the player must have unlocked the teams, and have a name.
 Routine GuildInfoPopup::WaitToJoinFlow() {
     auto& tutorials = TutorialModel::Instance();
     if (!tutorials.IsTutorialFinished(TutorialStep::TeamIntroduction, false)) {

@@ -8,11 +8,13 @@
 
 COMPONENT(GuildMemberEntry, LeaderboardEntryRenderer, memberTypeLabel, helpsCountLabel, OnUserProfileClicked)
 
+// Returns true if the member is in the player's own team.
 static bool IsMate(const GuildMemberInfo& member) {
     auto& guild = GuildsModel::Instance().MyGuild();
     return guild && guild->id == member.myGuildId;
 }
 
+// Shows a member of a team. How often the member has helped is only known in the player's own team.
 void GuildMemberEntry::OnDataChanged() {
     auto& member = **DataAs<std::shared_ptr<GuildMemberInfo>>();
     ShowPlayer({.userMsg = member.userMsg, .points = member.points});
@@ -21,6 +23,7 @@ void GuildMemberEntry::OnDataChanged() {
     helpsCountLabel->SetText(IsMate(member) ? std::to_string(member.donations) : "-");
 }
 
+// The leader of a team can promote or remove its other members. In all other cases, shows the member's profile.
 void GuildMemberEntry::OnClick() {
     auto& member = *DataAs<std::shared_ptr<GuildMemberInfo>>();
     auto* me = GuildsModel::Instance().MyMemberInfo();

@@ -13,6 +13,8 @@ static std::string TranslateWithName(std::string_view term, const GuildMemberInf
     return StringExtensions::SwapPlaceholders(Words::Translate(term), {member.userMsg.username});
 }
 
+// Shows the leader two buttons for a member of the team. One makes the member a co-leader, or a normal member again; the other removes the
+// member.
 Ref<GuildMemberInfoTooltip> GuildMemberInfoTooltip::Show(Member guildMemberInfo, const SceneObject& source,
                                                          TooltipPosition tooltipPosition) {
     auto tooltip = TooltipOverlay::Instance().Show("UI/Popup/Guilds/GuildMemberInfoTooltip")->Object().Get<GuildMemberInfoTooltip>();
@@ -26,6 +28,7 @@ Ref<GuildMemberInfoTooltip> GuildMemberInfoTooltip::Show(Member guildMemberInfo,
     return tooltip;
 }
 
+// Asks the leader to confirm the member's new role.
 void GuildMemberInfoTooltip::OnPromoteClicked() {
     bool isPromotion = !_guildMemberInfo->IsCoLeader();
     auto* term = isPromotion ? "Guilds/guild_member_promote_description" : "Guilds/guild_member_demote_description";
@@ -33,10 +36,12 @@ void GuildMemberInfoTooltip::OnPromoteClicked() {
         if (isConfirmed)
             GuildsModel::Instance().PromoteUser(isPromotion, member);
     };
-    AlertPopup::Show(promoteButton->Title->ShownText(), TranslateWithName(term, *_guildMemberInfo), {GuildsModel::Instance(), onAnswer});
+    AlertPopup::Show(promoteButton->Title->ShownText(), TranslateWithName(term, *_guildMemberInfo),
+                     {GuildsModel::Instance(), onAnswer});  // not *this, because the tooltip closes now
     Close();
 }
 
+// Asks the leader whether the member should really leave the team. If so, AskToConfirmKick() asks once more.
 void GuildMemberInfoTooltip::OnKickMemberClicked() {
     auto onAnswer = [member = _guildMemberInfo](bool isConfirmed) {
         if (isConfirmed)
@@ -48,6 +53,7 @@ void GuildMemberInfoTooltip::OnKickMemberClicked() {
     Close();
 }
 
+// The second question before a member is removed. Warns the leader that the member leaves the team right away.
 void GuildMemberInfoTooltip::AskToConfirmKick(Member member) {
     auto onAnswer = [member](bool isConfirmed) {
         if (isConfirmed)

@@ -20,6 +20,7 @@ void GuildsDonationFlyout::OnCreated() {
     GuildsModel::Instance().OnSuccessClaimBattleGift.Subscribe(*this, &GuildsDonationFlyout::OnSuccessClaimBattlePassGift);
 }
 
+// The player has helped another member of the team, who asked for lives or for shards (album scraps), and gets coins for it.
 void GuildsDonationFlyout::OnSuccessDonation(const std::shared_ptr<GuildMessage>& message) {
     AudioManager::Instance().PlaySfx("header_pop");
 
@@ -45,7 +46,8 @@ Vector3 GuildsDonationFlyout::FindStartPosition(const GuildMessage& message) con
     return Object().Position();
 }
 
-// Animates coins that are already in the wallet.
+// Lets coins fly to the counter in the header, with a label that shows their number. The player already has them. The header disappears
+// after the last flight.
 Routine GuildsDonationFlyout::StartFlyingFlow(Vector3 from, int32_t amount) {
     ++_runningFlights;
     Finally fadeOut([this] {
@@ -63,10 +65,11 @@ Routine GuildsDonationFlyout::StartFlyingFlow(Vector3 from, int32_t amount) {
     label->Get<CoinsAmountFlyoutComponent>()->SetAmount(amount);
 
     co_await Seconds(coinFlyInDuration);
-    while (counter->HeldBack() > 0)
+    while (counter->HeldBack() > 0)  // some coins are still flying
         co_await NextFrame();
 }
 
+// While coins fly, a header with the counter of coins replaces the name of the page.
 void GuildsDonationFlyout::ShowHeader() {
     if (!_header)
         _header = SceneObject::FromTemplate(header, headerHolder)->Get<ApplicationHeader>();

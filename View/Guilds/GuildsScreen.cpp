@@ -7,6 +7,7 @@
 
 COMPONENT(GuildsScreen, NavigationScreenView, guildChatView, guildPrepareView, unlockTeamScreen, viewHolder)
 
+// Shows the chat of the player's team. Without a team, shows the tabs for finding one, or first how to unlock the teams.
 void GuildsScreen::OnStarted() {
     auto& guilds = GuildsModel::Instance();
     auto showChat = [this] { Show(guildChatView); };

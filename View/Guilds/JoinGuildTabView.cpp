@@ -15,6 +15,7 @@ COMPONENT(JoinGuildTabView, GuildsTabView)
 
 // ---- Row
 
+// Shows a team that the player can join. If the player has asked to join it and has no answer yet, the button is disabled and says so.
 void JoinGuildInfoRenderer::OnDataChanged() {
     auto& guild = **DataAs<std::shared_ptr<GuildInfo>>();
     guildName->SetText(guild.name);

@@ -18,6 +18,7 @@ void SearchGuildTabView::OnEnabled() {
         _searching = StartRoutine(Search());
 }
 
+// Searches for teams whose name contains the text that the player has entered.
 void SearchGuildTabView::OnBtnSearchClicked() {
     std::string query(StringUtil::Trim(inputField->Text()));
     if (StringUtil::CountLetters(query) < 3) {
@@ -40,6 +41,7 @@ void SearchGuildTabView::OnClearButtonClicked() {
     inputField->SetText("");
 }
 
+// Asks the server for the teams. Stops when the player opens another tab, and then keeps _pendingQuery for OnEnabled().
 Routine SearchGuildTabView::Search() {
     loadingCircle->SetActive(true);
     guildsList->Clear();

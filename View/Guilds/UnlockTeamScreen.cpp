@@ -6,6 +6,7 @@
 
 COMPONENT(UnlockTeamScreen, Component, unlockParams, btnUnlockHolder, btnUnlock, loadingCircle, OnBtnClicked)
 
+// Shows the button that unlocks the teams, or which level the player has to reach first.
 void UnlockTeamScreen::OnStarted() {
     auto& guilds = GuildsModel::Instance();
     btnUnlockHolder->SetActive(guilds.IsUnlocked());
@@ -13,7 +14,8 @@ void UnlockTeamScreen::OnStarted() {
         return;
 
     unlockParams->SetTerm("Guilds/locked");
-    unlockParams->SetParameter("level", std::to_string(guilds.UnlockLevel() + 1));
+    int requiredLevel = guilds.UnlockLevel() + 1;  // where the player is after winning the level UnlockLevel()
+    unlockParams->SetParameter("level", std::to_string(requiredLevel));
 }
 
 void UnlockTeamScreen::OnBtnClicked() {

@@ -13,6 +13,8 @@ bool BattlePassMessageRenderer::CanClaim() const {
     return gift && !Message()->IsMine() && gift->CanClaim(UserModel::Instance().UserId());
 }
 
+// A member has bought the Season Pass, which brings coins for the other members. Shows them a button that collects the coins, until they
+// have done so.
 void BattlePassMessageRenderer::OnDataChanged() {
     usernameViewController->SetUser(Message()->userMsg.GetProperUserInfo());
     giftCoinPrice->SetText(Compose('+', GuildSettings::Instance().battlePassGiftCoins));

@@ -17,6 +17,8 @@ COMPONENT(GuildChatView, Component, emblem, guildName, listHolder, loadingCircle
           requestButton, btnShardRequest, heartEffect, shardEffect, CreateLifeDonationRequest, CreateShardsDonationRequest,
           OnWantToSendMessage, OnSubmitted, OnTeamInfoClicked)
 
+// Shows the chat of the player's team, and keeps it up to date. A single message that arrives scrolls into view. If several arrive at once,
+// for example after the game was in the background, the end of the chat is shown without scrolling.
 void GuildChatView::OnStarted() {
     auto& model = GuildsModel::Instance();
     model.OnGuildMessageUpdated.Subscribe(*this, [this](auto& event) {
@@ -52,6 +54,7 @@ void GuildChatView::OnStarted() {
     StartRoutine(ShowFlow());
 }
 
+// Fills the chat when the page is opened. Shows a loading animation until the messages are there.
 Routine GuildChatView::ShowFlow() {
     while (GuildsModel::Instance().FetchingMessages())
         co_await NextFrame();
@@ -70,11 +73,13 @@ Routine GuildChatView::ShowFlow() {
         isFirstFrame = false;
         co_await NextFrame();
     }
-    UpdateMessages();
+    UpdateMessages();  // other messages may have changed meanwhile, even if their number is the same
 }
 
+// Returns true if there are new messages. Does nothing until ShowFlow() has begun to fill the list.
 bool GuildChatView::UpdateMessages() { return listHolder->IsActiveSelf() && chatList->UpdateMessages(GuildsModel::Instance().Messages()); }
 
+// Updates the row of a request for help after a member has helped. A request with enough help disappears from the chat.
 void GuildChatView::OnDonationsUpdated(const std::shared_ptr<GuildMessage>& message) {
     UpdateMessages();
     if (auto row = chatList->GetGuildVisibleItem(*message))
@@ -98,6 +103,8 @@ void GuildChatView::OnTeamInfoClicked() {
 
 // ---- Asking for help
 
+// Shows a button that asks the team for help, with `sprite` as its background. If the player has asked a short time ago, the button is grey
+// and shows how long it takes until the player can ask again.
 static void ShowRequest(ButtonAl& button, ColourEffect& iconEffect, const char* sprite, bool isPossible, int64_t nextTimestamp) {
     if (isPossible)
         button.Title->SetTerm("Guilds/donation_btn_request");
@@ -121,6 +128,7 @@ void GuildChatView::ShowRequestButtons() {
                     model.NextShardRequestTimestamp());
 }
 
+// Asks the other members for lives, unless the player has enough lives already or has asked a short time ago.
 void GuildChatView::CreateLifeDonationRequest() {
     auto& model = GuildsModel::Instance();
     if (model.IsReachedMaxFreeLivesForDonationRequest()) {
@@ -150,6 +158,7 @@ void GuildChatView::CreateShardsDonationRequest() {
 
 // ---- Writing messages
 
+// Opens the text field. If the player's last message couldn't be sent, the field contains it, so that the player can send it again.
 void GuildChatView::OnWantToSendMessage() {
     keyboard->Object().SetActive(true);
     _refusedMessage = GuildsModel::Instance().RefusedMessage();

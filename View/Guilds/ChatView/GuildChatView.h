@@ -25,7 +25,7 @@ private:
     void OnStarted() override;
     void OnUpdate() override;
     Routine ShowFlow();
-    bool UpdateMessages();  // takes over the model's messages; returns true if there are new ones
+    bool UpdateMessages();
     void OnDonationsUpdated(const std::shared_ptr<GuildMessage>& message);
     void SecondsTick();
     void OnTeamInfoClicked();

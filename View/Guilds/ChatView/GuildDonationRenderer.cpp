@@ -16,6 +16,8 @@ const std::optional<DonationMessage>& GuildDonationRenderer::Donation() const {
     return isCollection ? Message()->collectionDonationMessage : Message()->donationMessage;
 }
 
+// A member asks for lives or for shards (album scraps). Shows how many members have helped, and the button with which the player can help.
+// The row may have shown another request before.
 void GuildDonationRenderer::OnDataChanged() {
     auto& message = *Message();
     Tween::KillAll(Object());
@@ -23,7 +25,7 @@ void GuildDonationRenderer::OnDataChanged() {
     if (!Donation())
         return;
 
-    bool wasShown = _shownId == message.id;
+    bool wasShown = _shownId == message.id;  // then the progress bar grows slowly
     _shownId = message.id;
     userProfile->SetUser(message.userMsg);
     usernameViewController->SetUser(message.userMsg.GetProperUserInfo());
@@ -52,6 +54,7 @@ void GuildDonationRenderer::ShowProgress(const DonationMessage& donation, bool a
         progressBar->SetValue(progress);
 }
 
+// Sends the member a life or a shard. A player can help only once with each request.
 void GuildDonationRenderer::OnHelpClicked() {
     if (!Donation())
         return;

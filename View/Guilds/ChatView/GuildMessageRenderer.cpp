@@ -15,10 +15,11 @@ COMPONENT(MyChatMessageRenderer, GuildMessageRenderer)
 // The bubble has three fixed sizes, because its texture of felt would look wrong if it was stretched.
 struct GuildMessageRenderer::Bubble {
     int maxLines;
-    const char* size;
+    const char* size;   // ending of the sprite's name
     float extraHeight;  // compared with the first size
 };
 
+// Returns the smallest speech bubble that has room for the text.
 const GuildMessageRenderer::Bubble& GuildMessageRenderer::BubbleFor(const GuildMessage& item) {
     static constexpr Bubble Bubbles[] = {{1, "_low", 0}, {3, "_medium", 60}, {INT32_MAX, "_high", 140}};
     int lines = item.chatMessage ? message->CountLines(item.chatMessage->message) : 1;
@@ -30,18 +31,21 @@ float GuildMessageRenderer::LengthFor(const std::any& item, float templateLength
     return templateLength + BubbleFor(guildMessage).extraHeight;
 }
 
+// Shows what a member has written, in a speech bubble, with the name and the picture of the member.
 void GuildMessageRenderer::OnDataChanged() {
     auto& guildMessage = *Message();
     if (!guildMessage.chatMessage)
         return;
 
-    holderBackground->SetSprite(bubble + BubbleFor(guildMessage).size);
+    const char* spriteEnding = BubbleFor(guildMessage).size;
+    holderBackground->SetSprite(bubble + spriteEnding);
     message->SetText(guildMessage.chatMessage->message);
     date->SetText(GetPassedTimeForFeedFormat(guildMessage.createdTimestamp));
     usernameViewController->SetUser(guildMessage.userMsg.GetProperUserInfo());
     userProfileComponent->SetUser(guildMessage.userMsg);
 }
 
+// Returns how long ago something was, such as "3h 20m ago", in the largest two units that aren't 0.
 std::string GuildMessageRenderer::GetPassedTimeForFeedFormat(int64_t timestamp) {
     auto span = TimeSpan::Milliseconds(GameTime::UtcNowTimestamp() - timestamp);
     auto format = [](const char* term, int64_t first, int64_t second = 0) {

@@ -23,6 +23,7 @@ void AnswerJoinRequestRenderer::OnDataChanged() {
     messageParams->SetParameter("leader", Message()->userMsg.username);
 }
 
+// Tells the team that a member has a new role, for example as a co-leader.
 void PromotionBroadcastMessageRenderer::OnDataChanged() {
     auto& promotion = Message()->promoteBroadcastGuildMessage;
     if (!promotion)

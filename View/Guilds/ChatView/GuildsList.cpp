@@ -28,39 +28,44 @@ std::string GuildsList::GetRendererForItem(const std::any& item, int) {
     return (isMine ? myChatMessageRenderer : chatMessageRenderer).path;
 }
 
+// Returns true if the message asked for help and enough members have helped.
 static bool IsFulfilled(const GuildMessage& message) {
     return (message.donationMessage && message.donationMessage->IsCompleted()) ||
            (message.collectionDonationMessage && message.collectionDonationMessage->IsCompleted());
 }
 
+// Goes through the rows and the messages at the same time, from the oldest to the newest, and makes the rows equal to the messages.
 bool GuildsList::UpdateMessages(const std::vector<Message>& messages) {
     if (Items().empty()) {
         SetItems(std::vector<std::any>(messages.begin(), messages.end()));
         return !messages.empty();
     }
 
-    std::unordered_map<const GuildMessage*, size_t> indices;
+    std::unordered_map<const GuildMessage*, size_t> messageIndices;
     for (size_t i = 0; i < messages.size(); ++i)
-        indices[messages[i].get()] = i;
+        messageIndices[messages[i].get()] = i;
 
     bool hasNewMessage = false;
-    size_t next = 0;  // index of the next message
+    size_t nextMessage = 0;
     int row = 0;
-    while (next < messages.size() || row < static_cast<int>(Items().size())) {
-        bool isAtEnd = row == static_cast<int>(Items().size());
-        auto* rowMessage = isAtEnd ? nullptr : &MessageAs(Items()[row]);
-        auto rowIndex = indices.find(rowMessage);
-        if (rowIndex != indices.end() && rowIndex->second == next) {
+    while (nextMessage < messages.size() || row < static_cast<int>(Items().size())) {
+        bool isAfterLastRow = row == static_cast<int>(Items().size());
+        auto* rowMessage = isAfterLastRow ? nullptr : &MessageAs(Items()[row]);
+        auto rowIndex = messageIndices.find(rowMessage);
+        bool isInMessages = rowIndex != messageIndices.end();
+
+        bool isRowRight = isInMessages && rowIndex->second == nextMessage;
+        if (isRowRight) {
             ++row;
-            ++next;
+            ++nextMessage;
             continue;
         }
-        if (!isAtEnd && IsBeingRemoved(row)) {
+        if (!isAfterLastRow && IsBeingRemoved(row)) {  // it is shrinking, and disappears from the list by itself
             ++row;
             continue;
         }
 
-        bool mustRemoveRow = !isAtEnd && (rowIndex == indices.end() || rowIndex->second < next);
+        bool mustRemoveRow = !isAfterLastRow && (!isInMessages || rowIndex->second < nextMessage);
         if (mustRemoveRow) {
             auto rowCount = Items().size();
             if (IsFulfilled(*rowMessage))
@@ -73,9 +78,9 @@ bool GuildsList::UpdateMessages(const std::vector<Message>& messages) {
             continue;
         }
 
-        InsertItem(row, messages[next]);
+        InsertItem(row, messages[nextMessage]);
         ++row;
-        ++next;
+        ++nextMessage;
         hasNewMessage = true;
     }
     return hasNewMessage;
