@@ -33,10 +33,11 @@ Ref<SceneObject> HappyMealDeckJarRenderer::MakeCopy(Ref<SceneObject> holder) con
     return copy;
 }
 
+// Lets the jar fly from its slot on the shelf back to this gap on the tray.
 Routine HappyMealDeckJarRenderer::ReturnFrom(Ref<HappyMealCellRenderer> cell, float delay) {
     auto copy = MakeCopy(Object());
     copy->SetPosition(cell->imgJar->Object().Position());
-    cell->Init({});
+    cell->Init({});  // empties the slot
     co_await Tween::Move(copy, imgJar->Object().Position(), 0.6f).Delay(delay);
     copy->Destroy();
     imgJar->Object().SetActive(true);
@@ -46,6 +47,7 @@ void HappyMealDeckJarRenderer::OnClick() { Object().FindInAncestors<HappyMealDec
 
 // ---- The deck
 
+// Shows the jars that the player can put on the shelf. If `animate`, they slide in one after the other.
 void HappyMealDeckContainer::Init(const std::vector<HappyMealDeckJar>& deck, bool animate) {
     jarHolder->DestroyChildren();
     _jarRenderers.clear();

@@ -30,6 +30,8 @@ Ref<HappyMealPopup> HappyMealPopup::Show() { return FromTemplate<HappyMealPopup>
 MiniGameModel& HappyMealPopup::Game() const { return Model(); }
 bool HappyMealPopup::IsCompleted() const { return Model().IsFullyCompleted(); }
 
+// Shows the game as the player has left it: the shelves with the jars of earlier tries, the jars on the tray, and the current page of the
+// recipe book.
 void HappyMealPopup::OnStart() {
     MiniGamePopup::OnStart();
     auto& state = *Model().State();
@@ -41,12 +43,14 @@ void HappyMealPopup::OnStart() {
     ShowPage();
 }
 
+// Fills the progress bar up to `value`, from 0 to 1, and shows how many pages of the recipe book are complete.
 void HappyMealPopup::ShowProgress(float value) {
     auto& state = *Model().State();
     milestoneSlider->SetValue(value);
     lblProgress->SetText(Compose(state.StageIndex, "/", state.settings->stage.size()));
 }
 
+// Shows the number of the page, and the gift that the player gets for it.
 void HappyMealPopup::ShowPage() {
     auto& state = *Model().State();
     lblStage->SetText(StringExtensions::SwapPlaceholders(Words::Translate("HappyMeal/page_index"), {std::to_string(state.StageIndex + 1)}));
@@ -60,6 +64,7 @@ void HappyMealPopup::ShowPage() {
 
 // ---- Choosing a jar
 
+// Puts the jar on the shelf. This costs a rainbow jar, the currency of the game. If the player has none, only shakes the jar.
 void HappyMealPopup::OnJarClicked(HappyMealDeckJarRenderer& deckJar) {
     if (deckJar.Jar.Used || _move.IsRunning())
         return;
@@ -75,6 +80,9 @@ void HappyMealPopup::OnJarClicked(HappyMealDeckJarRenderer& deckJar) {
         Tween::ShakePosition(deckJar.imgJar->Object(), {4, 4, 0}, 0.4f, {});
 }
 
+// Lets a jar fly from the tray to the next free slot of the shelf. When the shelf is full, checks which jars are in the right slot. Then
+// either all are right and the page is complete, or the player tries again on a new shelf. If the player has tried the same order before,
+// it doesn't count, and the jars come back.
 Routine HappyMealPopup::PickJar(Ref<HappyMealDeckJarRenderer> deckJar) {
     co_await shelvesController->EnsureScrollPosition();
     auto flyingJar = deckJar->MakeCopy(Object());
@@ -94,14 +102,17 @@ Routine HappyMealPopup::PickJar(Ref<HappyMealDeckJarRenderer> deckJar) {
     AudioManager::Instance().PlaySfx("happy_meal_pick_jar");
     if (result.NewStage)
         potController->StartSmoke();
-    auto slot = shelvesController->FindNextSlot(result.JarIndex);
+    auto slot = shelvesController->FindNextSlot(result.JarIndex);  // the slot where the model has put the jar
     co_await Tween::Jump(flyingJar, slot->imgJar->Object().Position(), 60, 1, 0.4f);
     slot->SetPickedJar(result.UserChoice.Jar);
     flyingJar->Destroy();
 
-    if (!result.AllJarUsed)
+    bool isShelfFull = result.AllJarUsed;
+    if (!isShelfFull)
         co_return;
-    if (result.SameOrder) {
+
+    bool hasTriedBefore = result.SameOrder;
+    if (hasTriedBefore) {
         co_await ReturnSameOrder(result.PrevChoices);
         co_return;
     }
@@ -116,14 +127,18 @@ Routine HappyMealPopup::PickJar(Ref<HappyMealDeckJarRenderer> deckJar) {
     deckContainer->Init(Model().State()->Stage.Deck, /*animate=*/true);
 }
 
+// The player has tried this order of jars before. The jars fly back to the tray, and the player gets back what they have cost. Jars whose
+// right slot was already known stay on the shelf.
 Routine HappyMealPopup::ReturnSameOrder(HappyMealChoices choices) {
     Toast::ShowTerm("HappyMeal/same_order_toast", 1, ToastPlace::Middle);
 
     float delay = 0;
     for (auto& choice : choices.Choices) {
         auto deckJar = deckContainer->FindJar(choice.Jar);
-        if (!deckJar || choice.Hit)
+        bool isInRightSlot = choice.Hit;
+        if (!deckJar || isInRightSlot)
             continue;
+
         auto slot = shelvesController->FindSlotOf(choice.Jar, choices);
         deckJar->StartRoutine(deckJar->ReturnFrom(slot, delay));
         delay += 0.1f;
@@ -136,6 +151,8 @@ Routine HappyMealPopup::ReturnSameOrder(HappyMealChoices choices) {
 
 // ---- Completing a page
 
+// The page is complete: its jars fly into the pot, which cooks the gift for this page. Then the next page begins, or the whole book is
+// complete.
 Routine HappyMealPopup::MoveToNextStage(HappyMealActionResult result) {
     potController->OpenLid();
     co_await Seconds(0.4);
@@ -157,7 +174,8 @@ Routine HappyMealPopup::MoveToNextStage(HappyMealActionResult result) {
         co_await TurnPage();
 }
 
-// Lets the gift fly out of the pot to its picture in the book.
+// Lets the gift fly out of the pot to its picture in the book. There it rises and fades, as all gifts that the player gets, and its picture
+// disappears.
 Routine HappyMealPopup::FlyGiftToBook(Reward reward) {
     auto giftInBook = rewardHolder->ChildCount() > 0 ? rewardHolder->Child(0)->Get<RewardRenderer>() : Ref<RewardRenderer>();
     if (!giftInBook)
@@ -185,6 +203,8 @@ Routine HappyMealPopup::FlyGiftToBook(Reward reward) {
     co_await Seconds(0.7);
 }
 
+// Turns the page of the recipe book, and shows a new pot, an empty shelf and a new tray. The page is seen from the side in the middle of
+// the animation, and only then its contents change.
 Routine HappyMealPopup::TurnPage() {
     auto& state = *Model().State();
     potController->StartRoutine(potController->StartChangeAnimation(state.StageIndex));
@@ -198,15 +218,16 @@ Routine HappyMealPopup::TurnPage() {
     co_await Tween::Scale(bookPage, Vector3{-1, 1, 1}, 0.3f).Ease(Ease::OutSine);
     bookPage->SetActive(false);
 
-    ShowProgress(milestoneSlider->Value());
+    ShowProgress(milestoneSlider->Value());  // updates the number of pages at once; the bar follows slowly
     TweenExtensions::DoSlide(milestoneSlider, state.GetMilestoneProgress(), 0.5f);
 
     co_await shelvesController->TurnPage();
     deckContainer->Init(Model().State()->Stage.Deck, /*animate=*/true);
 }
 
+// Congratulates the player on completing all pages, and shows the main reward. Then a tap closes the popup.
 Routine HappyMealPopup::FinishBook(Rewards rewards) {
-    ShowProgress(milestoneSlider->Value());
+    ShowProgress(milestoneSlider->Value());  // updates the number of pages at once; the bar follows slowly
     TweenExtensions::DoSlide(milestoneSlider, 1, 0.5f);
 
     float backgroundAlpha = imgFullCompeleted->Alpha();
@@ -230,7 +251,8 @@ Routine HappyMealPopup::FinishBook(Rewards rewards) {
     auto popup = RewardsPopup::Show(rewards, {}, {.term = "HappyMeal/main_rewards_complete", .animate = false});
     co_await Until([popup] { return !popup; });
 
-    imgClickBlocker->SetActive(true);
+    auto& closeArea = imgClickBlocker;  // an invisible button that covers the screen and closes the popup
+    closeArea->SetActive(true);
     co_await Tween::Scale(lblTapToContinue, 1, 0.4f);
 }
 

@@ -10,6 +10,7 @@ COMPONENT(HappyMealPotController, Component, imgLid, imgPotSkin, potHolder, potI
 
 void HappyMealPotController::OnCreated() { _lidStart = imgLid->Object().LocalPosition(); }
 
+// Each page of the recipe book has its own pot. From the seventh page on, the pot stays the same.
 void HappyMealPotController::SetSkin(int stageIndex) {
     constexpr int Skins = 7;
     int skin = std::clamp(stageIndex, 0, Skins - 1) + 1;

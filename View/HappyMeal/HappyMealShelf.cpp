@@ -18,8 +18,10 @@ constexpr float ShelfHeight = 282, WallHeight = 480;
 
 // ---- HappyMealCellRenderer
 
+// Shows a slot of the shelf: empty, with a jar, or with the pieces of a jar that was in the wrong slot.
 void HappyMealCellRenderer::Init(const HappyMealChoice& choice) {
-    bool isBroken = choice.CanReveal && !choice.Hit;
+    bool isChecked = choice.CanReveal;
+    bool isBroken = isChecked && !choice.Hit;
     if (choice.Jar.CanShow())
         SetPickedJar(choice.Jar);
     imgJar->Object().SetActive(choice.Jar.CanShow() && !isBroken);
@@ -35,6 +37,7 @@ void HappyMealCellRenderer::SetPickedJar(HappyMealJar jar) {
     place->SetActive(false);
 }
 
+// Shows whether the jar is in the right slot. If so, it shines and hops. Otherwise it breaks, and spice in its colour flies out.
 float HappyMealCellRenderer::AnimateComplete(const HappyMealChoice& choice, float delay) {
     constexpr const char* SpiceColours[] = {"#D5412F", "#3A2E5C", "#5E9E3E", "#F4B134", "#FBE3BE", "#84529C", "#4E9CC8"};
     if (choice.Hit) {
@@ -48,6 +51,7 @@ float HappyMealCellRenderer::AnimateComplete(const HappyMealChoice& choice, floa
     return delay + 0.45f;
 }
 
+// The jar is in the right slot: it glows, shakes and hops.
 void HappyMealCellRenderer::AnimateHit(float delay) {
     imgHit->Object().SetActive(true);
     imgJarHitGlow->Object().SetActive(true);
@@ -62,9 +66,11 @@ void HappyMealCellRenderer::AnimateHit(float delay) {
     glow.Append(TweenExtensions::DOSafeFade(imgJarHitGlow, 0, 0.6f));
 
     Tween::ShakeRotation(imgJar->Object(), {0, 0, 5}, 0.4f, {}).Delay(delay);
-    TweenExtensions::DoProperLocalJump(jarHolder, jarHolder->LocalPosition(), 20, 1, 0.4f, 0.4f).Delay(delay);
+    auto sameSpot = jarHolder->LocalPosition();  // the jar only hops up and down
+    TweenExtensions::DoProperLocalJump(jarHolder, sameSpot, 20, /*hops=*/1, 0.4f, 0.4f).Delay(delay);
 }
 
+// The jar is in the wrong slot: it breaks, and its pieces stay there.
 Routine HappyMealCellRenderer::StartMissFlow(float delay) {
     co_await Seconds(delay);
     AudioManager::Instance().PlaySfx("happy_meal_jar_break");
@@ -114,11 +120,12 @@ void HappyMealShelvesController::MoveWall() {
     wall->SetAnchoredPosition({0, offset});
 }
 
+// Places a shelf `top` below the upper edge of the scrolled wall, and ends the wall below this shelf.
 void HappyMealShelvesController::PositionShelf(size_t index, float top) {
     auto& object = _shelves[index]->Object();
     object.SetPivot({0.5f, 1});
     object.SetAnchors({0.5f, 1}, {0.5f, 1});
-    object.SetAnchoredPosition({0, -top});
+    object.SetAnchoredPosition({0, -top});  // y grows upwards
     shelvesScrollView->content->SetSizeDelta({0, top + ShelfHeight});
 }
 
@@ -130,6 +137,7 @@ void HappyMealShelvesController::AddShelf(const HappyMealChoices& choices, size_
     PositionShelf(index, static_cast<float>(index) * ShelfHeight);
 }
 
+// Shows a shelf for each earlier try on this page, and below them the shelf that the player fills.
 void HappyMealShelvesController::Init(const HappyMealCurrentStage& stage) {
     for (auto& choices : stage.PrevChoices)
         AddShelf(choices, stage.Cells.size());
@@ -145,6 +153,7 @@ Routine HappyMealShelvesController::ScrollTo(float offset) {
     co_await Seconds(Duration);
 }
 
+// Scrolls back to the last shelf, which the player fills, if the player has scrolled up to earlier ones.
 Routine HappyMealShelvesController::EnsureScrollPosition() {
     float end = shelvesScrollView->MaxOffset();
     bool isAtEnd = std::abs(shelvesScrollView->Offset() - end) < 1;
@@ -153,6 +162,7 @@ Routine HappyMealShelvesController::EnsureScrollPosition() {
     co_await ScrollTo(end);
 }
 
+// Slides in the shelf for the next try from below. It already contains the jars that were in the right slot.
 Routine HappyMealShelvesController::AddCurrentShelf() {
     auto& stage = HappyMealModel::Instance().State()->Stage;
     AddShelf(stage.CurrentChoices, stage.Cells.size());
@@ -188,10 +198,11 @@ Routine HappyMealShelvesController::TurnPage() {
     MoveWall();
 }
 
+// Returns the slot in which this jar stands, unless it is the right one.
 Ref<HappyMealCellRenderer> HappyMealShelvesController::FindSlotOf(HappyMealJar jar, const HappyMealChoices& choices) const {
     for (size_t i = 0; i < choices.Choices.size(); ++i)
         if (choices.Choices[i].Jar == jar && !choices.Choices[i].Hit)
-            return FindNextSlot(i);
+            return FindNextSlot(i);  // the slot with this index
     return {};
 }
 
@@ -200,7 +211,7 @@ Routine HappyMealShelvesController::AnimateCompleteSequence(HappyMealChoices cho
     float delay = 0;
     float endTime = 0;
     for (size_t i = 0; i < choices.Choices.size(); ++i) {
-        auto cell = FindNextSlot(i);
+        auto cell = FindNextSlot(i);  // the slot with this index
         if (!cell->CanAnimate())
             continue;
         endTime = std::max(endTime, cell->AnimateComplete(choices.Choices[i], delay));

@@ -46,6 +46,7 @@ public:
     Routine TurnPage();  // scrolls the old shelves away upwards, and the first shelf of the new page in
     Routine EnsureScrollPosition();
 
+    // Returns the slot with this index, from the left, on the shelf that the player fills.
     Ref<HappyMealCellRenderer> FindNextSlot(size_t index) const { return _shelves.back()->cells.at(index); }
     Ref<HappyMealCellRenderer> FindSlotOf(HappyMealJar jar, const HappyMealChoices& choices) const;
     Routine AnimateCompleteSequence(HappyMealChoices choices);

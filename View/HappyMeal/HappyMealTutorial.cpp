@@ -39,6 +39,7 @@ static Answer<bool> LetPlayerFillShelf(Ref<Popup> popup) {
     co_return true;
 }
 
+// Starts the tutorial when the player is at home and the game has begun.
 static Routine ShowHappyMeal(Ref<HomeScreenController> home, LevelOutcome) {
     // Wait until the shelf is empty: the player has paid for the jars that stand there, and the tutorial would remove them.
     auto canStart = [] { return Model().ShowEvent() && IsShelfEmpty(); };
