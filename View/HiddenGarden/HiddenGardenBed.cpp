@@ -21,6 +21,7 @@ void HiddenGardenCellRenderer::OnClick() {
 
 // ---- The bed
 
+// Returns the middle of these cells, relative to the middle of the bed.
 Vector3 HiddenGardenBed::FindMiddle(const std::vector<CellId>& cells) const {
     Vector3 middle;
     for (auto [row, column] : cells)
@@ -28,12 +29,13 @@ Vector3 HiddenGardenBed::FindMiddle(const std::vector<CellId>& cells) const {
     return middle * (CellSize / static_cast<float>(cells.size()));
 }
 
+// Creates a bed of earth with hidden cards, and the tiles of grass above them. The player opens the tiles to find the cards.
 void HiddenGardenBed::Initialize(const HiddenGardenTable& table) {
-    constexpr float Frame = 60;
+    constexpr float Frame = 60, SpaceBeside = 80, SpaceAbove = 20;  // on both sides together
     _size = {static_cast<float>(table.NumCol), static_cast<float>(table.NumRows)};
     auto size = _size * CellSize;
     Object().SetSize(size + Vector2{Frame, Frame});
-    Object().Get<ShrinkToFit>()->room = size + Vector2{Frame + 80, Frame + 20};
+    Object().Get<ShrinkToFit>()->room = size + Vector2{Frame + SpaceBeside, Frame + SpaceAbove};
     for (auto& ground : grounds)
         ground->SetSize(size);
 
@@ -53,6 +55,7 @@ void HiddenGardenBed::Initialize(const HiddenGardenTable& table) {
     }
 }
 
+// Hides a card in the earth. The more cells it covers, the larger it is.
 void HiddenGardenBed::AddCard(const HiddenGardenCard& card) {
     float scale = 0.8f;
     if (card.Secret.numCells == 4)
@@ -81,6 +84,7 @@ Ref<RegularCardViewRenderer> HiddenGardenBed::RemoveCard(int32_t goalId) {
     return view;
 }
 
+// Removes a tile of grass, so that the earth and parts of a card become visible.
 void HiddenGardenBed::Open(CellId id) {
     if (auto cell = GetRenderer(id))
         cell->imageHolder->SetActive(false);
@@ -97,6 +101,7 @@ void HiddenGardenBed::OpenAll() {
         Open(cell->MyCell);
 }
 
+// The player has completed the last bed: a flower grows on each cell, beginning in the upper left corner.
 void HiddenGardenBed::ShowFlowers(bool animate) {
     constexpr int32_t FlowerKinds = 4;
     for (auto& cell : _cellRenderers) {

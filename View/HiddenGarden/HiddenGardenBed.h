@@ -47,7 +47,7 @@ private:
         Ref<RegularCardViewRenderer> view;
     };
 
-    Vector3 FindMiddle(const std::vector<CellId>& cells) const;  // returns the middle of the cells
+    Vector3 FindMiddle(const std::vector<CellId>& cells) const;
     void AddCard(const HiddenGardenCard& card);
 
     std::vector<Ref<HiddenGardenCellRenderer>> _cellRenderers;

@@ -29,7 +29,8 @@ void HiddenGardenPotRenderer::ShowState() {
     stageHolder->SetActive(!isClaimed && !isReady);
 }
 
-// Does nothing if the player has already collected the gifts, which is possible during the animation of the last card.
+// Shows the button that collects the gifts. Does nothing if the player has already collected the gifts, which is possible during the
+// animation of the last card.
 Routine HiddenGardenPotRenderer::OnComplete() {
     if (Model().HasClaimed(_stage))
         co_return;
@@ -44,6 +45,7 @@ Routine HiddenGardenPotRenderer::OnComplete() {
     co_await TweenExtensions::DOFullScale(btnClaim, Vector3::All(1.05f), 0.2f, 0.1f);
 }
 
+// Collects the gifts in the pot if its bed is completed. Otherwise, shows what the player will get.
 void HiddenGardenPotRenderer::OnClick() {
     if (Model().HasClaimed(_stage)) {
         Toast::ShowTerm("HiddenGarden/pot_claimed");
@@ -64,6 +66,7 @@ void HiddenGardenPotRenderer::OnClick() {
     RewardContainerTooltip::ShowDefaultTooltip(state.settings->tables[stage].rewards, potImage->Object(), TooltipPosition::Top, title);
 }
 
+// Gives the player the gifts in the pot. They rise out of it, but album packs open in another popup.
 void HiddenGardenPotRenderer::Claim() {
     auto rewards = Model().Claim(_stage);
     ShowState();
@@ -71,8 +74,9 @@ void HiddenGardenPotRenderer::Claim() {
     TweenExtensions::DOFullScale(imgCheck, Vector3::All(1.05f), 0.2f, 0.1f);
 
     auto popup = Object().FindInAncestors<HiddenGardenPopup>();
-    if (RewardViewUtility::ForceRewardsPopup(rewards))
+    bool hasAlbumPack = RewardViewUtility::ForceRewardsPopup(rewards);
+    if (hasAlbumPack)
         RewardsPopup::Show(rewards, {}, {.term = "", .animate = false, .flyToPlayButton = false});
     else
-        RewardViewUtility::FlyMultipleRewards(rewards, popup->Object(), potImage->Object(), 100);
+        RewardViewUtility::FlyMultipleRewards(rewards, popup->Object(), potImage->Object(), /*cellWidth=*/100);
 }

@@ -29,6 +29,7 @@ static std::optional<CellId> FindTileWithCard() {
     return random.Pick(tiles);
 }
 
+// Points at a tile until the player opens it. Returns whether the tutorial is complete. It isn't if the player closes the popup before.
 static Answer<bool> LetPlayerOpenTile(Ref<Popup> popup) {
     auto garden = popup->Object().Find<HiddenGardenPopup>();
     if (!garden)
@@ -41,7 +42,7 @@ static Answer<bool> LetPlayerOpenTile(Ref<Popup> popup) {
     auto id = FindTileWithCard();
     auto tile = id ? garden->GetRenderer(*id) : Ref<HiddenGardenCellRenderer>();
     if (!tile)
-        co_return true;
+        co_return true;  // there is no card left to find, so nothing has to be explained
 
     auto isOpen = [tile] { return !tile || tile->IsOpen(); };
     co_return co_await GameTutorial::Hint(popup, {.Target = tile->Object(), .BlocksOtherTouches = true}, isOpen);
