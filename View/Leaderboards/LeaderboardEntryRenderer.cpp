@@ -24,6 +24,7 @@ void LeaderboardEntryRenderer::OnDataChanged() {
         ShowPlayer(*player);
 }
 
+// Shows a player with points, place and team. Templates leave out what their leaderboard doesn't need.
 void LeaderboardEntryRenderer::ShowPlayer(const LeaderboardUser& player) {
     auto& user = player.userMsg.GetProperUserInfo();
     if (usernameViewController)
@@ -32,6 +33,8 @@ void LeaderboardEntryRenderer::ShowPlayer(const LeaderboardUser& player) {
         userProfileComponent->SetUser(user);
     UpdateScore(player.points);
 
+    // A leaderboard contains only the best players. If this player isn't one of them but has a row at the end, the server has sent the
+// place.
     int position = player.MyForcedPosition >= 0 ? player.MyForcedPosition : Position();
     UpdatePositionImage(*positionImage, position);
     if (positionLabel)
@@ -45,6 +48,7 @@ void LeaderboardEntryRenderer::ShowPlayer(const LeaderboardUser& player) {
     ShowGuild(user.GetProperGuild(), user.IsMe());
 }
 
+// Shows the name and the emblem of the player's team, in another colour on the player's own row, which has another background.
 void LeaderboardEntryRenderer::ShowGuild(const GuildInfo* guild, bool isMe) {
     static const Colour colourOnOwnRow = Colour::Of("#6B420C");
     bool hasGuild = guild && guild->id > 0;

@@ -17,6 +17,7 @@ static void Show(TabButton& tab, bool isSelected) {
         tab.Deselect();
 }
 
+// Shows the leaderboards, and updates them when new ones arrive or when the player changes the team.
 void LeaderboardsScreenController::OnStarted() {
     auto& model = LeaderboardsModel::Instance();
     model.OnLeaderboardsFetched.Subscribe(*this, &LeaderboardsScreenController::UpdateList);
@@ -39,6 +40,7 @@ void LeaderboardsScreenController::OnHallOfFameClicked() {
     Choose(true, Scope::HallOfFame);
 }
 
+// Shows the leaderboard of players or teams, of the world or the country, from its beginning.
 void LeaderboardsScreenController::Choose(bool isUsers, Scope scope) {
     _isUsers = isUsers;
     _scope = scope;
@@ -46,6 +48,7 @@ void LeaderboardsScreenController::Choose(bool isUsers, Scope scope) {
     usersList->ShowItem(0);
 }
 
+// Marks the tabs that are selected. Teams have no hall of fame.
 void LeaderboardsScreenController::ShowTabs(Scope scope) {
     Show(*usersTab, _isUsers);
     Show(*teamsTab, !_isUsers);
@@ -55,7 +58,8 @@ void LeaderboardsScreenController::ShowTabs(Scope scope) {
     hallOfFameTab->Object().SetActive(_isUsers);
 }
 
-// Keeps the scroll position, because new lists may arrive at any moment.
+// Shows the latest version of the selected leaderboard. The list stays where the player has scrolled it, because SetItems() keeps its
+// offset: new versions may arrive at any moment.
 void LeaderboardsScreenController::UpdateList() {
     auto& model = LeaderboardsModel::Instance();
     countryLabel->SetText(model.CountryName());
@@ -88,7 +92,7 @@ void LeaderboardsScreenController::ShowPlayers(const std::vector<LeaderboardUser
     _users = list;
     auto entries = LeaderboardsModel::Instance().MyEntries();
     if (auto* me = FindMe(_users)) {
-        me->MyForcedPosition = -1;
+        me->MyForcedPosition = -1;  // shows the place in this list
     } else if (!entries.empty() && myPosition > static_cast<int32_t>(_users.size())) {
         _users.push_back(*entries.front());
         _users.back().MyForcedPosition = myPosition;

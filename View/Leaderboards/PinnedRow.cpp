@@ -36,6 +36,7 @@ void PinnedRow::Pin(int index, std::any item) {
     Update();
 }
 
+// Shows a copy of the row at the upper or lower edge of the list while the row itself is scrolled out of view.
 void PinnedRow::Update() {
     int firstVisible = list->FirstFullyVisibleIndex();
     int lastVisible = list->LastFullyVisibleIndex();

@@ -15,13 +15,14 @@ void TeamLeaderboardEntry::OnDataChanged() {
         UpdateGuildInfo(**guild);
 }
 
+// Shows a team with its place and points, and marks the player's own team.
 void TeamLeaderboardEntry::UpdateGuildInfo(const GuildInfo& guild) {
     guildName->SetText(guild.name);
     logoImage->SetSprite(VisualSettings::Instance().GetGuildEmblem(guild.logo));
     if (capacityLabel)
         capacityLabel->SetText(Compose(guild.capacity, "/", guild.maxCapacity));
     if (capacityBg)
-        capacityBg->colour = {};
+        capacityBg->colour = {};  // white, which doesn't tint the sprite
     if (scoreLabel)
         scoreLabel->SetText(ShopUtil::GetCoinAmountLabel(guild.trophies));
 
