@@ -11,6 +11,8 @@ void MiniGameIcon::OnCreated() {
     Game().ModelUpdated.Subscribe(*this, &MiniGameIcon::Refresh);
 }
 
+// The icon shows from which level on the game can be played, then the remaining time. While the player can pay for a move, some games show
+// another text instead. Returns nothing if there is no game, which hides the icon.
 std::optional<std::string> MiniGameIcon::FindTimeLabel() const {
     auto& game = Game();
     if (game.ShowPreview())

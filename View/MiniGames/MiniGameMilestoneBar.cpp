@@ -26,6 +26,7 @@ void MiniGameMilestoneBar::Initialize(const IMiniGame& game) {
 
 void MiniGameMilestoneBar::ShowGift(int milestone) { milestoneGift->SetSprite(_game->GetMilestoneChestImage(milestone)); }
 
+// Shows the points that the player has, and how many are needed for the next gift.
 void MiniGameMilestoneBar::ShowPoints(int points, int needed) {
     milestoneSlider->SetValue(static_cast<float>(points) / static_cast<float>(needed));
     progressLabel->SetText(Compose(points, "/", needed));
@@ -50,6 +51,7 @@ Routine MiniGameMilestoneBar::FlyPoint(Ref<SceneObject> from, float power, float
     co_await Tween::Jump(point, milestoneIcon->Position(), power, 1, duration);
 }
 
+// Lets the bar grow slowly to its new points, while its number counts up and a sound ticks.
 Routine MiniGameMilestoneBar::Fill(int points, int needed, float duration) {
     constexpr double SecondsBetweenTicks = 0.1;
     auto showPoints = [this, needed] {
@@ -67,6 +69,8 @@ Routine MiniGameMilestoneBar::Fill(int points, int needed, float duration) {
     ShowPoints(points, needed);
 }
 
+// The bar is full: its gift jumps into the middle of the screen, and a popup shows what was in it. Meanwhile the bar becomes empty and gets
+// the next gift.
 Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
     auto popup = Object().Get<MiniGamePopup>();
     auto isOnTop = [popup] { return PopupManager::Instance().TopPopup() == popup; };
@@ -79,7 +83,8 @@ Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
     flyoutImage->SetAlpha(0);
     TweenExtensions::DOSafeFade(flyoutImage, backgroundAlpha, 0.3f);
 
-    auto flyingGift = MakeCopy(milestoneGift->spriteName, milestoneGift->Object(), milestoneGift->Object());
+    auto& gift = milestoneGift->Object();
+    auto flyingGift = MakeCopy(milestoneGift->spriteName, /*sizeSource=*/gift, /*positionSource=*/gift);
     milestoneGift->Object().SetActive(false);
     Tween::Scale(flyingGift, 5, 0.35f);
     co_await Tween::LocalJump(flyingGift, {}, 60, 1, 0.6f);
@@ -87,7 +92,7 @@ Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
 
     auto rewardsPopup = RewardsPopup::Show(rewards, {}, {.term = rewardsTerm, .animate = false, .flyToPlayButton = false});
     rewardsPopup->fadeBackground = false;
-    popup->unseenGifts.MarkSeen(rewards.size());
+    popup->unseenGifts.MarkSeen(rewards.size());  // otherwise, they would be shown again when the game is closed
 
     // Behind the popup with the gifts, hide the game and show the next gift.
     popupContents->SetVisible(false);
@@ -101,6 +106,7 @@ Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
     popupContents->SetVisible(true);
 }
 
+// Shows what is in the next gift, and how many points the player still needs for it.
 void MiniGameMilestoneBar::OnGiftClicked() {
     int missingPoints = _game->GetNextMilestonePoints() - _game->GetCurrentPoints();
     auto title = StringExtensions::SwapPlaceholders(Words::Translate(tooltipTerm), {std::to_string(missingPoints)});

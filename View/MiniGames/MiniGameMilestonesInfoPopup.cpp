@@ -35,6 +35,7 @@ Ref<MiniGameMilestonesInfoPopup> MiniGameMilestonesInfoPopup::Open(std::string_v
     return popup;
 }
 
+// Shows the player's points on the way to the next gift, and below them the list of all gifts.
 void MiniGameMilestonesInfoPopup::OnStart() {
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &MiniGameMilestonesInfoPopup::UpdateTime);
     UpdateTime();
@@ -56,6 +57,7 @@ void MiniGameMilestonesInfoPopup::OnStart() {
 
 void MiniGameMilestonesInfoPopup::UpdateTime() { lblTime->SetText(GetEventTimeLabel(_miniGame->GetEndTimestamp())); }
 
+// Lists all gifts, with the last one on top, and scrolls to the next one.
 void MiniGameMilestonesInfoPopup::UpdateMilestoneList() {
     auto milestones = _miniGame->GetMilestonesList();
     std::vector<std::any> rows;
@@ -66,7 +68,7 @@ void MiniGameMilestonesInfoPopup::UpdateMilestoneList() {
                                            .isFirst = i == 0,
                                            .isLast = i + 1 == milestones.size()});
 
-    int currentRow = static_cast<int>(rows.size()) - 1 - _miniGame->GetCurrentRewardIndex();
+    int currentRow = static_cast<int>(rows.size()) - 1 - _miniGame->GetCurrentRewardIndex();  // the list is in reverse order
     lstMilestones->SetItems(std::move(rows));
     lstMilestones->ShowItem(currentRow, 0.5f);
 }
@@ -77,9 +79,10 @@ void MiniGameMilestonesInfoPopup::OnChestImageClicked() {
 
 // ---- Row
 
+// Shows a gift as a chest. Some games show it as it is if it is a single reward.
 void MiniGameMilestoneRenderer::ShowGift(const IMiniGame& game, const MiniGameMilestone& milestone, int index, AtlasImage& chest,
                                          SceneObject& holder) {
-    bool showsReward = game.ForceShowExactOneReward() && milestone.rewards.size() == 1;
+    bool showsReward = game.ForceShowExactOneReward() && milestone.rewards.size() == 1;  // instead of a chest
     holder.DestroyChildren();
     chest.Object().SetActive(!showsReward);
     chest.SetSprite(game.GetMilestoneChestImage(index));
@@ -93,6 +96,7 @@ void MiniGameMilestoneRenderer::ShowGift(const IMiniGame& game, const MiniGameMi
     }
 }
 
+// Shows a gift and its number. It looks different if the player already has it, if it comes next, or if it is still locked.
 void MiniGameMilestoneRenderer::OnDataChanged() {
     struct Look {
         const char *background, *numberColour;

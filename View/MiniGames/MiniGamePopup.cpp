@@ -11,8 +11,9 @@
 COMPONENT(MiniGamePopup, Popup, timerLabel, energyLabel, energyIcon, currencyHolder, btnInfo, tutorial, currencyTerm, OnInfoClicked,
           OnCurrencyClicked)
 
+// Shows the time that is left, and the currency with which the player pays for moves.
 void MiniGamePopup::OnStart() {
-    Game().Watch(*this);
+    Game().Watch(*this);  // no other event replaces this one while the popup is open
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &MiniGamePopup::ShowTime);
     ShowTime();
     ShowCurrency();
@@ -31,6 +32,7 @@ void MiniGamePopup::ShowTime() {
 
 void MiniGamePopup::ShowCurrency() { energyLabel->SetText(std::to_string(Game().Currency())); }
 
+// After a move, shows that it has cost one unit of the currency: "-1" rises from the counter.
 void MiniGamePopup::ShowSpentCurrency() {
     TweenExtensions::DOFullScale(energyIcon->Object(), Vector3::All(1.1f), 0.2f, 0.1f);
     ShowCurrency();
