@@ -24,6 +24,7 @@ void LuckyMailEntryController::OnCreated() {
     Mail().OnClaimed.Subscribe(*this, [this] { Refresh(); });
 }
 
+// Updates the icon each second. The event may end meanwhile.
 void LuckyMailEntryController::Refresh() {
     EventIcon::Refresh();
     bool hasJustEnded = !_isOver && Mail().IsFinished();
@@ -33,8 +34,10 @@ void LuckyMailEntryController::Refresh() {
     }
 }
 
+// Until the player has played the first run, which is free, the icon asks to open the letters. Afterwards it shows the remaining time.
+// Returns nothing if there is no event, which hides the icon.
 std::optional<std::string> LuckyMailEntryController::FindTimeLabel() const {
-    if (!Mail().IsActive() || _wasOver)
+    if (!Mail().IsActive() || _wasOver)  // an event that ends only while the icon is visible keeps its icon
         return std::nullopt;
     if (Mail().ShowPreview())
         return GetUnlockLabel(Mail().Info()->UnlockLevel);
@@ -47,6 +50,7 @@ std::optional<std::string> LuckyMailEntryController::FindTimeLabel() const {
 
 bool LuckyMailEntryController::IsAnnounced() const { return Mail().ShowPreview(); }
 
+// Starts the first run of the event, which is free, or offers another one for coins.
 void LuckyMailEntryController::OnClick() {
     if (Mail().IsFinished())
         Toast::ShowTerm("timer_expired");
@@ -58,6 +62,7 @@ void LuckyMailEntryController::OnClick() {
         LuckyMailPopup::Show();
 }
 
+// Offers another run of the Lucky Mail for coins. From now on, the icon has no dot, because the player knows this offer.
 void LuckyMailRerunPopup::OnStart() {
     TutorialModel::Instance().FinishTutorial(TutorialStep::LuckyMailRerun, true);
     NotificationBadge::Find(BadgeType::LuckyMail)->Signal();
@@ -74,6 +79,7 @@ void LuckyMailRerunPopup::OnSecondPassed() {
         Close();
 }
 
+// Starts another run, which LuckyMailPopup pays for, or opens the shop if the player lacks the coins.
 void LuckyMailRerunPopup::OnClick() {
     if (WalletModel::Instance().Coins() < Mail().Info()->RerunCost) {
         ShopPopup::Show(PaymentReason::LuckyMailRerun);

@@ -11,6 +11,7 @@ COMPONENT(LuckyMailRenderer, Component, mailBack, mailFront, flap, openPartMail,
 COMPONENT(LuckyMailBoxView, Component, myAnimator, opensByItself)
 COMPONENT(LuckyMailNextLevelRenderer, Component, backgroundImage, levelLabel)
 
+// Letters are white, and red in a bonus round.
 void LuckyMailRenderer::Initialize(bool isBonus) {
     std::string colour = isBonus ? "" : "white_";
     mailBack->SetSprite(colour + "mail_back");
@@ -30,6 +31,7 @@ Routine LuckyMailRenderer::Play(std::string clip) {
     co_await Seconds(mailAnimator->Length(clip));
 }
 
+// Opens the letter and shows its gift on a ticket that comes out of it.
 Routine LuckyMailRenderer::OpenMail(Reward reward) {
     AudioManager::Instance().PlaySfx("mail_open");
     co_await Play("Open");
@@ -64,6 +66,7 @@ Routine LuckyMailBoxView::Close(bool playAudio) {
     co_await Seconds(myAnimator->Length("CloseBox"));
 }
 
+// On its icon, the letter box opens and closes again and again.
 void LuckyMailBoxView::OnEnabled() {
     if (!opensByItself)
         return;
