@@ -17,6 +17,8 @@ void PiggyBankBtnController::Refresh() {
         piggyBankIcon->SetSprite(Compose("piggy_bank_lvl", PiggyBankModel::Instance().State()->currentLevel));
 }
 
+// The button shows the remaining time, or another text when the piggy bank is full and can be bought. Returns nothing if there is none,
+// which hides the button.
 std::optional<std::string> PiggyBankBtnController::FindTimeLabel() const {
     auto& model = PiggyBankModel::Instance();
     if (!model.IsActive())

@@ -28,6 +28,8 @@ Ref<PiggyBankPopup> PiggyBankPopup::Show(PaymentReason paymentReason) {
     return popup;
 }
 
+// Shows how many coins are in the piggy bank. Counts up those that have been added since the player last saw it. When it has just become
+// full, the lock on the button opens, because the player can buy the coins now.
 void PiggyBankPopup::Initialize(PaymentReason paymentReason) {
     _paymentReason = paymentReason;
     auto& model = PiggyBankModel::Instance();
@@ -109,6 +111,7 @@ static Routine ShowNextPiggyBank(Ref<HomeScreenController> home, Ref<PiggyBankRe
                                         [] { PiggyBankPopup::Show(PaymentReason::PiggyBankHomeScreen); });
 }
 
+// The player has bought the piggy bank: shows its coins, and then the next piggy bank.
 void PiggyBankPopup::OnPigBought(const PiggyBankLevel& pig) {
     Close();
     auto home = MainScreenController::Instance->homeScreen;

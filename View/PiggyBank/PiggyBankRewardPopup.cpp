@@ -13,11 +13,12 @@
 COMPONENT(PiggyBankRewardPopup, Popup, title, piggyBankImage, particleHolder, celebrateVfx, parentRewardHolder, coinReward, lblClaim,
           OnBackgroundClicked)
 
+// Shows the coins from a piggy bank that the player has just bought. The counter of coins leaves them out until the popup is closed.
 Ref<PiggyBankRewardPopup> PiggyBankRewardPopup::Show(const PiggyBankLevel& level, Ref<RewardHeader> header) {
     if (auto openPopup = PopupManager::Instance().GetPopup<PiggyBankRewardPopup>())
         return openPopup;
 
-    PaymentModel::Instance().MarkSeen();
+    PaymentModel::Instance().MarkSeen();  // this popup shows what was bought, so the home screen must not show it again
     auto popup = FromTemplate<PiggyBankRewardPopup>("UI/Popup/HomeScreen/PiggyBank/PiggyBankRewardPopup");
     popup->_header = header;
     popup->_coins = level.goal;
@@ -35,6 +36,7 @@ Ref<PiggyBankRewardPopup> PiggyBankRewardPopup::Show(const PiggyBankLevel& level
     return popup;
 }
 
+// Shows the title, the piggy bank, the number of its coins and the hint to tap, one after the other. Only then a tap closes the popup.
 Routine PiggyBankRewardPopup::Celebrate() {
     Finally allowClosing([this] { _canClose = true; });
 
@@ -63,6 +65,7 @@ Routine PiggyBankRewardPopup::Celebrate() {
     co_await TweenExtensions::DOFullScale(lblClaim->Object(), Vector3::All(1.1f), 0.2f, 0.1f);
 }
 
+// Closes the popup and lets the coins fly to the counter. During the celebration, a tap only sounds as on any button.
 void PiggyBankRewardPopup::OnBackgroundClicked() {
     AudioManager::Instance().PlaySfx("default_button");
     VibrationManager::Vibrate();
@@ -70,6 +73,6 @@ void PiggyBankRewardPopup::OnBackgroundClicked() {
         return;
 
     if (_header)
-        _header->PopCoins(std::move(_heldGifts.coins));
+        _header->PopCoins(std::move(_heldGifts.coins));  // the coins that the counter has left out so far
     Close();
 }
