@@ -12,6 +12,7 @@ COMPONENT(ScoreMultiplierComponent, QuitLevelPopupMessageHolder, multipliersComp
 
 static const Colour darkText = Colour::Of("#2B2142"), lightText = Colour::Of("#FFF3DC");
 
+// Shows a multiplier such as "x3", and marks it if it is the current one. Ends the animation of ShowLoss().
 void SingleScoreMultiplierComponent::SetData(int32_t myScoreMultiplier, int32_t currentScoreMultiplier) {
     Tween::KillAll(*imgCurrent);
     Tween::KillAll(*redBg);
@@ -39,6 +40,8 @@ void ScoreMultiplierComponent::SetData(const std::vector<int32_t>& multipliers, 
     }
 }
 
+// Returns true if the player would lose something by giving up the level: the wins in a row that multiply the points in the Button Jar, a
+// competition.
 bool ScoreMultiplierComponent::ShouldShow(LevelViewController&, QuitReason) const {
     auto& cup = SolitaireCupModel::Instance();
     bool isRunning = cup.IsJoined() && !cup.IsFinished() && cup.IsScoreMultiplierCup();
@@ -47,6 +50,7 @@ bool ScoreMultiplierComponent::ShouldShow(LevelViewController&, QuitReason) cons
 
 void ScoreMultiplierComponent::Show(LevelViewController&) { ShowLoss(); }
 
+// Shows what happens if the player gives up the level: the mark disappears from the current multiplier, and the first one turns red.
 void ScoreMultiplierComponent::ShowLoss() {
     auto& cup = SolitaireCupModel::Instance();
     auto multipliers = cup.ScoreMultipliers();

@@ -18,7 +18,7 @@ void JoinSolitaireLeaguePopup::Show() {
     FromTemplate<JoinSolitaireLeaguePopup>("UI/Popup/HomeScreen/SolitaireLeague/JoinSolitaireLeaguePopup");
 }
 
-// If the server doesn't answer, the player can play all the same. The next tap on Play invites again.
+// Joins the Garden League. If the server doesn't answer, the player can play all the same. The next tap on Play invites again.
 Routine JoinSolitaireLeaguePopup::Join() {
     auto& league = SolitaireLeagueModel::Instance();
     enterBtn->SetWaiting(true);
@@ -45,11 +45,11 @@ void SolitaireLeagueLeaderboardPopup::Show() {
                                           SolitaireLeagueModel::Instance());
 }
 
-// Before a level, invites the player to the league. If the player can still furnish rooms, tells the player to do that first. Returns false
-// if it has shown nothing.
+// When the player taps Play, invites to the Garden League, which is for players who have won all levels and furnished all rooms. If only
+// rooms are missing, tells the player to furnish them first. Returns false if it has shown nothing; then the level can begin.
 static bool InviteToLeague() {
     auto& league = SolitaireLeagueModel::Instance();
-    if (league.ShouldJoin()) {
+    if (league.ShouldJoin()) {  // only true if all rooms are furnished
         JoinSolitaireLeaguePopup::Show();
         return true;
     }
@@ -61,6 +61,7 @@ static bool InviteToLeague() {
 }
 BEFORE_START_POPUP(InviteToLeague)
 
+// In the Garden League, levels are called rounds. Returns the number of the next one, or nothing if the player takes no part in the league.
 static std::optional<LevelRound> NextLeagueRound() {
     auto& league = SolitaireLeagueModel::Instance();
     if (!league.IsJoined())

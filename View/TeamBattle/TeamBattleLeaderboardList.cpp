@@ -16,6 +16,7 @@ std::string TeamBattleLeaderboardList::GetRendererForItem(const std::any& item, 
     return isTeam ? teamRenderer.path : TeamMembersList::GetRendererForItem(item, index);
 }
 
+// Shows a team with its points, and the prize for its place, which each of its members gets.
 void TeamBattleTeamRenderer::OnDataChanged() {
     auto* team = DataAs<const TeamBattleLeaderboardEntry*>();
     if (!team)

@@ -36,14 +36,17 @@ void TeamBattleLeaderboardPopup::UpdateHeader() {
     emptyReward->SetActive(!headerPrize->Object().IsActiveSelf());
 }
 
+// Returns the rows of the selected tab: all teams, or the members of the player's team.
 std::vector<std::any> TeamBattleLeaderboardPopup::Rows() const {
     return _teamsTabSelected ? ItemsOf<TeamBattleLeaderboardEntry>(Battle().teams) : TeamMembersList::CreateRows(Record());
 }
 
 void TeamBattleLeaderboardPopup::PinOwnRow() { pinnedRow->Pin(_teamsTabSelected ? Fight().TeamPosition() : -1); }
 
+// Shows the ranking of all teams, or the members of the player's team with the points that they have brought.
 void TeamBattleLeaderboardPopup::SelectTab(bool isTeams) {
-    if (isTeams == _teamsTabSelected || usersList->Items().empty())
+    bool isLoading = usersList->Items().empty();
+    if (isTeams == _teamsTabSelected || isLoading)
         return;
 
     _teamsTabSelected = isTeams;
