@@ -14,6 +14,7 @@
 COMPONENT(TreasuryMilestoneBar, ItemDisplayer, slider, pointsLabel, milestoneRewardHolder, chestImage, collectingEffect, flyingHolder,
           OnMilestoneChestClicked, OnProgressClicked)
 
+// Shows the points that the player has collected on the way to the next gift. Some offers have no such points, and hide the bar.
 void TreasuryMilestoneBar::Initialize(const CardTreasuryOffer& offer) {
     _shown = offer;
     Object().SetActive(offer.HasMilestonePoints());
@@ -24,6 +25,8 @@ void TreasuryMilestoneBar::Initialize(const CardTreasuryOffer& offer) {
     UpdateProgressValue(_shown.milestonePoints, _shown.CurrentMilestone().points);
 }
 
+// The player has taken a gift with this number of points: they fly to the bar. Without points, updates the bar all the same, because it
+// goes through all gifts in order.
 void TreasuryMilestoneBar::Collect(int points, Vector3 from) {
     if (points > 0)
         collectingEffect->CollectItemAtPosition(HoldBack(points), from);
@@ -31,6 +34,7 @@ void TreasuryMilestoneBar::Collect(int points, Vector3 from) {
         AddItem(0);
 }
 
+// Called when points have arrived at the bar. Shows them after those that have arrived before.
 void TreasuryMilestoneBar::AddItem(int64_t points) {
     ItemDisplayer::AddItem(points);
     if (!_shown.HasMilestonePoints())
@@ -41,6 +45,7 @@ void TreasuryMilestoneBar::AddItem(int64_t points) {
         _animation = StartRoutine(AnimateNewPoints());
 }
 
+// Lets the bar grow. When it is full, its gift flies out, the next gift appears, and the points that are left over count for that one.
 Routine TreasuryMilestoneBar::AnimateNewPoints() {
     while (!_pendingPoints.empty()) {
         int points = _pendingPoints.front();
@@ -76,6 +81,7 @@ void TreasuryMilestoneBar::UpdateProgressValue(int points, int needed) {
     pointsLabel->SetText(Compose(points, "/", needed));
 }
 
+// Shows what the player gets for the full bar: a single reward as it is, and several rewards as a chest.
 void TreasuryMilestoneBar::UpdateRewardHolder() {
     auto& rewards = _shown.CurrentMilestone().rewards;
     bool isSingle = rewards.size() == 1;
@@ -92,6 +98,7 @@ void TreasuryMilestoneBar::UpdateRewardHolder() {
     }
 }
 
+// Lets the rewards for the full bar rise and fade. The player already has them.
 void TreasuryMilestoneBar::FlyMilestone(const MiniGameMilestone& milestone) {
     auto shownRewards = milestoneRewardHolder->FindAllInSubtree<RewardRenderer>();
     if (!shownRewards.empty()) {
@@ -101,7 +108,7 @@ void TreasuryMilestoneBar::FlyMilestone(const MiniGameMilestone& milestone) {
     }
 
     Tween::Scale(chestImage->Object(), 0, 0.3f);
-    RewardViewUtility::FlyMultipleRewards(milestone.rewards, flyingHolder, chestImage->Object(), 120);
+    RewardViewUtility::FlyMultipleRewards(milestone.rewards, flyingHolder, chestImage->Object(), /*cellWidth=*/120);
 }
 
 void TreasuryMilestoneBar::OnMilestoneChestClicked() {

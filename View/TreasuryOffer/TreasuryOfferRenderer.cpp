@@ -13,6 +13,7 @@
 COMPONENT(TreasuryOfferRenderer, Component, backgroundImage, innerImage, skins, rewardsHolder, rewardSizes, buyButtonHolder, priceLabel,
           coinIcon, videoAdIcon, lockIcon, chain, checkImage, milestonePointsHolder, milestonePointsLabel, OnClick)
 
+// Shows a gift with its price and, if they bring something, its points. `place` is the gift's index on the trail.
 void TreasuryOfferRenderer::Initialize(int place, const TreasurySlot& slot, bool isLocked, bool hasMilestonePoints) {
     _place = place;
     _slot = slot;
@@ -47,6 +48,7 @@ void TreasuryOfferRenderer::ShowRewards() {
     rewardsHolder->cellSize = Vector2{1, 1} * rewardSizes[sizeIndex];
 }
 
+// Shows on the button what the gift costs: real money, coins, a video, or nothing.
 void TreasuryOfferRenderer::UpdatePrice() {
     bool isVideo = _slot.videoAd && !_slot.IsRealMoneyOffer();
     bool costsCoins = !_slot.IsRealMoneyOffer() && _slot.coinPrice > 0;
@@ -64,6 +66,8 @@ void TreasuryOfferRenderer::UpdatePrice() {
         priceLabel->SetTerm("TreasuryOffer/treasury_offer_price_free");
 }
 
+// The button is grey with a lock until the player has taken all gifts before this one. Then it is yellow, or green if the gift costs no
+// coins or money.
 void TreasuryOfferRenderer::UpdateLock() {
     bool isFree = !_slot.IsRealMoneyOffer() && _slot.coinPrice <= 0;
     const char* buttonSprite = "btn_default_yellow";
@@ -81,13 +85,14 @@ void TreasuryOfferRenderer::UpdateLock() {
     chain->SetActive(_isLocked);
 }
 
+// The player has taken the previous gift, so this one can be taken now. The lock becomes narrower until it is gone.
 void TreasuryOfferRenderer::Unlock() {
     if (!_isLocked)
         return;
 
     _isLocked = false;
     UpdateLock();
-    lockIcon->Object().SetActive(true);
+    lockIcon->Object().SetActive(true);  // until the end of this animation
     TweenExtensions::DOPreferredWidth(lockIcon, 0, 0.4f).OnComplete({*this, [this] { lockIcon->Object().SetActive(false); }});
 }
 
@@ -105,6 +110,7 @@ Tween TreasuryOfferRenderer::MoveTo(Ref<SceneObject> place, float duration) {
     return Tween::LocalMove(Object(), {}, duration).On(*this);
 }
 
+// Shows a check mark and lets the rewards rise and fade, one after the other.
 void TreasuryOfferRenderer::ShowBuyAnimation(Ref<SceneObject> source) {
     _isClaimed = true;
     buyButtonHolder->Object().SetActive(false);
@@ -114,7 +120,8 @@ void TreasuryOfferRenderer::ShowBuyAnimation(Ref<SceneObject> source) {
 
     float delay = 0;
     for (auto& reward : _rewards) {
-        reward->FlyReward(source, delay + 0.5f, delay);
+        float fadeDelay = delay + 0.5f;  // begins to fade half a second after it begins to rise
+        reward->FlyReward(/*holder=*/source, fadeDelay, /*moveDelay=*/delay);
         delay += 0.2f;
     }
 }
