@@ -125,6 +125,7 @@ void DailyBonusPopup::ShowRemainingControls() {
     TweenExtensions::DOFullScale(btnClose, Vector3::All(1.1f), 0.2f, 0.1f);
 }
 
+// Opens the popup when the player comes home and hasn't collected today's gifts yet.
 static Routine OpenDailyBonus(Ref<HomeScreenController> home, LevelOutcome) {
     auto canClaim = [] { return DailyBonusModel::Instance().CanClaim(); };
     auto open = [] {

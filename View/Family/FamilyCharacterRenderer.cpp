@@ -132,6 +132,7 @@ void FamilyCharacterRenderer::OnBtnUnlockClicked() {
     StartRoutine(AnimateUnlocking());
 }
 
+// The lock shrinks away, and the name and the first quest of the new member pop up.
 Routine FamilyCharacterRenderer::AnimateUnlocking() {
     Tween::Scale(btnUnlock->Object(), 0, 0.4f);
     co_await Tween::Scale(mainLock, 0, 0.4f);

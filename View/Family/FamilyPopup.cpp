@@ -43,6 +43,7 @@ Routine FamilyUnlockScreen::UnlockFlow() {
 
 // ---- FamilyCharactersScreen
 
+// Creates a card for each member of the family.
 void FamilyCharactersScreen::OnCreated() {
     contentHolder->DestroyChildren();
     for (auto id : Family().Characters()) {

@@ -97,7 +97,8 @@ void GuildInfoPopup::UpdateGuildActivity() {
     guildActivityStatusImage->SetSprite(VisualSettings::GetGuildActivityColor(activity));
 }
 
-// Shows the button for joining to players without a team, and the buttons for leaving and editing in the player's own team.
+// Shows the button for joining to players without a team. In the player's own team, shows the button for leaving it, and to its leader also
+// the one for editing.
 void GuildInfoPopup::UpdateActions() {
     if (_changing.IsRunning())
         return;  // the popup is about to close, so don't show new buttons for a moment

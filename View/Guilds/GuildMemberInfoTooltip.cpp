@@ -36,8 +36,8 @@ void GuildMemberInfoTooltip::OnPromoteClicked() {
         if (isConfirmed)
             GuildsModel::Instance().PromoteUser(isPromotion, member);
     };
-    AlertPopup::Show(promoteButton->Title->ShownText(), TranslateWithName(term, *_guildMemberInfo),
-                     {GuildsModel::Instance(), onAnswer});  // not *this, because the tooltip closes now
+    // The answer comes when this tooltip is closed, so the model owns the callback.
+    AlertPopup::Show(promoteButton->Title->ShownText(), TranslateWithName(term, *_guildMemberInfo), {GuildsModel::Instance(), onAnswer});
     Close();
 }
 

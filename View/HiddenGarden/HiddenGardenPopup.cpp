@@ -103,6 +103,7 @@ void HiddenGardenPopup::InitializeTable() {
 
 Ref<HiddenGardenCellRenderer> HiddenGardenPopup::GetRenderer(CellId id) const { return _bed->GetRenderer(id); }
 
+// Shows above the bed which cards are hidden in it. If they are too many for the screen, all of them become smaller.
 void HiddenGardenPopup::InitializeGoals(bool animate) {
     if (Model().State()->FullCompleted)
         return;  // all cards are in the pots

@@ -9,6 +9,7 @@
 
 COMPONENT(LeaderboardShow, Component, players, fame, teams, pinned)
 
+// Creates players and teams that are hard to draw, for example with long names, foreign letters or pictures that are missing.
 void LeaderboardShow::OnCreated() {
     constexpr int32_t Pass = VisualSettings::VipFrameId;
     constexpr int64_t NoPicture = 0, Photo = 1234567, Unknown = 77;

@@ -25,6 +25,7 @@ void PinnedRow::Pin(int index) {
         Pin(-1, std::any());
 }
 
+// Keeps this row visible. If the index is -1, no row is pinned.
 void PinnedRow::Pin(int index, std::any item) {
     _index = index;
     if (_index >= 0) {

@@ -41,6 +41,7 @@ Ref<SceneObject> MiniGameMilestoneBar::MakeCopy(std::string_view sprite, const S
     return copy;
 }
 
+// Lets a point that the player has got fly to the bar.
 Routine MiniGameMilestoneBar::FlyPoint(Ref<SceneObject> from, float power, float duration) {
     auto point = MakeCopy(milestoneIcon->Get<AtlasImage>()->spriteName, *milestoneIcon, *from);
     Finally destroyPoint([point] {

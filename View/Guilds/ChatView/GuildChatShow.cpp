@@ -14,6 +14,7 @@ COMPONENT(GuildChatShow, Component, chat)
 
 namespace {
 
+// Creates members whose names are hard to draw: long ones, foreign letters, and a tag that must not be read as one.
 User CreateMember(int64_t number) {
     constexpr const char* Names[] = {"Tilda",   "Grandma Ilse", "たんぽぽ",   "Maximiliane-Fried",
                                      "Otto 77", "Bo",           "Wilhelmine", "<b>Екатерина</b>"};
@@ -63,6 +64,7 @@ std::vector<GuildsList::Message> CreateMessages() {
 }
 }  // namespace
 
+// Replaces the player and the album until OnDestroyed(), so that the chat looks the same for each developer.
 void GuildChatShow::OnCreated() {
     auto& player = UserStateModel::Instance();
     if (!player.Data) {

@@ -114,6 +114,7 @@ static void ShowRequest(ButtonAl& button, ColourEffect& iconEffect, const char* 
     iconEffect.mode = isPossible ? ColourMode::None : ColourMode::Grayscale;
 }
 
+// Shows the two buttons that ask the team for help: one for lives, the other for shards (album scraps).
 void GuildChatView::ShowRequestButtons() {
     auto& model = GuildsModel::Instance();
     ShowRequest(*requestButton, *heartEffect, "btn_default_normal", model.IsLifeRequestTimeAvailable(), model.NextLifeRequestTimestamp());
@@ -145,6 +146,7 @@ void GuildChatView::CreateLifeDonationRequest() {
     ShowRequestButtons();
 }
 
+// Asks the other members for shards (album scraps), unless the player has asked a short time ago.
 void GuildChatView::CreateShardsDonationRequest() {
     auto& model = GuildsModel::Instance();
     if (!model.IsShardRequestTimeAvailable()) {

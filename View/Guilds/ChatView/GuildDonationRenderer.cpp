@@ -42,6 +42,7 @@ void GuildDonationRenderer::OnDataChanged() {
     }
 }
 
+// Shows how many members have helped, such as "2/5".
 void GuildDonationRenderer::ShowProgress(const DonationMessage& donation, bool animate) {
     auto count = static_cast<int32_t>(donation.donators.size());
     progressLabel->SetText(Compose(count, '/', donation.maxDonations));

@@ -45,7 +45,7 @@ void GuildMessageRenderer::OnDataChanged() {
     userProfileComponent->SetUser(guildMessage.userMsg);
 }
 
-// Returns how long ago something was, such as "3h 20m ago", in the largest two units that aren't 0.
+// Returns how long ago something was, such as "3h 20m ago" or "2d ago".
 std::string GuildMessageRenderer::GetPassedTimeForFeedFormat(int64_t timestamp) {
     auto span = TimeSpan::Milliseconds(GameTime::UtcNowTimestamp() - timestamp);
     auto format = [](const char* term, int64_t first, int64_t second = 0) {

@@ -10,6 +10,7 @@ COMPONENT(GuildsList, VerticalSpoolWithMultipleRenderers, chatMessageRenderer, m
 
 static const GuildMessage& MessageAs(const std::any& item) { return **std::any_cast<GuildsList::Message>(&item); }
 
+// Returns the template for the row of a message. The player's own requests have no button for helping.
 std::string GuildsList::GetRendererForItem(const std::any& item, int) {
     auto& message = MessageAs(item);
     bool isMine = message.IsMine();
