@@ -86,12 +86,12 @@ TEST(Rooms, PiecesAppearInOrderAndEndComplete) {
         auto& view = *room.view;
         view.StartRoutine(view.AnimateCompleteSequence(order));
         room.Wait(0.1f);
-        EXPECT_TRUE(view.Get(order[0])->Object().IsActive());
+        EXPECT_TRUE(view.FindPiece(order[0])->Object().IsActive());
         if (order.size() > 1)
-            EXPECT_FALSE(view.Get(order[1])->Object().IsActive());
+            EXPECT_FALSE(view.FindPiece(order[1])->Object().IsActive());
         room.Wait(10);
         for (size_t i = 0; i < settings.Graph.size(); ++i) {
-            auto piece = view.Get(settings.Graph[i].Id);
+            auto piece = view.FindPiece(settings.Graph[i].Id);
             EXPECT_TRUE(piece->IsBuilt());
             EXPECT_EQ(look(piece->id), finished[i]) << piece->picture;
 
