@@ -21,6 +21,7 @@ PlayScript::PlayScript(const std::string& path) : _path(path) {
         throw std::runtime_error(Compose("the script ", path, " is empty"));
 }
 
+// Runs the script line by line. Each line begins with the name of a step, such as "tap PlayButton".
 void PlayScript::Play(GameRun& run) {
     ScriptGame game(run);
     for (size_t i = 0; i < _lines.size(); ++i) {

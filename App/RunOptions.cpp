@@ -9,6 +9,8 @@
 #include <stdexcept>
 
 namespace {
+constexpr int LevelReplacedByFile = 200;  // a level file from the command line is played in its place, so by an advanced player
+
 float ParseNumber(std::string_view text, std::string_view option) {
     float number = 0;
     auto* end = text.data() + text.size();
@@ -52,7 +54,7 @@ RewardType ParsePowerUp(std::string_view name) {
 
 RunOptions RunOptions::Parse(int count, char** arguments) {
     RunOptions options;
-    bool hasSize = false;
+    bool hasSize = false;  // whether the user has chosen a size
     for (int i = 1; i < count; ++i) {
         std::string_view option = arguments[i];
         auto value = [&]() -> std::string_view {
@@ -84,7 +86,7 @@ RunOptions RunOptions::Parse(int count, char** arguments) {
         else if (option == "--level") {
             auto level = value();
             bool isFile = level.ends_with(".json");
-            options.level = isFile ? 200 : ParseCount(level, option);
+            options.level = isFile ? LevelReplacedByFile : ParseCount(level, option);
             if (isFile)
                 options.levelFile = level;
         } else if (option == "--home")

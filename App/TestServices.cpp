@@ -13,6 +13,7 @@ struct Command {
 };
 }  // namespace
 
+// Sets how the test store and the test video ads answer next. They belong to the main thread, but the command may arrive on another one.
 void TestServices::HandleCommand(const Json& command) {
     Command orders;
     FromJson(command, orders, {.refuseUnknown = true});

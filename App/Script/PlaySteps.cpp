@@ -62,7 +62,7 @@ void Play(ScriptGame& game, ScriptLine& line) {
 
 // Returns the id of the card to play, or 0 if no move is left. Makes moves while it searches.
 int32_t FindBestCardId(SolitaireEngine& engine) {
-    engine.OnlyLogic = true;
+    engine.OnlyLogic = true;  // no screen shows the moves of the search
     CardActions actions;
     BestMove::GetAvailableActions(engine, actions);
     auto* best = BestMove::GetPlannedCardAction(engine, actions).action;
@@ -95,6 +95,7 @@ Card* FindPlannedCard(SolitaireEngine& engine) {
     return cardId ? engine.TableController.FindCard(cardId) : nullptr;
 }
 
+// Plays the number of moves in the line, each chosen as by a player who thinks ahead.
 void PlayPlannedMoves(ScriptGame& game, ScriptLine& line) {
     int moves = line.IsOver() ? 1 : line.Integer("a number of moves");
     float maxSeconds = 20 + 10 * static_cast<float>(moves);
@@ -113,7 +114,7 @@ LevelEndResultState PlayWithoutScreen(SolitaireEngine& engine) {
         auto result = engine.GetEndResult();
         if (result.LevelCurrentState != LevelCurrentState::Continue)
             return result;
-        engine.StockController.BuyCards(false);
+        engine.StockController.BuyCards(/*paid=*/false);
     }
     return {};
 }
@@ -122,7 +123,8 @@ LevelEndResultState PlayWithoutScreen(SolitaireEngine& engine) {
 void WinWithoutScreen() {
     constexpr int MaxTries = 20;
     auto& model = LevelModel::Instance();
-    model.StartLevel(ProgressionModel::Instance().NexLevel(), MomsGiftModel::Instance().GetStartingData(), false, 0, {}, std::nullopt);
+    model.StartLevel(ProgressionModel::Instance().NexLevel(), MomsGiftModel::Instance().GetStartingData(), /*resetRiggedCards=*/false,
+                     /*bonusDeckCards=*/0, /*powerUps=*/{}, /*powerUpBonusReward=*/std::nullopt);
     auto settings = LevelSettingsLoader::Load(model.LevelJourneySettings.InternalLevel);
     for (int i = 1;; ++i) {
         auto config = model.CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp);
@@ -143,6 +145,7 @@ void WinWithoutScreen() {
     }
 }
 
+// Waits until all cards of the level on the screen are dealt.
 Ref<LevelViewController> WaitForDeal(ScriptGame& game) {
     auto level = FindLevel();
     RunUntilEnd(game, 20, AutoBotLevelPlayer::WaitUntilDealt(level));
@@ -165,6 +168,7 @@ void Lose(ScriptGame& game, ScriptLine&) {
     game.Step();
 }
 
+// The step "win" wins the level on the screen. With a number, as in "win 5", it wins the next levels without showing them.
 void Win(ScriptGame& game, ScriptLine& line) {
     if (line.IsOver()) {
         WinAtOnce(game);

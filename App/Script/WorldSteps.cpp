@@ -25,6 +25,7 @@
 namespace {
 // ---- The player
 
+// Logs in again, as a player who has won the number of levels in the line, and waits for the home screen.
 void ReachLevel(ScriptGame& game, ScriptLine& line) {
     int levels = line.Integer("a number of won levels");
     if (levels <= 0)
@@ -35,6 +36,7 @@ void ReachLevel(ScriptGame& game, ScriptLine& line) {
     game.WaitFor(30, "home didn't open", [] { return MainScreenController::Instance && !World::Get().IsLoadingScene(); });
 }
 
+// Gives the player a reward, such as "Coins 5000". A negative number of lives takes lives away.
 void Give(ScriptGame& game, ScriptLine& line) {
     auto json = Json::Object();
     json.Set("RewardType", line.Word("a kind of reward"));
@@ -80,6 +82,7 @@ void ChooseInMenu(ScriptGame& game, ScriptLine& line) {
 
 // ---- The server
 
+// Sends a command for tests to the game server, for example to delay its answers. Throws if the server refuses it.
 void SendServerCommand(ScriptGame& game, const Json& command) {
     HttpRequest request{.url = DnsResolver::MainServerAddress + "/control", .body = command.ToText(), .isPost = true};
     request.headers = {{"Content-Type", "application/json"}};
@@ -93,6 +96,7 @@ void SendServerCommand(ScriptGame& game, const Json& command) {
         throw std::runtime_error(Compose("the server: ", answer.body.empty() ? answer.message : answer.body));
 }
 
+// Makes the game server slow, lets it refuse requests or not answer at all, or returns it to normal ("well"). JSON is sent as it is.
 void ChangeServer(ScriptGame& game, ScriptLine& line) {
     auto mode = line.Word("well, slow, refuses, silent, or JSON for /control");
     bool isJson = mode.starts_with('{');
@@ -117,7 +121,7 @@ void ChangeServer(ScriptGame& game, ScriptLine& line) {
     if (!line.IsOver())
         command.Set("path", line.Word("a path"));
     if (mode != "well")
-        command.Set("times", -1);
+        command.Set("times", -1);  // for all requests from now on
     SendServerCommand(game, command);
 }
 
