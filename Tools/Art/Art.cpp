@@ -32,6 +32,7 @@ Json Numbers(std::initializer_list<int> numbers) {
     return list;
 }
 
+// Reads borders.json. It lists the sprites that are stretched, such as buttons, with the width of the edges that keep their size.
 std::map<std::string, std::vector<int>> ReadBorders(const Path& file, const std::vector<Sprite>& sprites) {
     std::map<std::string, std::vector<int>> borders;
     Json table = Json::Parse(ReadFile(file));
@@ -51,6 +52,7 @@ std::map<std::string, std::vector<int>> ReadBorders(const Path& file, const std:
     return borders;
 }
 
+// Makes atlas.json, in which the game finds the file, size and border of each sprite.
 Json MakeIndex(const std::vector<Sprite>& sprites, const std::map<std::string, std::vector<int>>& borders) {
     Json index = Json::Object();
     for (const Sprite& sprite : sprites) {
