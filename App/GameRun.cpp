@@ -233,8 +233,7 @@ void GameRun::SetUpServer() {
     } else {
         try {
             UserIdManager::Key = UserIdManager::FriendsServerKey;  // the player has another id on each server
-            auto addressWithoutPassword = Http::SetServerLogin(_options.server);
-            DnsResolver::MainServerAddress = addressWithoutPassword;
+            DnsResolver::MainServerAddress = Http::SetServerLogin(_options.server);  // without the password in it
         } catch (const std::invalid_argument& error) {
             throw std::runtime_error(Compose("--server: ", error.what()));
         }
