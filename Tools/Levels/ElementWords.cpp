@@ -100,6 +100,8 @@ void AddTrack(LayoutReader& level, ScriptLine& line) {
         level.AddCard(firstX + PartWidth * static_cast<float>(i), track.position.y);
 }
 
+// Reads a belt, which moves its cards down. The line has the middle of its lower end; the record also needs the middle of the whole belt,
+// and the area in which cards lie on it (RayCast…).
 void ReadBelt(DirectionScrollSettings& belt, ScriptLine& line) {
     ReadPlace(belt, line);
     belt.BottomPosition = belt.position;
@@ -137,6 +139,7 @@ CardEffectSettings ReadProduct(ScriptLine& line) {
     return settings;
 }
 
+// Adds a belt with a machine, which puts ice or something else on the cards that pass it.
 void AddFactory(LayoutReader& level, ScriptLine& line) {
     FactoryElementSettings factory;
     factory.ElementType = TableElementType::Factory;
@@ -147,6 +150,8 @@ void AddFactory(LayoutReader& level, ScriptLine& line) {
     level.AddElement(factory);
 }
 
+// Adds a cloud that hides cards, and the balls of yarn that hold it. The player releases the cloud by playing a card for each ball. The
+// yarn is an element of its own (Semaphore), at the same place.
 void AddCloud(LayoutReader& level, ScriptLine& line) {
     SemaphoreCloudSettings cloud;
     ReadPlace(cloud, line);
@@ -229,6 +234,7 @@ void AddHedge(LayoutReader& level, ScriptLine& line) {
     level.AddElement(hedge);
 }
 
+// Adds a juicer. It lies over some cards until it has got enough fruit from other cards.
 void AddJuicer(LayoutReader& level, ScriptLine& line) {
     JuicerSettings juicer;
     juicer.position = ReadPoint(line);
@@ -239,7 +245,7 @@ void AddJuicer(LayoutReader& level, ScriptLine& line) {
 
     juicer.IngredientType = fruit == "banana" ? JuiceIngredientType::Banana : JuiceIngredientType::Strawberry;
     juicer.Amount = line.Integer("a number of fruits");
-    juicer.isRandom = true;
+    juicer.isRandom = true;  // it puts the fruit onto random cards itself
     level.AddElement(juicer);
 }
 

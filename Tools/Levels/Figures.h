@@ -17,20 +17,21 @@ struct Figures {
     LevelJourneySettings journey;
     std::string name;
     int cards = 0, deck = 0;
-    int thinking = 0, tapping = 0;  // percent won by a player who plans ahead, and by one who plays any card that fits
-    int slipping = 0;               // percent won by a player who plans only every second move
-    int overlooking = 0;            // percent won by a player who plays any card that fits, but doesn't see one card in ten
+    int wonByThinking = 0;     // percent won by a player who plans ahead
+    int wonByTapping = 0;      // percent won by a player who plays any card that fits
+    int wonBySlipping = 0;     // percent won by a player who plans only every second move
+    int wonByOverlooking = 0;  // percent won by a player who plays any card that fits, but doesn't see one card in ten
     int taps = 0;                   // in an average game, including draws
     double choices = 0;             // moves with more than one card to choose from, in an average game
     double longestRun = 0;          // cards played without a draw between them
     int idleDraws = 0;              // percent of all draws after which no card fits
     int idleDrawsInRow = 0;
-    int common = 0;  // percentage of its outline that it shares with another level shortly before
+    int likeness = 0;  // percentage of its outline that it shares with another level shortly before
 
     bool IsForEverybody() const;  // planning needn't help in this level
     bool IsOfFirstEvening() const { return MinSlipping() > 0; }
-    int MinSlipping() const;      // minimum for `slipping`; 0 if IsForEverybody(), and after the first evening, when players should plan
-    int MinOverlooking() const;   // minimum for `overlooking`; the deck is made large enough for it
+    int MinSlipping() const;  // minimum for wonBySlipping; 0 if IsForEverybody(), and after the first evening, when players should plan
+    int MinOverlooking() const;  // minimum for wonByOverlooking; the deck is made large enough for it
     void SetWinRates(const WinRate& thinkingPlayer, const WinRate& slippingPlayer, const WinRate& tappingPlayer,
                      const WinRate& overlookingPlayer);
     std::string FindFaults() const;  // returns in words what must be changed; empty if the level is fine

@@ -25,6 +25,7 @@ CardType ReadKind(ScriptLine& line) {
     throw std::runtime_error(Compose("there is no kind of card \"", word, "\""));
 }
 
+// Gives the last cards a kind that needs no other settings. A template, because each word needs a function of its own.
 template <size_t Index>
 void MakePlain(LayoutReader& level, ScriptLine&) {
     for (auto& card : level.LastCards())
@@ -45,6 +46,7 @@ void MakeJoker(LayoutReader& level, ScriptLine& line) {
     }
 }
 
+// The last cards add new cards to the stock, each of which fits when it is drawn.
 void MakeBundle(LayoutReader& level, ScriptLine& line) {
     int count = line.Integer("a number of cards");
     for (auto& card : level.LastCards()) {
@@ -54,6 +56,7 @@ void MakeBundle(LayoutReader& level, ScriptLine& line) {
     }
 }
 
+// Makes the last cards cactuses, which grow with each watering can that the player plays.
 void MakeCactus(LayoutReader& level, ScriptLine& line) {
     int height = line.Integer("a level");
     for (auto& card : level.LastCards()) {
@@ -70,6 +73,7 @@ void MakePot(LayoutReader& level, ScriptLine&) {
     }
 }
 
+// Makes the last cards collectors: after the player has given them enough cards of a colour or suit, they give new cards.
 void MakeCollector(LayoutReader& level, ScriptLine& line) {
     CardCollectorSettings collector;
     collector.hitCondition = LayoutReader::ReadFilter(line);
@@ -95,6 +99,7 @@ void MakeRandom(LayoutReader& level, ScriptLine& line) {
     }
 }
 
+// Deals the last cards with a random rank of this colour or suit.
 void Deal(LayoutReader& level, ScriptLine& line) {
     auto filter = LayoutReader::ReadFilter(line);
     for (auto& card : level.LastCards()) {
@@ -103,7 +108,7 @@ void Deal(LayoutReader& level, ScriptLine& line) {
         if (filter.IsColorFilter())
             card.riggedColor = filter.TargetColor;
         else
-            card.RiggedCard = CardRankInfo{1, filter.TargetSuit};
+            card.RiggedCard = CardRankInfo{1, filter.TargetSuit};  // only the suit counts
     }
 }
 
@@ -111,7 +116,7 @@ void DealRanks(LayoutReader& level, ScriptLine& line) {
     for (auto& card : level.LastCards()) {
         card.isRigged = true;
         card.RiggedType = RiggedType::OnlyRank;
-        card.RiggedCard = CardRankInfo{line.Integer("a rank for each card"), CardSuit::Hearts};
+        card.RiggedCard = CardRankInfo{line.Integer("a rank for each card"), CardSuit::Hearts};  // only the rank counts
     }
 }
 }  // namespace

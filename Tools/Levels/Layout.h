@@ -89,7 +89,7 @@ struct Layout {
     std::vector<AirplaneSettings> planes;
     std::vector<CardSettingsInfo> cards;
     struct Element {
-        size_t cardsBelow;
+        size_t cardsBelow;  // number of cards that lie below this element
         ClonePtr<TableElementSettings> settings;
     };
     std::vector<Element> elements;  // everything but cards; their ids begin at 1001, except for elements whose record has an id

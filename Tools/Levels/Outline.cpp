@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+// Divides the table into small squares, and marks those that a card covers. Does the same for the mirror image of the table.
 Outline::Outline(const std::vector<CardSettingsInfo>& cards) {
     for (auto& card : cards) {
         auto rect = RotatedRect::Around(card.position, CardUtil::RegularCardSize, card.RotationInRadians());
