@@ -19,6 +19,7 @@ inline IncomingRequest AsReceived(const HttpRequest& request) {
     return incoming;
 }
 
+// The server can be told to answer late, wrongly or not at all. Returns what the game's connection reports then.
 inline TransportStatus FindTransportStatus(const OutgoingAnswer& sent, const HttpRequest& request) {
     if (sent.delay >= request.seconds)
         return TransportStatus::Timeout;

@@ -79,6 +79,7 @@ void SmallDisk::SetAccess(Access access) {
 
 // The functions below replace those of the C library in every program that is linked with this file.
 extern "C" {
+// Writes only what still has space on the simulated disk. Returns the number of written bytes, or -1 if the disk is full.
 ssize_t write(int file, const void* bytes, size_t count) {
     if (isActive) {
         std::lock_guard lock(mutex);

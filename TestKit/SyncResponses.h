@@ -8,6 +8,8 @@
 
 #include <string>
 
+// Returns an answer in which these events run until `end`, with the settings that findRecord returns. Offers are events, too, but the
+// server sends them in an object of their own.
 inline LiveEventSyncResponse BuildSyncResponse(const std::vector<std::string>& events, int64_t end,
                                                FunctionRef<Json(const std::string&)> findRecord) {
     auto response = Json::Object(), offers = Json::Object();

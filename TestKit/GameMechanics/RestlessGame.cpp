@@ -88,6 +88,7 @@ public:
         FinishAll();
     }
 
+    // Changes the level at once, and then shows the move until EndRandomMove(). The move may call this function again for follow-up moves.
     void ExecuteUserAction(BaseUserAction& move) override {
         ++_depth;
         bool isShown = move.RunLogic(*this, _engine);
@@ -103,6 +104,7 @@ public:
         else if (move.AsCardAction() && _engine.LevelConfig().LevelStreakSettings.DynamicBalloonTargeting)
             UpdateCopterTargets();
     }
+    // While a move is shown, the player may not be able to undo, to draw or to touch the table.
     void OnLogicExecuted(BaseUserAction& move) override {
         auto& locks = GetOrAddState(move).locks;
         if (!move.TakesOwnLocks())
@@ -135,6 +137,7 @@ private:
                 copter->ChooseAgain(_engine);
         }
     }
+    // The copter takes its card. If the player has already played this card, it chooses another one.
     void Arrive(PropellerAction& copter) {
         if (!copter.Target() || copter.IsUndone)
             return;
@@ -174,7 +177,7 @@ private:
 class Game {
 public:
     Game(LevelSettingsInput level, uint64_t seed) : _random(seed), _engine(_purse, FreeRandom(seed)), _screen(_engine, _random) {
-        _random.Next();
+        _random.Next();  // otherwise player and engine would begin with the same number, because they have the same seed
         _engine.OnlyLogic = Chance(25);
         _buysCards = Chance(30);
         _patience = _random.Range(1, 5);
@@ -229,6 +232,8 @@ public:
 private:
     bool Chance(int percent) { return _random.Range(0, 100) < percent; }
 
+    // Gives the player a random choice of everything that can change a level: boosters, power-ups, Mom's Gift (a bonus for won levels in a
+    // row), rewards for cards played in a row, and live events.
     void EnableEverything() {
         _config.LevelAnalytics.UseAnalytics = !_engine.OnlyLogic;
 
@@ -287,6 +292,7 @@ private:
         return states;
     }
 
+    // Does one random thing, if the level allows it at the moment: usually plays a card that fits, or draws one if there is none.
     void Move() {
         int kind = _random.Range(0, 100);  // decides what the player does
         if (kind < 5) {
@@ -329,6 +335,7 @@ private:
     }
     void Draw() { Step(_engine.Make<StockAction>(/*isAutoCreated=*/false)); }
 
+    // Uses a random booster on the card. Buys it first if the player has none.
     void UseBooster(Card& card) {
         auto type = _random.Pick(_boosters);
         bool ownsBooster = _engine.Rule<BoosterLogicController>().HasFree(type) || _purse.boosters[type] != 0;
@@ -343,6 +350,8 @@ private:
         Step(Booster::Get(type).CreateAction(_engine, card));
     }
 
+    // Puts a wildcard, which fits any card, onto the waste. Uses a free one first, then one of the player's own, and buys one if there is
+    // none.
     void PlayWildcard() {
         auto* wasteCard = _engine.WastePileController.GetTopItem();
         if (wasteCard && wasteCard->CardType() == CardType::Wildcard)
@@ -369,7 +378,7 @@ private:
     // ---- Moves and undos
 
     void Step(BaseUserAction& move) { Step(move, StateIfIdle()); }
-    // `before` is the state that an undo of the move must restore.
+    // Makes a move. `before` is the state that an undo of the move must restore.
     void Step(BaseUserAction& move, std::string before) {
         size_t movesToUndo = _engine.UndoLogicController.Count();
         bool wasDeadEnd = DeadEndCheck::IsDeadEnd(_engine);
@@ -381,6 +390,7 @@ private:
         if (canBeUndone)
             _before.push_back(std::move(before));
     }
+    // Undoes the last move, and checks that the level is as it was before that move.
     void Undo() {
         _screen.ExecuteUserAction(*_engine.UndoLogicController.RemoveLastAction());
         auto before = std::move(_before.back());
@@ -436,6 +446,7 @@ private:
         return State();
     }
 
+    // Describes everything that an undo must restore.
     std::string State() {
         auto text = DescribeLevel(_engine);
 
