@@ -76,7 +76,7 @@ std::unique_ptr<UserData> Start(std::unique_ptr<UserData> document) {
     for (bool isWon : {true, false})
         try {
             PlayLevel(isWon);
-        } catch (const std::exception&) {  // as above
+        } catch (const std::exception&) {  // a level may fail with a damaged save, too
         }
     GameNotificationsManager::Instance().CancelAllNotifications();
     world.Step(0.1f);
