@@ -19,13 +19,13 @@ static Answer<bool> ExplainBalloons(Ref<Popup> popup) {
         co_return false;
 
     auto prizeMessages = GameTutorial::AddMessages(*hunt, "UI/HomeScreen/BalloonHunt/BalloonHuntTutorialComponent_1");
-    bool hasSeenPrizes = co_await GameTutorial::ShowMessages(prizeMessages, {hunt->rewardHolder, hunt->headerGroup});
+    bool hasSeenPrizes = co_await GameTutorial::ShowNextMessage(prizeMessages, {hunt->rewardHolder, hunt->headerGroup});
     if (!hasSeenPrizes)
         co_return false;
     prizeMessages->Object().Destroy();
 
     auto balloonMessages = GameTutorial::AddMessages(*hunt, "UI/HomeScreen/BalloonHunt/BalloonHuntTutorialComponent_2");
-    bool hasSeenBalloons = co_await GameTutorial::ShowMessages(balloonMessages, {hunt->balloonHolder, hunt->bottomHolder});
+    bool hasSeenBalloons = co_await GameTutorial::ShowNextMessage(balloonMessages, {hunt->balloonHolder, hunt->bottomHolder});
     if (!hasSeenBalloons)
         co_return false;
     balloonMessages->Object().Destroy();

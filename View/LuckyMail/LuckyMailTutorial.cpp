@@ -19,7 +19,7 @@ static Answer<bool> ExplainLetters(Ref<Popup> popup) {
         co_return false;
 
     auto messages = GameTutorial::AddMessages(*mail, "UI/LuckyMail/LuckyMailTutorialComponent");
-    auto showNextMessage = [=] { return GameTutorial::ShowMessages(messages, {mail->mailBoxView->Object(), mail->mailHolder}); };
+    auto showNextMessage = [=] { return GameTutorial::ShowNextMessage(messages, {mail->mailBoxView->Object(), mail->mailHolder}); };
     bool hasSeenMessage = co_await showNextMessage();
     if (!hasSeenMessage)
         co_return false;

@@ -14,18 +14,18 @@ enum class CardEffectType : int32_t;
 enum class CardType : int32_t;
 enum class TableElementType : int32_t;
 
-// A kind of card, effect or element that is explained when the player first sees it on the table.
-struct FirstMeeting {
+// Explains a kind of card, effect or element when the player first sees it on the table.
+struct ElementExplanation {
     enum class Moment : uint8_t { LiesOpen, Fits };
 
     TutorialStep Step;
     std::variant<CardEffectType, CardType, TableElementType, bool (*)(Card&)> Subject;
     Moment When = Moment::LiesOpen;  // Fits: the text tells the player to tap the card, so wait until it fits the waste
 
-    static std::span<const FirstMeeting> All();
+    static std::span<const ElementExplanation> All();
     static void FinishAllOn(TableController& table);
     bool Matches(TableElement& element) const;
-    bool CanBeSeen(TableElement& element) const;  // returns whether it can be explained now, see When
+    bool CanBeShown(TableElement& element) const;  // returns whether the element can be explained now, see When
     std::string Term(TableElement& element) const;  // key of the text, made from the name of the step
 };
 
@@ -38,7 +38,7 @@ public:
 
 private:
     Routine Introduce();
-    Routine Show(FirstMeeting meeting, TableElement& element);
+    Routine Show(ElementExplanation meeting, TableElement& element);
 
     Ref<LevelViewController> _levelViewController;
 };

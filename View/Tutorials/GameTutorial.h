@@ -26,8 +26,9 @@ struct GameTutorial {
 
     // Shows a hint in the popup until isDone() is true. Returns false if the popup was closed, or if another popup covers it.
     static Answer<bool> Hint(Ref<Popup> popup, TutorialInfo info, std::function<bool()> isDone);
-    // Shows the next message in front of the popup. Dims everything in the popup except `parts`.
-    static Answer<bool> ShowMessages(Ref<LiveEventTutorialComponent> messages, std::vector<Ref<SceneObject>> parts);
+    // Shows the next message in front of the popup until the player taps. Dims everything in the popup except brightParts. Returns false if
+    // the popup was closed.
+    static Answer<bool> ShowNextMessage(Ref<LiveEventTutorialComponent> messages, std::vector<Ref<SceneObject>> brightParts);
     static Ref<LiveEventTutorialComponent> AddMessages(Popup& popup, std::string_view path);
     static Routine Pause(float seconds);
 

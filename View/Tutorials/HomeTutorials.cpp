@@ -22,13 +22,15 @@ Ref<AreaTaskCompleteButton> FindBuildButton(AreaTasksController& tasks) {
     return buttons.empty() ? Ref<AreaTaskCompleteButton>() : buttons.front();
 }
 
-// Reminds the player to furnish the first room: when there are enough stars for its second piece, and whenever there are enough for two
-// more pieces. Not after every win, because some players prefer to go on playing. LeadBackToRoom is the last step at home, because nothing
-// waits until the player has read this hint.
+// Points at the button that opens the build mode, until the player taps anywhere.
 Routine ShowNextPiece() {
     co_await TutorialHighlight::Show({.Target = AreaController::Instance->btnTasks, .Message = "Tutorials/next_piece_introduction"},
                                      TutorialHighlight::TapAnywhere());
 }
+
+// Players win stars and buy furniture with them. In the first room, this reminds a player who goes on playing instead: when there are
+// enough stars for the second piece, and then whenever two more pieces could be bought. Not after every win, because some players prefer to
+// save their stars. LeadBackToRoom is the last step at home, because nothing waits until the player has read this hint.
 Routine LeadBackToRoom(Ref<HomeScreenController> home, LevelOutcome outcome) {
     constexpr int StarsForOnePiece = 2, StarsForTwoPieces = 4;
     auto& room = Rooms().CurrentAreaData();
@@ -37,7 +39,7 @@ Routine LeadBackToRoom(Ref<HomeScreenController> home, LevelOutcome outcome) {
 
     auto stars = WalletModel::Instance().Stars();
     bool canBuySecondPiece = stars == StarsForOnePiece && room.userCompletedTasks.size() == 1;
-    bool canBuyTwoMorePieces = stars > 0 && stars % StarsForTwoPieces == 0;
+    bool canBuyTwoMorePieces = stars > 0 && stars % StarsForTwoPieces == 0;  // a multiple, so that most wins bring no reminder
     if (!canBuySecondPiece && !canBuyTwoMorePieces)
         co_return;
 
@@ -45,16 +47,16 @@ Routine LeadBackToRoom(Ref<HomeScreenController> home, LevelOutcome outcome) {
     home->StartRoutine(ShowNextPiece());
 }
 
-// Points at the price tags and at the button that confirms, until the player has built a piece or left the build mode. Returns whether a
-// piece was built.
+// Leads the player to buy a piece of furniture: points at its price tag, then at the button that confirms its colour. Ends when a piece was
+// built, and returns true, or when the player has left the build mode.
 Answer<bool> LeadToPiece(Ref<AreaTasksController> tasks) {
-    auto choices = tasks->buildModeController->choiceController;
+    auto choices = tasks->buildModeController->choiceController;  // the colours of the piece whose price tag was tapped
     int piecesBefore = Rooms().NumOfClaimedTaskThisSession;
     auto isBuilt = [piecesBefore] { return Rooms().NumOfClaimedTaskThisSession > piecesBefore; };
     auto isLeft = [tasks] { return !tasks->IsBuildingActive(); };
     while (!isLeft() && !isBuilt()) {
         if (choices->IsOpen()) {
-            co_await Seconds(0.45);
+            co_await Seconds(0.45);  // they are sliding in
             auto confirm = choices->Object().FindDescendant("Confirm");
             co_await TutorialHighlight::Show({.Target = confirm, .AnchorPosition = AnchorPosition::RightCenter},
                                              [=] { return isLeft() || isBuilt() || !choices->IsOpen(); });
@@ -67,7 +69,8 @@ Answer<bool> LeadToPiece(Ref<AreaTasksController> tasks) {
     co_return isBuilt();
 }
 
-// Lets the player buy the first piece of the room. If the player leaves before that, the tutorial starts again the next time.
+// When the player has won the first star, leads to the room, where the star buys the first piece of furniture. If the player leaves before
+// that, the tutorial starts again the next time.
 Routine ShowTasks(Ref<HomeScreenController> home, LevelOutcome) {
     if (WalletModel::Instance().Stars() <= 0)
         co_return;
@@ -76,8 +79,9 @@ Routine ShowTasks(Ref<HomeScreenController> home, LevelOutcome) {
         co_return;
 
     auto& room = Rooms().CurrentAreaData();
-    if (room.AreaId > 1 || !room.userCompletedTasks.empty()) {
-        tutorial.End();
+    bool hasAlreadyBuilt = room.AreaId > 1 || !room.userCompletedTasks.empty();
+    if (hasAlreadyBuilt) {
+        tutorial.MarkAsSeen();
         co_return;
     }
 
@@ -93,8 +97,8 @@ Routine ShowTasks(Ref<HomeScreenController> home, LevelOutcome) {
 
     bool isBuilt = co_await LeadToPiece(tasks);
     if (isBuilt)
-        tutorial.End();
-    co_await Seconds(2.5);
+        tutorial.MarkAsSeen();
+    co_await Seconds(2.5);  // the player looks at the new piece
 
     if (tasks->IsBuildingActive())
         co_await TutorialHighlight::Show(
@@ -103,23 +107,25 @@ Routine ShowTasks(Ref<HomeScreenController> home, LevelOutcome) {
     co_await home->WaitForPlayer();
 }
 
+// Returns the text beside the Play button. If one more star is enough for the sofa, the text says so.
 const char* FindPlayButtonHint() {
     auto openPieces = Rooms().GetAllUncompletedTaskSettings(/*sortInCompletionOrder=*/true);
     auto builtIds = Rooms().CurrentAreaData().CompletedIds();
-    bool isSofa = std::any_of(openPieces.begin(), openPieces.end(), [&](auto* piece) {
+    bool needsOneStarForSofa = std::any_of(openPieces.begin(), openPieces.end(), [&](auto* piece) {
         return piece->LocalizationKey == "sofa" && piece->IsEligibleToShow(builtIds) && piece->Price == WalletModel::Instance().Stars() + 1;
     });
-    return isSofa ? "Tutorials/next_star_sofa" : "play_level_popup_description";
+    return needsOneStarForSofa ? "Tutorials/next_star_sofa" : "play_level_popup_description";
 }
 
-// Leads to the Play button, then to the button in the start popup.
-Routine ShowPlay(Ref<HomeScreenController> home, TutorialStep step, int userLevel) {
+// Shows the player how to start a certain level: points at the Play button on the home screen, then at the button in the popup that it
+// opens.
+Routine ShowPlay(Ref<HomeScreenController> home, TutorialStep step, int levelToStart) {
     RunningTutorial tutorial(step);
     int level = ProgressionModel::Instance().CurrentUserJourneyLevel();
-    if (!tutorial || level < userLevel)
+    if (!tutorial || level < levelToStart)
         co_return;
-    if (level > userLevel) {
-        tutorial.End();
+    if (level > levelToStart) {  // the player has started it without help
+        tutorial.MarkAsSeen();
         co_return;
     }
 
@@ -131,7 +137,7 @@ Routine ShowPlay(Ref<HomeScreenController> home, TutorialStep step, int userLeve
     if (!hasOpenedPopup)
         co_return;
 
-    tutorial.End();
+    tutorial.MarkAsSeen();
     co_await Seconds(0.5);
     if (auto popup = findPopup())
         co_await TutorialHighlight::Show({.Target = popup->Object().FindDescendant("PlayLevel"), .BlocksOtherTouches = true},

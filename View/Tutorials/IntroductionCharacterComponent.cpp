@@ -14,6 +14,7 @@ Ref<IntroductionCharacterComponent> IntroductionCharacterComponent::Make(std::st
     return SceneObject::FromTemplate(path, holder)->Get<IntroductionCharacterComponent>();
 }
 
+// Tansy, the guide, walks in from one side and waves. Then a speech bubble with the text appears.
 Routine IntroductionCharacterComponent::Speak(std::string term) {
     txtCloud->SetText(Words::Translate(term));
     textHolder->SetLocalScale(0);
@@ -48,6 +49,7 @@ Routine IntroductionCharacterComponent::WaitForTap() {
     TweenExtensions::DOSafeFade(bgImage, 0, 0.3f);
 }
 
+// Tansy and her speech bubble leave on the side from which they came.
 void IntroductionCharacterComponent::Hide() {
     Vector3 away{side * World::Get().ScreenSize().x, 0, 0};
     if (imgCharacter)

@@ -27,10 +27,10 @@ private:
     Routine ExplainBars();
     Routine ExplainBoosters();
     Routine ExplainBooster(TutorialStep step, RewardType booster);
-    Answer<bool> ShowHintUntilMove(TutorialInfo info);  // shows the hint until the next move; returns false if something else ended it
+    Answer<bool> ShowHintUntilMove(TutorialInfo info);
     Routine ExplainObject(TutorialStep step, Ref<SceneObject> target, std::string term);
 
-    Routine Begin();
+    Routine WaitForStart();
     bool IsChoosingTarget() const;  // the player is choosing a card for a booster or a power-up
     bool IsStuck() const;  // there are cards on the table, but none fits the waste
     bool IsStreakNearlyFull() const;

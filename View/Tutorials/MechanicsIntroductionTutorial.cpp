@@ -9,12 +9,15 @@
 
 COMPONENT(MechanicsIntroductionTutorial, LevelPart, settingsButton, coinsHolder, seat)
 
+// In the first level, lets the cards lie face down until Tansy, the guide, has greeted the player. Hides what would distract from her.
 void MechanicsIntroductionTutorial::Initialize(LevelViewController& level) {
     _levelViewController = level;
     if (ProgressionModel::Instance().CurrentUserJourneyLevel() != 1)
         return;
+
     _tutorial.emplace(TutorialStep::MechanicsIntroduction);
-    if (!*_tutorial) {
+    bool isNewToPlayer = static_cast<bool>(*_tutorial);
+    if (!isNewToPlayer) {
         _tutorial.reset();
         return;
     }
@@ -22,12 +25,15 @@ void MechanicsIntroductionTutorial::Initialize(LevelViewController& level) {
     level.levelTableViewController->KeepsCardsFaceDown = true;
     settingsButton->SetActive(false);
     coinsHolder->SetActive(false);
-    seat->SetActive(false);
+    seat->SetActive(false);  // the picture of Tansy at the table
 }
 
+// In the first level, Tansy, the guide, comes close and greets the player. After a tap she goes to her place at the table, the cards are
+// turned over, and she explains the rule of the game.
 Routine MechanicsIntroductionTutorial::Greet() {
     if (!_tutorial)
         co_return;
+
     Finally startLevel([this] {  // lets the player play the level even if the greeting fails
         seat->SetActive(true);
         _levelViewController->levelTableViewController->KeepsCardsFaceDown = false;
@@ -38,7 +44,7 @@ Routine MechanicsIntroductionTutorial::Greet() {
     co_await greeting->WaitForTap();
     greeting->Hide();
 
-    seat->SetActive(true);
+    seat->SetActive(true);  // the picture of Tansy at the table
     _levelViewController->levelTableViewController->KeepsCardsFaceDown = false;
     co_await _levelViewController->levelTableViewController->RevealOpenCards();
 
@@ -46,7 +52,8 @@ Routine MechanicsIntroductionTutorial::Greet() {
     StartRoutine(Guide());
 }
 
-// Points at cards that fit until the player has played ten of them. Draws from the stock don't count.
+// Explains the rule of the game, and then points at cards that fit until the player has played ten of them. Draws from the stock don't
+// count.
 Routine MechanicsIntroductionTutorial::Guide() {
     constexpr int CardsToPlay = 10;
     co_await _tansy->Speak("Tutorials/mechanics_introduction_message");
@@ -56,48 +63,49 @@ Routine MechanicsIntroductionTutorial::Guide() {
     int playedCards = 0;
     while (playedCards < CardsToPlay) {
         co_await Until([this] { return _levelViewController->ActiveActions().empty(); });
-        auto* top = engine.WastePileController.GetTopItem();
-        auto* fitting = top ? FindCard(*top) : nullptr;
+        auto* wasteCard = engine.WastePileController.GetTopItem();
+        auto* fitting = wasteCard ? FindFittingCard(*wasteCard) : nullptr;
         if (!fitting)
             break;
 
         auto cardsBefore = engine.TableController.GetTableCards().size();
-        co_await ShowCard(*top);
+        co_await PointAtFittingCard(*wasteCard);
         bool hasPlayedCard = engine.TableController.GetTableCards().size() < cardsBefore;
         if (hasPlayedCard) {
             ++playedCards;
             StopSpeaking();  // the card flies to where the speech bubble is
         }
         if (playedCards == CardsToPlay)
-            _tutorial->End();
+            _tutorial->MarkAsSeen();
         co_await Seconds(0.3);
     }
     Leave();
 }
 
-Card* MechanicsIntroductionTutorial::FindCard(Card& top) const {
+// Returns a card of the table that fits the waste's top card, or null.
+Card* MechanicsIntroductionTutorial::FindFittingCard(Card& wasteCard) const {
     for (auto* card : _levelViewController->SolitaireEngine().TableController.GetTableCards())
-        if (card->IsOpen() && top.CanPlayOnOtherCard(*card, /*checkOverrideEffects=*/true))
+        if (card->IsOpen() && wasteCard.CanPlayOnOtherCard(*card, /*checkOverrideEffects=*/true))
             return card;
     return nullptr;
 }
 
-// Highlights the top card of the waste and a card that fits it, until the player has played or drawn a card.
-Routine MechanicsIntroductionTutorial::ShowCard(Card& top) {
+// Lets the top card of the waste and a card that fits it glow, and points at the latter, until the player has played or drawn a card.
+Routine MechanicsIntroductionTutorial::PointAtFittingCard(Card& wasteCard) {
     auto& level = *_levelViewController;
-    auto* fitting = FindCard(top);
+    auto* fitting = FindFittingCard(wasteCard);
     auto view = level.GetCardViewRenderer(fitting->Id);
-    for (auto* card : {&top, fitting})
+    for (auto* card : {&wasteCard, fitting})
         if (auto shown = level.GetCardViewRenderer(card->Id))
             HintCardEffectView::AddOrReactivateHint(*card, *shown);
-    Finally removeHints([this, &top, fitting] {
+    Finally removeHints([this, &wasteCard, fitting] {
         if (_levelViewController)
-            for (auto* card : {&top, fitting})
+            for (auto* card : {&wasteCard, fitting})
                 HintCardEffectView::DeactivateHint(*card, *_levelViewController);
     });
 
     auto& waste = level.SolitaireEngine().WastePileController;
-    co_await TutorialHighlight::Show({.Target = view->Object()}, [&waste, oldTop = &top] { return waste.GetTopItem() != oldTop; });
+    co_await TutorialHighlight::Show({.Target = view->Object()}, [&waste, oldTop = &wasteCard] { return waste.GetTopItem() != oldTop; });
 }
 
 void MechanicsIntroductionTutorial::StopSpeaking() {

@@ -20,8 +20,8 @@ public:
 
 private:
     Routine Guide();
-    Routine ShowCard(Card& top);
-    Card* FindCard(Card& top) const;
+    Routine PointAtFittingCard(Card& wasteCard);
+    Card* FindFittingCard(Card& wasteCard) const;
     void StopSpeaking();
     void Leave();
 

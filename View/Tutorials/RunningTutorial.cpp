@@ -4,14 +4,15 @@
 
 static TutorialModel& Model() { return TutorialModel::Instance(); }
 
-bool RunningTutorial::CanStart(TutorialStep step, bool isRecorded) {
-    return !Model().IsTutorialInProgress(step) && !Model().IsTutorialFinished(step, isRecorded);
+// Returns whether the player hasn't seen this tutorial yet, and it isn't running now.
+bool RunningTutorial::CanStart(TutorialStep step, bool alsoForOldSaves) {
+    return !Model().IsTutorialInProgress(step) && !Model().IsTutorialFinished(step, /*checkInFinished=*/alsoForOldSaves);
 }
 
-RunningTutorial::RunningTutorial(TutorialStep step, bool isRecorded)
+RunningTutorial::RunningTutorial(TutorialStep step, bool alsoForOldSaves)
     : _step(step),
-      _isRecorded(isRecorded),
-      _hasStarted(CanStart(step, isRecorded)) {
+      _alsoForOldSaves(alsoForOldSaves),
+      _hasStarted(CanStart(step, alsoForOldSaves)) {
     if (_hasStarted)
         Model().MarkAsInProgress(step);
 }
@@ -21,4 +22,4 @@ RunningTutorial::~RunningTutorial() {
         Model().MarkAsNotInProgress(_step);
 }
 
-void RunningTutorial::End() { Model().FinishTutorial(_step, _isRecorded); }
+void RunningTutorial::MarkAsSeen() { Model().FinishTutorial(_step, /*saveInCompleted=*/_alsoForOldSaves); }

@@ -8,23 +8,22 @@
 //     if (!tutorial)
 //         co_return;  // known already, or explained somewhere else right now
 //     …
-//     tutorial.End();
+//     tutorial.MarkAsSeen();
 //
-// Without End(), the step isn't finished, and the tutorial is shown again on the next occasion.
+// Without MarkAsSeen(), the tutorial is shown again on the next occasion.
 class RunningTutorial {
 public:
-    // isRecorded: the step counts as finished only if the save has a record of that. Saves that are older than the
-    // step have none, so their players see it, too.
-    explicit RunningTutorial(TutorialStep step, bool isRecorded = false);
+    // alsoForOldSaves: players whose save is older than this tutorial see it, too. Otherwise it counts as seen for them.
+    explicit RunningTutorial(TutorialStep step, bool alsoForOldSaves = false);
     RunningTutorial(const RunningTutorial&) = delete;
     ~RunningTutorial();
     explicit operator bool() const { return _hasStarted; }
 
-    static bool CanStart(TutorialStep step, bool isRecorded = false);
-    void End();
+    static bool CanStart(TutorialStep step, bool alsoForOldSaves = false);
+    void MarkAsSeen();  // the player never gets this tutorial again
 
 private:
     const TutorialStep _step;
-    const bool _isRecorded;
+    const bool _alsoForOldSaves;
     bool _hasStarted = false;
 };

@@ -97,6 +97,7 @@ AnchorPosition SideInDirection(Vector3 away) {
 
 // ---- TutorialHighlight
 
+// A hint that ends with any tap ignores taps in its first moment, because the player hasn't read it yet.
 std::function<bool()> TutorialHighlight::TapAnywhere() {
     constexpr double SecondsWithoutTaps = 0.4;
     // These seconds start with the first call, because another hint may be shown before.
@@ -109,6 +110,7 @@ std::function<bool()> TutorialHighlight::TapAnywhere() {
     };
 }
 
+// Does what the open hint asks for: taps its target. Returns false if there is no hint that the player has to follow.
 bool TutorialHighlight::Follow(bool alsoByChoice) {
     for (auto& hint : TutorialOverlay::Instance().Object().FindAllInSubtree<TutorialHighlight>())
         if ((hint->_info.BlocksOtherTouches || alsoByChoice) && hint->_info.Target) {
@@ -118,6 +120,9 @@ bool TutorialHighlight::Follow(bool alsoByChoice) {
     return false;
 }
 
+// Points at a target until isOver() is true, for example until the player has tapped it. First waits until no other hint and no popup
+// covers the target. Returns true if isOver() has ended the hint, even before it was shown. Returns false if the target can't be seen (any
+// more).
 Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> isOver) {
     auto& overlay = TutorialOverlay::Instance();
     constexpr double ArrivalSeconds = 1;  // the target may still be sliding in
@@ -131,8 +136,10 @@ Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> is
         }
         return IsVisible(*info.Target) || Time::Now() > arrivalDeadline;
     });
-    if (!info.Target || isOver())
-        co_return static_cast<bool>(info.Target);
+    if (!info.Target)
+        co_return false;
+    if (isOver())
+        co_return true;  // the hint isn't needed any more
     if (!IsVisible(*info.Target))
         co_return false;
 
@@ -143,7 +150,7 @@ Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> is
     });
     hint->Initialize(info);
 
-    std::list<Lift> lifts;
+    std::list<Lift> lifts;  // draw the target in front of the dimmed screen
     if (info.BlocksOtherTouches || !info.Message.empty()) {
         lifts.emplace_back(info.Target);
         for (auto object : info.AlsoHighlighted)
@@ -161,6 +168,7 @@ Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> is
     co_return hasEnded;
 }
 
+// Shows a hint that the player must read, until a tap anywhere. If a popup interrupts it, shows it again afterwards.
 Answer<bool> TutorialHighlight::ShowUntilTap(TutorialInfo info) {
     while (true) {
         bool isRead = co_await Show(info, TapAnywhere());
@@ -170,6 +178,7 @@ Answer<bool> TutorialHighlight::ShowUntilTap(TutorialInfo info) {
     }
 }
 
+// Shows the arrow, which bounces, and the text. Everything else is dimmed, unless there is only an arrow that the player may ignore.
 void TutorialHighlight::Initialize(const TutorialInfo& info) {
     _info = info;
     bool isDimmed = info.BlocksOtherTouches || !info.Message.empty();
@@ -190,13 +199,15 @@ void TutorialHighlight::Initialize(const TutorialInfo& info) {
     TweenExtensions::DoGroupFade(canvasGroup, 1, 0.4f);
 }
 
-// Puts arrow and text beside the target. The arrow's picture points down; it is rotated about its own middle.
+// Puts arrow and text beside the target, on its other side if there is no room. This happens in every frame, because the target may move.
+// The arrow's picture points down; it is rotated about its own middle.
 void TutorialHighlight::Place() {
     if (!_info.Target)
         return;
 
     auto screen = World::Get().SafeArea();
-    if (_screen != screen) {
+    bool isFirstCallOrNewScreenSize = _screen != screen;
+    if (isFirstCallOrNewScreenSize) {
         _screen = screen;
         _direction = DirectionOf(_info.AnchorPosition);
         _lastPress = Input::LastPressFrame();
@@ -206,8 +217,10 @@ void TutorialHighlight::Place() {
     bool wasTouched = Input::LastPressFrame() != _lastPress;
     if (wasTouched && _info.Target->FindInAncestors<LevelViewController>())
         return;
+
+    constexpr float ScrollSpeed = 2000;  // units a second
     if (auto list = _info.Target->FindInAncestors<ScrollRect>())
-        list->Reveal(_info.Target, 2000);  // also after the player has scrolled it away
+        list->Reveal(_info.Target, ScrollSpeed);  // also after the player has scrolled it away
 
     float arrowLength = tutorialArrow->Size().y;
     Vector2 messageSize = tutorialMessage->IsActiveSelf() ? tutorialMessage->Size() : Vector2{};
@@ -231,8 +244,8 @@ void TutorialHighlight::Place() {
         PlaceMessage(arrowTip);
 }
 
-// Puts the text behind the arrow, on the screen. If the text covers what it explains, tries other places: first close to the arrow, then
-// further and further away.
+// Puts the text behind the arrow, on the screen. If the text covers another object that the hint highlights, tries other places: first
+// closer to the target, then further and further away.
 void TutorialHighlight::PlaceMessage(Vector3 arrowTip) {
     constexpr float Gap = 60, Margin = 20, Step = 20;
     Vector2 size = tutorialMessage->Size();
@@ -244,9 +257,10 @@ void TutorialHighlight::PlaceMessage(Vector3 arrowTip) {
     tutorialMessage->SetPosition(position);
 
     auto isCovered = [this](auto& object) { return object && UIOverlap::Overlaps(*object, *tutorialMessage); };
-    auto nextPosition = position - _direction * (Gap + 2 * Step);
+    auto nextPosition = position - _direction * (Gap + 2 * Step);  // the first try is right at the arrow
     while (std::ranges::any_of(_info.AlsoHighlighted, isCovered)) {
         nextPosition += _direction * Step;
+        // Hints that highlight other objects are always above or below their target, so only the height counts.
         bool isOnScreen = _screen.Contains((nextPosition + _direction * (size.y / 2)).Flat());
         if (!isOnScreen) {
             tutorialMessage->SetPosition(position);  // there is no better place

@@ -219,16 +219,16 @@ TEST(Tutorials, ExplainEachNewElementInItsFirstLevel) {
         SolitaireEngine engine(context);
         engine.Initialize(config);
         for (auto* element : engine.TableController.AllTableElements())
-            for (auto& meeting : FirstMeeting::All())
+            for (auto& meeting : ElementExplanation::All())
                 if (meeting.Matches(*element))
                     firstLevels.try_emplace(meeting.Step, journey.InternalLevel);
-        if (firstLevels.size() == FirstMeeting::All().size())
+        if (firstLevels.size() == ElementExplanation::All().size())
             break;
     }
     constexpr Vector2 Tablet{1536, 2048};
     Newcomer player;
     player.world.SetScreenSize(Tablet);
-    for (auto& meeting : FirstMeeting::All()) {
+    for (auto& meeting : ElementExplanation::All()) {
         SCOPED_TRACE(NameOf(meeting.Step));
         ASSERT_TRUE(firstLevels.contains(meeting.Step));
         TutorialModel::Instance().ClearAll();
@@ -248,7 +248,7 @@ TEST(Tutorials, ExplainEachNewElementInItsFirstLevel) {
         EXPECT_TRUE(Newcomer::HasFinishedTutorial(meeting.Step));
         if (hints[0]->messageLabel->ShownText().find("Tap") != std::string::npos)
             EXPECT_TRUE(player.CanTap(player.FindGlowingCard())) << hints[0]->messageLabel->ShownText();
-        if (meeting.When == FirstMeeting::Moment::Fits) {
+        if (meeting.When == ElementExplanation::Moment::Fits) {
             auto ownCard = player.screen->GetCardViewRenderer(player.Engine().WastePileController.GetTopItem()->Id);
             EXPECT_FALSE(UIOverlap::Overlaps(ownCard->Object(), *hints[0]->tutorialMessage));
         }
@@ -314,7 +314,7 @@ TEST(Tutorials, PointAtCoverThatCurrentCardBreaks) {
         player.TapCard(card->Id);
         player.ExpectNoHint();
         EXPECT_FALSE(card->HasOverridenEffects());
-        EXPECT_FALSE(std::ranges::find(FirstMeeting::All(), step, &FirstMeeting::Step)->CanBeSeen(*card));
+        EXPECT_FALSE(std::ranges::find(ElementExplanation::All(), step, &ElementExplanation::Step)->CanBeShown(*card));
     }
 }
 

@@ -130,7 +130,7 @@ Routine StartLevelPopup::IntroduceMomsGift() {
     if (!tutorial)  // the player knows it already
         co_return;
 
-    tutorial.End();  // don't show this hint again, even if the player closes the popup during it
+    tutorial.MarkAsSeen();  // don't show this hint again, even if the player closes the popup during it
     co_await TutorialHighlight::Show(
         {.Target = momsGiftStartLevelController->Object(), .AnchorPosition = AnchorPosition::BottomCenter, .BlocksOtherTouches = true},
         TutorialHighlight::TapAnywhere());
@@ -147,7 +147,7 @@ Routine StartLevelPopup::IntroducePowerUp(TutorialStep step, RewardType type) {
     if (!tutorial)  // the player knows it already
         co_return;
 
-    tutorial.End();  // before the hint, because the player gets the gift only once
+    tutorial.MarkAsSeen();  // before the hint, because the player gets the gift only once
     WalletModel::Instance().AddPowerUpDurable(type, PowerUpSettings::Instance().UnlockGiftInMins);
     ShowAd();  // don't offer a video for what is free now
     co_await TutorialHighlight::Show(
