@@ -21,7 +21,7 @@ public:
     Ref<LevelPicture> Picture() const { return _picture; }
 
     void Mark(std::string fault);  // marks all elements that the fault names
-    void Select(LevelDraft::Places places);
+    void Select(LevelDraft::Indices indices);
     void TurnBy(float degrees);
 
     Vector2 Middle() const { return _visibleArea.Centre(); }
@@ -70,7 +70,7 @@ private:
     LevelDraft* _draft = nullptr;
     Ref<LevelPicture> _picture;
     Ref<SceneObject> _frames;
-    std::vector<Ref<SceneObject>> _ownFrames;  // frames of the selected elements; move with them
+    std::vector<Ref<SceneObject>> _guidesOfSelection;  // frames and handles that move along when the selected elements are dragged
     std::vector<Handle> _handles;
     Rect _visibleArea;
     std::string _fault;

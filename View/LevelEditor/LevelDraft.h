@@ -19,9 +19,9 @@ public:
     LevelDraft();
     explicit LevelDraft(std::string assets) : _assets(std::move(assets)) {}  // assets: another folder than the game's own assets
 
-    using Places = std::vector<size_t>;
+    using Indices = std::vector<size_t>;
     LevelDraftContent content;
-    Places selected;  // indices of content.elements, in ascending order
+    Indices selected;  // indices of content.elements, in ascending order
 
     int Number() const { return _number; }
     // Starts an empty level if there is no such file yet. Throws if the file can't be read.
@@ -32,7 +32,7 @@ public:
     LevelSettings Build() const;  // returns the level as it would be saved now
     // Call this after every change. Numbers the elements from 1 in drawing order, as in the file, and adds the settings that a newly chosen
     // effect needs.
-    void Tidy();
+    void NumberAndCompleteElements();
 
     // ---- Undo
     // Call SaveUndoState() before every change: it saves the current state.
@@ -62,17 +62,17 @@ public:
 private:
     struct State {
         LevelDraftContent content;
-        Places selected;
+        Indices selected;
     };
-    static LevelDraftContent Finish(LevelDraftContent content);
+    static LevelDraftContent AddCalculatedSettings(LevelDraftContent content);
     bool Restore(std::vector<State>& from, std::vector<State>& to);
     void Insert(TableLayout::Table added, size_t first);
-    void Remove(const Places& places);
+    void Remove(const Indices& indices);
 
     std::string _assets;
     int _number = 0;
-    LevelSettings _file;  // the level as it was last read or written
-    LevelDraftContent _stored;
+    LevelSettings _savedLevel;  // the level as it was last read or written
+    LevelDraftContent _savedContent;  // the part of _savedLevel that the editor changes
     std::vector<State> _undoStack, _redoStack;
-    Places _nudged;  // the elements that the last change has nudged
+    Indices _lastNudged;  // the elements that the last change has moved by an arrow key; empty if it was another change
 };

@@ -57,6 +57,6 @@ private:
 
     LevelDraft _draft;
     RandomLevelTemplateData _randomLevelTemplateData;
-    bool _showsScattering = false;
+    bool _isScatterPanelOpen = false;  // the panel shows the settings for random cards, not a part of the level
     Callback<> _onDiscard;
 };

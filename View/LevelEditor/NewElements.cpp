@@ -44,11 +44,12 @@ constexpr const char* NewCrate =
     R"({"BoxEffectSettings": {"StartOpen": true, "OpenDuration": 3, "CloseDuration": 2, "InitialCounter": 3}})";
 constexpr const char* RedOpens = R"({"CardFiltersList": {"CardFilters": [{"FilterType": "Color", "TargetColor": "Red"}]}})";
 
-struct Need {
+// Effects that can't be played with their default settings, and the settings that they get when the user has just chosen them.
+struct FirstSettings {
     CardEffectType type;
     const char* record;
 };
-constexpr Need Needs[] = {
+constexpr FirstSettings FirstSettingsOfEffects[] = {
     {CardEffectType::Box, NewCrate},
     {CardEffectType::MagicBox, NewCrate},
     {CardEffectType::PaperMerge, NewCrate},
@@ -63,7 +64,7 @@ constexpr Need Needs[] = {
     {CardEffectType::Runway, R"({"AirplaneColorsList": {"AirplaneColors": ["Red"]}})"},
     {CardEffectType::Generator, R"({"GeneratorSettings": {"EffectType": "Freeze", "Counter": 3, "MaxTargets": 2, "BlockerLayer": 1}})"},
 };
-constexpr const char* NewToaster =
+constexpr const char* NewCardDealer =  // these settings belong to the card, not to the effect
     R"({"cards": [{"ElementType": "Card"}, {"ElementType": "Card"}], "spawnRects": [{"width": 600, "height": 650}]})";
 }  // namespace
 
@@ -82,13 +83,16 @@ TableLayout::Table NewElements::Make(size_t choice) {
     return made;
 }
 
+// Adds settings to the effects that the user has just put on a card, so that they can be played at once. For example, a CardDealer gets two
+// cards that it will deal.
 void NewElements::Complete(CardSettingsInfo& card) {
     for (auto& effect : card.EffectsList) {
         bool isNew = SameRecords(effect, CardEffectSettings::CreateDefaultSettings(effect.EffectType));
-        for (auto& [type, record] : Needs)
+        for (auto& [type, record] : FirstSettingsOfEffects)
             if (isNew && type == effect.EffectType)
                 FromJson(Json::Parse(record), effect, {.refuseUnknown = true});
+
         if (effect.EffectType == CardEffectType::CardDealer && !card.CardDealerOptions)
-            FromJson(Json::Parse(NewToaster), card.CardDealerOptions, {.refuseUnknown = true});
+            FromJson(Json::Parse(NewCardDealer), card.CardDealerOptions, {.refuseUnknown = true});
     }
 }

@@ -57,6 +57,7 @@ std::string TextOf(const void* value, const ValueType& type) {
 
 // ---- Navigation
 
+// Returns the content of an optional value, or a Value without data if it is empty. Returns any other value itself.
 RecordPanel::Value RecordPanel::Value::Content() const {
     if (!data || type->shape != Shape::Maybe)
         return *this;
@@ -64,6 +65,7 @@ RecordPanel::Value RecordPanel::Value::Content() const {
     return content ? Value{content, type->maybe->item(content)}.Content() : Value{nullptr, type};
 }
 
+// Returns a member of a record, or an entry of a list.
 RecordPanel::Value RecordPanel::FindMember(Value outer, size_t index) const {
     auto [data, type] = outer.Content();
     if (!data)
@@ -92,6 +94,8 @@ void RecordPanel::GoBack() {
 
 // ---- Display
 
+// If the previous record had the same type, the same member stays open, so that the user can compare it. Goes back to the next outer member
+// that this record has, too.
 void RecordPanel::Show(std::string_view name, void* record, const ValueType* type) {
     if (type != _root.type)
         _path.clear();
@@ -102,6 +106,7 @@ void RecordPanel::Show(std::string_view name, void* record, const ValueType* typ
     Refresh();
 }
 
+// Shows a list of choices instead of a record, until the user chooses one or goes back.
 void RecordPanel::ShowChoices(std::string_view name, const std::vector<std::string>& choices, Callback<size_t> onChosen) {
     list->content->DestroyChildren();
     title->SetText(name);
@@ -109,7 +114,7 @@ void RecordPanel::ShowChoices(std::string_view name, const std::vector<std::stri
 
     for (size_t i = 0; i < choices.size(); ++i)
         AddRow(choices[i], "", {*this, [this, i] {
-                                    auto onChosen = std::move(_onChosen);
+                                    auto onChosen = std::move(_onChosen);  // the call may show other choices, which replace _onChosen
                                     onChosen(i);
                                 }});
     AddRow("Back", "", {*this, &RecordPanel::Refresh});
@@ -120,6 +125,7 @@ void RecordPanel::AddRow(std::string_view name, std::string_view text, Callback<
     SceneObject::FromTemplate(row, list->content)->Get<RecordPanelRow>()->Show(name, text, std::move(onClick));
 }
 
+// Lists what is open now: the members of a record, the entries of a list, or the names that an enum can have.
 void RecordPanel::Refresh() {
     list->content->DestroyChildren();
     list->SetOffset(0);
@@ -137,9 +143,10 @@ void RecordPanel::Refresh() {
     switch (shown.type->shape) {
     case Shape::Record: ListMembers(shown); break;
     case Shape::List: ListEntries(shown); break;
-    default: ListNames(shown);
+    default: ListNames(shown);  // an enum: all other values are typed or switched, and never opened
     }
 
+    // The user can remove an entry of a list, or empty an optional value.
     if (_path.empty())
         return;
     auto outer = _root;
@@ -168,6 +175,7 @@ void RecordPanel::ListEntries(Value list) {
     AddRow("Add", "", {*this, &RecordPanel::AddEntry});
 }
 
+// Lists the names of an enum. A tap on a name chooses it and goes back to the record.
 void RecordPanel::ListNames(Value value) {
     for (auto& [number, name] : value.type->names())
         AddRow(name, "", {*this, [this, number] {
@@ -187,12 +195,14 @@ void RecordPanel::AddValue(std::string_view name, Value value, size_t index) {
 
 // ---- Changes
 
+// A tap on a value changes it, if it is a switch. Otherwise asks for a new text or number, or opens the value if it has parts of its own.
 void RecordPanel::OnValueClicked(const Step& step) {
     auto value = FindMember(OpenedValue(), step.index);
     auto content = value.Content();
-    if (!content.data) {
+    bool isEmptyOptional = !content.data;
+    if (isEmptyOptional) {
         _path.push_back(step);
-        Change(value, Json::Object());
+        Change(value, Json::Object());  // fills it with default settings, which the user can change now
         return;
     }
 
@@ -253,13 +263,14 @@ void RecordPanel::Change(Value value, const Json& json) {
     changed.Raise();
 }
 
+// Adds an entry to the opened list and opens it. If the entry can't do anything before its type is chosen, also opens the list of types.
 void RecordPanel::AddEntry() {
     auto list = OpenedValue().Content();
     changing.Raise();
     auto* entry = list.type->list->add(list.data);
     auto* entryType = list.type->list->item();
     if (entryType->shape == Shape::Maybe)
-        ReadValue(Json::Object(), entry, *entryType);
+        ReadValue(Json::Object(), entry, *entryType);  // an optional entry would be empty: fills it with default settings
 
     size_t index = list.type->list->size(list.data) - 1;
     _path.push_back({index, Compose(index + 1)});
@@ -269,16 +280,18 @@ void RecordPanel::AddEntry() {
     changed.Raise();
 }
 
+// Removes the opened entry from its list, or empties the opened optional value.
 void RecordPanel::RemoveOpened() {
     auto removed = _path.back().index;
     auto value = OpenedValue();
     _path.pop_back();
     auto list = OpenedValue().Content();
     if (list.type->shape != Shape::List) {
-        Change(value, {});
+        Change(value, /*json=*/{});  // null empties an optional value
         return;
     }
 
+    // The panel knows the type of the list only at run time, and such a list can't erase an entry. So replaces the whole list.
     std::string text;
     WriteValue(text, list.data, *list.type);
     auto json = Json::Parse(text);

@@ -237,14 +237,14 @@ TEST(LevelEditor, RaisesAndLowersPastOverlappingElements) {
         draft.Put("Card", x, 0);
     draft.selected = {0};
     draft.RaiseSelected();
-    EXPECT_EQ(draft.selected, (LevelDraft::Places{2}));
+    EXPECT_EQ(draft.selected, (LevelDraft::Indices{2}));
     EXPECT_EQ(draft.content.elements[2]->position.x, 0);
     draft.LowerSelected();
     draft.LowerSelected();  // nothing is left below it, so this one has no effect
-    EXPECT_EQ(draft.selected, (LevelDraft::Places{1}));
+    EXPECT_EQ(draft.selected, (LevelDraft::Indices{1}));
     draft.Undo();
     draft.Undo();
-    EXPECT_EQ(draft.selected, (LevelDraft::Places{2}));
+    EXPECT_EQ(draft.selected, (LevelDraft::Indices{2}));
     draft.Put("Card", 400, 0);
     EXPECT_EQ(draft.DeleteCardsFromSamePosition(), 1);
     EXPECT_EQ(draft.content.elements.size(), 4U);
