@@ -37,6 +37,7 @@ static void SkipTutorialsAndAddLives() {
         WalletModel::Instance().AddUnlimitedLives(60);
 }
 
+// Starts a level at home, plays it, and so on until the automatic play is switched off. Goes on after an error, too.
 Routine AutoBotPlayer::Play() {
     while (_isEnabled) {
         auto& scene = World::Get().SceneName();
@@ -90,6 +91,7 @@ Routine AutoBotPlayer::StartLevel() {
     }
 }
 
+// Plays the level with all cards that the player owns, gives up if no move is left, and counts the result.
 Routine AutoBotPlayer::PlayLevel() {
     auto level = AutoBotLevelPlayer::FindLevel();
     if (!level)
@@ -99,7 +101,8 @@ Routine AutoBotPlayer::PlayLevel() {
     if (!level)
         co_return;
 
-    if (!level->IsSettled()) {
+    bool isNoMoveLeft = !level->IsSettled();
+    if (isNoMoveLeft) {
         level->QuitLevel(QuitReason::ForceQuit);
         LevelEndedPopup::Show(*level, /*won=*/false);
     }
