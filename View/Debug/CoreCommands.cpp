@@ -36,6 +36,7 @@ DEBUG_COMMAND("Remove Stars", [] { Wallet().AddStars(-50); })
 
 // ---- Progress
 
+// Lets the player continue at the level that the developer has typed. Ignores everything that isn't the number of another level.
 static void ChangeUserLevel(const std::string& text) {
     int level = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), level);
@@ -60,7 +61,7 @@ static void FullReset() {
     auto data = RegistrationSettings::GenerateRegistrationData();
     data->Get<UserInfo>().Username = user.Me.username;
 
-    user.UpdateUserProfile(0, 1, 0);
+    user.UpdateUserProfile(/*imageId=*/0, /*frameId=*/1, /*badgeId=*/0);  // no picture, the first frame, no badge
     Preferences::DeleteAll({UserIdManager::Key});
     UserStateModel::Instance().OverrideData(std::move(data));
     DebugPopup::Relogin();

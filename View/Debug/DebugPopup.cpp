@@ -39,8 +39,9 @@ Ref<DebugInputPopup> DebugInputPopup::Show(std::string_view title, Callback<cons
     return popup;
 }
 
+// Closes the popup and passes on what the developer has typed.
 void DebugInputPopup::Answer(const std::string& text) {
-    auto callback = std::move(_callback);
+    auto callback = std::move(_callback);  // in case Close() destroys this popup
     Close();
     callback(text);
 }

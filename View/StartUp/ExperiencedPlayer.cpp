@@ -34,6 +34,7 @@ bool IsPowerUpUnlocked() {
     return powerUp && !powerUp->IsLocked();
 }
 
+// A tutorial of the home screen, and whether the player has already unlocked what it explains.
 struct HomeLesson {
     TutorialStep step;
     bool (*isUnlocked)();
@@ -62,6 +63,7 @@ void UnlockAllCharacters() {
 }
 }  // namespace
 
+// For developers: makes a new player look like one who has won this many levels.
 void ExperiencedPlayer::SetUpProgress(int wonLevels) {
     int lastLevel = static_cast<int>(UserJourneySettings::Instance().levelJourneySettingsList.size());
     wonLevels = std::min(wonLevels, lastLevel);
@@ -71,6 +73,8 @@ void ExperiencedPlayer::SetUpProgress(int wonLevels) {
     LevelToolTutorials::FinishEarlierTutorials();
 }
 
+// Marks the tutorials of everything that was unlocked before the current level as seen, and does what the player would have done in them:
+// unlock the family, and choose a name.
 void ExperiencedPlayer::FinishHomeTutorials() {
     // Go back by one level for a moment, so that IsUnlocked() is false for the features that the current level unlocks.
     auto& progression = ProgressionModel::Instance();
@@ -79,7 +83,7 @@ void ExperiencedPlayer::FinishHomeTutorials() {
 
     for (auto& lesson : Lessons)
         if (lesson.isUnlocked())
-            TutorialModel::Instance().FinishTutorial(lesson.step, true);
+            TutorialModel::Instance().FinishTutorial(lesson.step, /*saveInCompleted=*/true);
     if (FamilyModel::Instance().HasReachedUnlockedLevel())
         UnlockAllCharacters();
     if (progression.WonLevels() >= GeneralSettings::Instance().changeUsernameTutorial)

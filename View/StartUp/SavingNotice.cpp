@@ -12,6 +12,7 @@ const std::string& SavingNotice::Explain(DiskTrouble trouble) {
     return trouble == DiskTrouble::Full ? Words::Translate("trouble_no_room") : Words::Translate("trouble_no_writing");
 }
 
+// Something that the player wanted couldn't be sent. Says whether the disk or the connection is the reason.
 void SavingNotice::ExplainUnsentRequest() {
     if (CanSave())
         Toast::ShowNoAnswer();
@@ -30,6 +31,7 @@ void SavingNotice::ShowNotice() {
     _popup = AlertPopup::ShowError(Explain(SaveGameManager::Instance().Trouble()));
 }
 
+// Tells the player when the progress can't be saved any more, and when saving works again.
 Routine SavingNotice::Watch() {
     while (true) {
         co_await Until([] { return !CanSave(); });
