@@ -34,6 +34,7 @@ Ref<UpdateGamePopup> UpdateGamePopup::Show(bool isForcedUpdate, Callback<> callb
 
 void UpdateGamePopup::OnUpdateClicked() { Browser::Open(UserModel::Instance().DynamicSettings.platformSettings.storeLink); }
 
+// The player has gone further on another device, and this device has taken over that game. Says so once.
 static Routine TellOfOtherDevice(Ref<HomeScreenController>, LevelOutcome) {
     if (!OtherGame::ReadAndClearSwitchedFlag())
         co_return;
@@ -42,6 +43,7 @@ static Routine TellOfOtherDevice(Ref<HomeScreenController>, LevelOutcome) {
 }
 HOME_STEP(Arrival, TellOfOtherDevice)
 
+// After a won level, sometimes asks the player to rate the game in the app store.
 static Routine AskForRating(Ref<HomeScreenController> home, LevelOutcome outcome) {
     if (!outcome.IsWon())
         co_return;

@@ -8,6 +8,7 @@
 #include "View/Popup/AlertPopup.h"
 
 namespace {
+// Replaces the game on this device by an older one of the same player, and logs in again.
 Routine SwitchToOldGame(const ExternalAccount* account, int64_t oldUserId) {
     Toast::ShowTerm("loading");
     AnalyticsParams userIds{{"wastedUserId", UserModel::UserId()}, {"restoredUserId", oldUserId}};  // the current id changes below
@@ -22,6 +23,7 @@ Routine SwitchToOldGame(const ExternalAccount* account, int64_t oldUserId) {
     World::Get().LoadScene("LoginScene");
 }
 
+// The account belongs to an older game of the player, for example from a lost phone. Asks whether to continue that one.
 void AskToSwitchToOldGame(const ExternalAccount* account, int64_t oldUserId) {
     AnalyticsTracker::LogEvent(account->restoreQueryEvent);
     auto onAnswer = [account, oldUserId](bool isYes) {
@@ -32,6 +34,7 @@ void AskToSwitchToOldGame(const ExternalAccount* account, int64_t oldUserId) {
                      {PopupManager::Instance(), onAnswer});
 }
 
+// The player logs in to the account in a window of Facebook or Google. Then links the account to the game on this device.
 Routine LogInAndLink(const ExternalAccount* account, std::shared_ptr<Callback<SignInStatus>> then) {
     auto login = co_await account->logIn();
 

@@ -36,12 +36,14 @@ void SaveProgressPopup::UpdateLabels() {
     lblFacebook->SetTerm(user.HasFacebookId() ? "facebook_sign_out" : "facebook_sign_in");
 }
 
+// The popup stays open while the player is logging in to an account.
 void SaveProgressPopup::Close() {
     bool canClose = !_isSigningIn || PopupManager::Instance().IsRemovingAll();
     if (canClose)
         Popup::Close();
 }
 
+// Links the game to the player's Facebook account, or removes the link if there is one.
 void SaveProgressPopup::OnFacebookClicked() {
     if (_isSigningIn)
         return;
@@ -58,6 +60,7 @@ void SaveProgressPopup::OnFacebookClicked() {
     FacebookSignIn::SignIn({*this, &SaveProgressPopup::OnSignedIn});
 }
 
+// Links the game to the player's Google account, or removes the link if there is one.
 void SaveProgressPopup::OnGoogleClicked() {
     if (_isSigningIn)
         return;

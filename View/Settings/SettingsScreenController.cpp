@@ -10,8 +10,10 @@ COMPONENT(SettingsScreenController, NavigationScreenView)
 
 static constexpr std::string_view SettingsNotificationKey = "SettingsNotificationKey";
 
+// The player has opened the settings page. If a dot has led here, removes it for good.
 void SettingsScreenController::Selected() {
     NavigationScreenView::Selected();
+
     auto& badge = *NotificationBadge::Find(BadgeType::Settings);
     if (!badge.GetData().IsActive())
         return;

@@ -30,6 +30,7 @@ static int32_t OwnFrame() {
 
 Ref<EditProfilePopup> EditProfilePopup::Show() { return FromTemplate<EditProfilePopup>("UI/UserProfile/EditProfilePopup"); }
 
+// Begins with the player's current picture and frame. If the player has got a new badge, opens the tab of the badges first.
 void EditProfilePopup::OnStart() {
     auto& user = UserModel::Instance();
     _imgId = user.Me.imgId;
@@ -37,8 +38,9 @@ void EditProfilePopup::OnStart() {
     lblUsername->SetUser(user.Me);
     user.ProfileUpdatedEvent.Subscribe(*this, &EditProfilePopup::ShowChoice);
 
-    if (user.HasMissingViewedBadges()) {
-        _tabSelected = Tab::Patch;
+    bool hasNewBadge = user.HasMissingViewedBadges();
+    if (hasNewBadge) {
+        _tabSelected = Tab::Badge;
         user.MarkViewedBadges();
     }
     ShowTab();
@@ -53,8 +55,9 @@ void EditProfilePopup::SelectTab(Tab tab) {
     ShowTab();
 }
 
+// Lists all pictures, frames or badges, and marks the player's choice.
 void EditProfilePopup::ShowTab() {
-    for (auto& [button, tab] : {std::pair{avatarTab, Tab::Picture}, {frameTab, Tab::Frame}, {badgeTab, Tab::Patch}}) {
+    for (auto& [button, tab] : {std::pair{avatarTab, Tab::Picture}, {frameTab, Tab::Frame}, {badgeTab, Tab::Badge}}) {
         if (tab == _tabSelected)
             button->Select();
         else
@@ -63,13 +66,13 @@ void EditProfilePopup::ShowTab() {
 
     _renderers.clear();
     contentGridLayout->Object().DestroyChildren();
-    contentGridLayout->childAlignment = _tabSelected == Tab::Patch ? Align::UpperLeft : Align::UpperCenter;
+    contentGridLayout->childAlignment = _tabSelected == Tab::Badge ? Align::UpperLeft : Align::UpperCenter;
     contentHolder->SetOffset(0);
 
     switch (_tabSelected) {
     case Tab::Picture: AddPictures(); break;
     case Tab::Frame: AddFrames(); break;
-    case Tab::Patch: AddPatches(); break;
+    case Tab::Badge: AddBadges(); break;
     }
     ShowChoice();
 }
@@ -106,7 +109,7 @@ void EditProfilePopup::AddFrames() {
 }
 
 // Shows the badges that the player has, and those that the album can still bring.
-void EditProfilePopup::AddPatches() {
+void EditProfilePopup::AddBadges() {
     auto ids = UserModel::Instance().GetUnlockedBadgeIds();
     for (int32_t id : CollectionModel::Instance().GetPossibleBadgeRewardIds()) {
         bool isUnlocked = std::find(ids.begin(), ids.end(), id) != ids.end();
@@ -121,6 +124,8 @@ void EditProfilePopup::AddPatches() {
 
 // ---- Current choice
 
+// Shows how the player would look with the chosen picture and frame. They are saved by the Save button. A badge is saved as soon as it is
+// chosen, so the player's own one is always shown.
 void EditProfilePopup::ShowChoice() {
     auto preview = UserModel::Instance().Me;
     preview.imgId = _imgId;
@@ -131,7 +136,7 @@ void EditProfilePopup::ShowChoice() {
     switch (_tabSelected) {
     case Tab::Picture: selectedId = preview.imgId; break;
     case Tab::Frame: selectedId = preview.frameId; break;
-    case Tab::Patch: selectedId = preview.badgeId; break;
+    case Tab::Badge: selectedId = preview.badgeId; break;
     }
     for (auto& renderer : _renderers)
         renderer->UpdateSelected(selectedId);
@@ -148,6 +153,7 @@ void EditProfilePopup::OnBtnSaveClicked() {
     Popup::Close();
 }
 
+// If the player closes the popup without saving, asks whether to save the changes.
 void EditProfilePopup::Close() {
     if (!HasChanges() || PopupManager::Instance().IsRemovingAll()) {
         Popup::Close();

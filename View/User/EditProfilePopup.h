@@ -27,12 +27,12 @@ public:
     void Close() override;  // asks whether to save changes
 
 private:
-    enum class Tab : uint8_t { Picture, Frame, Patch };
+    enum class Tab : uint8_t { Picture, Frame, Badge };
 
     void OnStart() override;
     void OnProfilesClicked() { SelectTab(Tab::Picture); }
     void OnFramesClicked() { SelectTab(Tab::Frame); }
-    void OnBadgeClicked() { SelectTab(Tab::Patch); }
+    void OnBadgeClicked() { SelectTab(Tab::Badge); }
     void OnBtnSaveClicked();
     void OnEditNameClicked();
 
@@ -40,14 +40,14 @@ private:
     void ShowTab();
     void AddPictures();
     void AddFrames();
-    void AddPatches();
+    void AddBadges();
     template <class T>
     T& AddChoice(const TemplateRef& renderer);
     void ShowChoice();
     bool HasChanges() const;
 
     Tab _tabSelected = Tab::Picture;
-    int64_t _imgId = 0;
+    int64_t _imgId = 0;  // the chosen picture and frame, which may not be saved yet
     int32_t _frameId = 0;
     std::vector<Ref<ChoseProfileImageBaseRenderer>> _renderers;  // the choices of the current tab
 };

@@ -26,6 +26,7 @@ void EquipUserBadgePopup::OnStart() {
     btnEquip->Title->SetTerm(user.Me.badgeId == _badgeId ? "UserProfile/btn_unequip" : "UserProfile/btn_equip");
 }
 
+// Puts the badge on, or takes it off. If the player doesn't have it yet, says how to get it.
 void EquipUserBadgePopup::OnBtnEquipClicked() {
     auto& user = UserModel::Instance();
     if (!user.IsBadgeUnlocked(_badgeId)) {

@@ -25,6 +25,7 @@ void ChoseProfilePicRenderer::Set(int32_t imageId) {
 
 // ---- The photo
 
+// The id of a Facebook account is also the id of its photo. Without an account, shows a button that links one.
 void ChoseFacebookProfileRenderer::ShowPhoto() {
     auto& facebookId = UserModel::Instance().Me.facebookId;
     _id = -1;
@@ -37,6 +38,7 @@ void ChoseFacebookProfileRenderer::ShowPhoto() {
         photo->SetProfile(/*isMe=*/true, _id);
 }
 
+// Chooses the photo. If there is none yet, lets the player log in to Facebook first.
 void ChoseFacebookProfileRenderer::OnClick() {
     bool hasPhoto = photo->Object().IsActiveSelf();
     if (hasPhoto) {
@@ -62,6 +64,7 @@ void ChoseProfileFrameRenderer::Set(int32_t frameId) {
     vipShiny->SetEnabled(frameId == VisualSettings::VipFrameId);
 }
 
+// Chooses the frame. One frame is only for players with the Season Pass; for others, a tap on it says so.
 void ChoseProfileFrameRenderer::OnClick() {
     bool isLocked = UserModel::Instance().Me.IsFrameLocked(static_cast<int32_t>(_id));
     if (!isLocked) {

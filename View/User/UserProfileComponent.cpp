@@ -65,6 +65,7 @@ void UserProfileComponent::OnEnabled() {
         _loadingPhoto = StartRoutine(ShowPhoto());
 }
 
+// Shows the player's photo instead of the picture as soon as it is loaded.
 Routine UserProfileComponent::ShowPhoto() {
     auto photo = co_await FacebookManagerWrapper::Instance().FetchPicture(_missingPhoto);
     _missingPhoto = 0;
@@ -76,6 +77,7 @@ Routine UserProfileComponent::ShowPhoto() {
     imgProfile->Object().SetActive(false);
 }
 
+// Players who have never chosen a frame have the first one.
 void UserProfileComponent::SetFrame(int32_t frameId) {
     auto& frames = VisualSettings::Instance().frameIds;
     if (frameId == 0 && !frames.empty())
@@ -84,6 +86,7 @@ void UserProfileComponent::SetFrame(int32_t frameId) {
     vipShiny->SetEnabled(frameId == VisualSettings::VipFrameId);
 }
 
+// Shows no badge if the id is 0, or if only a newer version of the game has the badge.
 void UserProfileComponent::SetBadge(int32_t badgeId) {
     auto spriteName = Compose("user_badge_", badgeId);
     bool hasSprite = SpriteAtlas::Find(spriteName) != nullptr;

@@ -34,6 +34,8 @@ void UserProfilePopup::OnStart() {
     StartRoutine(RequestProfile());
 }
 
+// Asks the server for the profile and shows it. Closes the popup again if there is no answer, or if the answer is about another player,
+// which a sound server never sends.
 Routine UserProfilePopup::RequestProfile() {
     mainContent->SetActive(false);
     spinnerHolder->SetActive(true);
@@ -52,8 +54,9 @@ Routine UserProfilePopup::RequestProfile() {
     Initialize();
 }
 
+// Shows the profile. If it is the player's own one, adds a button to edit it.
 void UserProfilePopup::Initialize() {
-    auto& user = _profile.user.GetProperUserInfo();
+    auto& user = _profile.user.GetProperUserInfo();  // the player's own data may be newer than the server's answer
     userProfileComponent->SetUser(user);
     usernameViewController->SetUser(user);
 
@@ -84,6 +87,7 @@ void UserProfilePopup::UpdateLevel() {
         lblCurrentGardenLeaguePoints->SetText(ShopUtil::GetCoinAmountLabel(league->solitaireLeaguePoints));
 }
 
+// Shows the month in which the player began to play, for example 03/2026. A tap on it opens a tooltip that contains the month, too.
 void UserProfilePopup::UpdateRegistration() {
     registrationTarget->Object().SetActive(_profile.registrationTimestamp > 0);
 
@@ -93,7 +97,7 @@ void UserProfilePopup::UpdateRegistration() {
         month = "0" + month;
     auto text = StringExtensions::SwapPlaceholders(Words::Translate("UserProfile/month_of_year"), {month, std::to_string(date.Year())});
     lblRegistrationDate->SetText(text);
-    registrationTarget->LocPlaceholders = {text};
+    registrationTarget->LocPlaceholders = {text};  // for the tooltip
 }
 
 void UserProfilePopup::UpdateStats() {
@@ -117,9 +121,10 @@ void UserProfilePopup::UpdateStats() {
     gardenLeagueHolder->SetActive(stats.HasGardenLeagueStats());
 }
 
+// The edit button makes room for the player's badge.
 void UserProfilePopup::UpdateButtonEditPosition() {
-    bool hasPatch = UserModel::Instance().Me.badgeId > 0;
-    btnEdit->SetLocalPosition(hasPatch ? btnEditEquipPos->LocalPosition() : _startBtnEditPos);
+    bool hasBadge = UserModel::Instance().Me.badgeId > 0;
+    btnEdit->SetLocalPosition(hasBadge ? btnEditEquipPos->LocalPosition() : _startBtnEditPos);
 }
 
 void UserProfilePopup::OnEditProfileClicked() { EditProfilePopup::Show(); }

@@ -20,6 +20,7 @@ void UsernameViewController::SetUser(const ::User& user) {
     Refresh();
 }
 
+// Shows the name. The name of a player with the Season Pass gleams and has colours of its own.
 void UsernameViewController::Refresh() {
     if (!_startUsernameColor) {  // not in OnCreated(), because the label gets the colour of its style later
         _startUsernameColor = usernameLabel->colour;
@@ -45,6 +46,7 @@ void UsernameViewController::Refresh() {
     usernameOutline->SetEnabled(hasPass || !disableOutline);
 }
 
+// A player who hasn't chosen a name yet sees the word "You".
 void UsernameViewController::ShowName() {
     if (_user.IsMe() && !UserModel::Instance().IsUsernameSetByUser()) {
         usernameLabel->SetTerm("username_you");
