@@ -282,6 +282,7 @@ void LevelDraft::RemoveSelected() {
     selected.clear();
 }
 
+// Adds a copy of each selected element, a little further down and to the right.
 void LevelDraft::CopySelected() {
     if (selected.empty())
         return;

@@ -288,6 +288,7 @@ void LevelGeneratorController::OnFacesClicked() {
     Redraw();
 }
 
+// Handles the keys of the level editor. Ignores them while a popup is open.
 void LevelGeneratorController::Press(Key key) {
     auto editor = Running();
     if (!editor || PopupManager::Instance().NumOfPopups() > 0)

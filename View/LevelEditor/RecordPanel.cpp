@@ -35,9 +35,11 @@ bool NeedsChoice(const void* value, const ValueType& type) {
     auto& kind = type.record().members.front();
     std::string text;
     WriteValue(text, static_cast<const char*>(value) + kind.offset, *kind.type, {.enumNames = true});
-    return kind.type->names && !text.starts_with('"');
+    bool hasName = text.starts_with('"');  // an enum without a valid name is written as a number
+    return kind.type->names && !hasName;
 }
 
+// Returns a value as the panel shows it: a position as "10, 20", everything else as JSON without quotes, and "none" if it is empty.
 std::string TextOf(const void* value, const ValueType& type) {
     std::string text;
     if (HasOnlyNumbers(type)) {
@@ -230,6 +232,7 @@ void RecordPanel::ShowInputField(const Step& step) {
     EditorInputFieldPopup::Show(step.name, {*this, onTyped}, text);
 }
 
+// Changes a member to what the user has typed. If it doesn't fit, shows how to type it, and changes nothing.
 void RecordPanel::OnTyped(size_t index, const std::string& text) {
     auto value = FindMember(OpenedValue(), index).Content();
     if (!value.data)

@@ -35,6 +35,7 @@ void LoginController::OnStarted() {
     StartRoutine(ExplainTroubles());
 }
 
+// Starts the services that run as long as the program. A later login finds most of them running.
 void LoginController::Initialize() {
     GameTime::Initialize();
 

@@ -34,7 +34,10 @@ Routine ShowNextPiece() {
 Routine LeadBackToRoom(Ref<HomeScreenController> home, LevelOutcome outcome) {
     constexpr int StarsForOnePiece = 2, StarsForTwoPieces = 4;
     auto& room = Rooms().CurrentAreaData();
-    if (!outcome.IsWon() || room.AreaId > 1 || !Rooms().HasTasksForClaim())
+    if (!outcome.IsWon() || room.AreaId > 1)
+        co_return;
+    bool canBuyAnyPiece = Rooms().HasTasksForClaim();
+    if (!canBuyAnyPiece)
         co_return;
 
     auto stars = WalletModel::Instance().Stars();

@@ -67,6 +67,7 @@ void LevelToolTutorials::FinishEarlierTutorials() {
             finish({inLevel, atHome});
     }
 
+    // Deal each earlier level to find out what lies on its table.
     for (auto& earlier : UserJourneySettings::Instance().levelJourneySettingsList | std::views::take(level - 1)) {
         LevelConfig config;
         config.LevelSettings = LevelSettingsLoader::Load(earlier.InternalLevel).Input;

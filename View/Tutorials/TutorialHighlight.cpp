@@ -78,6 +78,7 @@ bool IsVisible(SceneObject& target) {
     return target.IsActive() && DrawOrder::IsVisible(list ? list->Object() : target);
 }
 
+// Returns the direction from a target to the arrow that is on this side of it.
 Vector3 DirectionOf(AnchorPosition side) {
     switch (side) {
     case AnchorPosition::LeftCenter: return {-1, 0, 0};
@@ -121,8 +122,8 @@ bool TutorialHighlight::Follow(bool alsoByChoice) {
 }
 
 // Points at a target until isOver() is true, for example until the player has tapped it. First waits until no other hint and no popup
-// covers the target. Returns true if isOver() has ended the hint, even before it was shown. Returns false if the target can't be seen (any
-// more).
+// covers the target. Returns true if isOver() has ended the hint, even before it was shown. Returns false if the target can't be
+// seen.
 Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> isOver) {
     auto& overlay = TutorialOverlay::Instance();
     constexpr double ArrivalSeconds = 1;  // the target may still be sliding in
@@ -130,7 +131,8 @@ Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> is
     co_await Until([&] {
         if (!info.Target)
             return true;
-        if (overlay.IsOpen() || IsBehindPopup(*info.Target)) {
+        bool isCovered = overlay.IsOpen() || IsBehindPopup(*info.Target);  // by another hint or by a popup
+        if (isCovered) {
             arrivalDeadline = Time::Now() + ArrivalSeconds;
             return false;
         }
@@ -150,8 +152,9 @@ Answer<bool> TutorialHighlight::Show(TutorialInfo info, std::function<bool()> is
     });
     hint->Initialize(info);
 
-    std::list<Lift> lifts;  // draw the target in front of the dimmed screen
-    if (info.BlocksOtherTouches || !info.Message.empty()) {
+    std::list<Lift> lifts;  // draw the target and related objects in front of the dimmed screen
+    bool isScreenDimmed = info.BlocksOtherTouches || !info.Message.empty();
+    if (isScreenDimmed) {
         lifts.emplace_back(info.Target);
         for (auto object : info.AlsoHighlighted)
             if (object)

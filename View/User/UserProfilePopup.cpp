@@ -103,6 +103,7 @@ void UserProfilePopup::UpdateRegistration() {
 void UserProfilePopup::UpdateStats() {
     auto& stats = _profile.stats;
     int32_t currentLeaguePoints = _profile.gardenLeagueUser ? _profile.gardenLeagueUser->solitaireLeaguePoints : 0;
+    // The current league may already be the player's best one.
     int32_t highestLeaguePoints = std::max(stats.maxGardenLeaguePoints, currentLeaguePoints);
 
     for (auto& [label, count] : {std::pair{lblWins, stats.wins},
