@@ -240,6 +240,7 @@ bool HttpServer::Write(Connection& connection, std::string_view bytes, int flags
 bool HttpServer::ReadHead(Connection& connection, IncomingRequest& request) {
     auto& received = connection.received;
     connection.waitingSince = Now();
+    // A client that hasn't shown yet that it belongs to a player has less time, so that it can't keep a connection from players.
     double deadline = connection.isUnverified ? std::min(IdleDeadline(), Now() + UnverifiedIdleSeconds) : IdleDeadline();
 
     constexpr std::string_view EndOfHead = "\r\n\r\n";
@@ -389,6 +390,8 @@ bool HttpServer::ServeRequest(Connection& connection) {
     return WriteAnswer(connection, answer);
 }
 
+// Turns a connection into a websocket, and answers its control frames until it is closed. `listener` is the id of the player who has opened
+// it.
 void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& request, int64_t listener) {
     {
         std::lock_guard lock(_mutex);  // prevents other threads from writing to the websocket before the handshake

@@ -39,6 +39,9 @@ std::string_view Initial(std::string_view name) {
     return name.substr(0, hasTwoBytes ? 2 : 0);
 }
 
+// The numbers on a player's profile page that Person::RandomShare() calculates.
+enum class Statistic : int32_t { FirstWins = 1, LongestStreak, SavedCards, HelpsMade, HelpsReceived, TokensDonated, SetsCompleted };
+
 // A competition whose first places count for the hall of fame.
 struct Contest {
     int32_t HallOfFameLeaderboardUser::*firstPlaces;  // the member that counts them
@@ -122,13 +125,13 @@ struct Population::Person {
         return static_cast<int32_t>((levelsWon - contest.unlockLevel) * contest.runsPerFourWeeks * chance / (28 * 300 * levelsPerDay));
     }
 
-    int32_t HelpsMade(int64_t levelsWonInTeam) const { return RandomShare(levelsWonInTeam, 4, 0, 70); }
+    int32_t HelpsMade(int64_t levelsWonInTeam) const { return RandomShare(levelsWonInTeam, Statistic::HelpsMade, 0, 70); }
 
-    // Returns a number for the player's statistics, which grows with the won levels: between minPercent and maxPercent of them. Each kind
-    // of number uses other random bits, so that a player who is good at one thing isn't good at all.
-    int32_t RandomShare(int64_t levels, int kind, int64_t minPercent, int64_t maxPercent) const {
+    // Returns a number for the player's statistics, which grows with the won levels: between minPercent and maxPercent of them. Each
+    // statistic uses other random bits, so that a player who is good at one thing isn't good at all.
+    int32_t RandomShare(int64_t levels, Statistic statistic, int64_t minPercent, int64_t maxPercent) const {
         constexpr int64_t LargestDraw = 0x3f;
-        int64_t draw = static_cast<int64_t>(randomBits >> (6 * kind)) & LargestDraw;
+        int64_t draw = static_cast<int64_t>(randomBits >> (6 * static_cast<int32_t>(statistic))) & LargestDraw;
         int64_t percentage = minPercent + draw * (maxPercent - minPercent) / LargestDraw;
         return static_cast<int32_t>(levels * percentage / 100);
     }
@@ -197,23 +200,23 @@ Population::Person Population::GetPerson(int64_t id) const {
     int64_t getsUpAt = (6 - team.country->hoursAhead) * Millis::Hour + random.Range(0, 240) * Millis::Minute;
     person.firstMorning = person.joinTime + ((getsUpAt - person.joinTime) % Millis::Day + Millis::Day) % Millis::Day;
 
-    // Most players stop playing at some level. Distribute these last levels evenly, so that there are players on every level. Members of a
-    // team have at least its required level. Players whose last level would come after the end of the journey never stop.
+    // Most players stop playing at some level. Distribute these last levels evenly, so that there are players on every level. Players whose
+    // last level would come after the end of the journey never stop.
     constexpr int32_t LastLevelRange = JourneyLevels + 35;
     constexpr uint32_t GoldenShare = 2'654'435'769;
     auto distributed = static_cast<int64_t>(static_cast<uint32_t>(id) * GoldenShare);  // a different number below 2^32 for each id
-    bool isForTeam = person.randomBits % 100 < team.percentFull;
-    int64_t minLevel = isForTeam ? team.info.requiredLevel : 0;
+    int64_t minLevel = WillJoinTeam(person) ? team.info.requiredLevel : 0;  // members have at least the required level of their team
     person.lastLevel = static_cast<int32_t>(minLevel + 1 + (distributed * (LastLevelRange - minLevel) >> 32));
     return person;
 }
 
-// Returns the player's team. The player joins it after winning enough levels. Some players never join a team, so that there are free
-// places.
+// Each player has a place in a team. But some players never take it, so that each team has free places.
+bool Population::WillJoinTeam(const Person& person) const { return person.randomBits % 100 < _teams[person.teamIndex].percentFull; }
+
+// Returns the team that the player has joined. Returns null if the player hasn't won enough levels for it yet, or never joins a team.
 const Population::Team* Population::TeamOf(const Person& person, int64_t levelsWon) const {
     auto& team = _teams[person.teamIndex];
-    bool isForTeam = person.randomBits % 100 < team.percentFull;
-    return isForTeam && levelsWon >= JoinLevelOf(team.info) ? &team : nullptr;
+    return WillJoinTeam(person) && levelsWon >= JoinLevelOf(team.info) ? &team : nullptr;
 }
 
 // Returns a name that a player could have chosen: a first name or a nickname, often with an initial or a number, such as "Emma", "Emma K",
@@ -306,20 +309,21 @@ std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_
     // For example, the player has won between 45 and 85 percent of the levels at the first attempt.
     auto& stats = profile.stats;
     stats.wins = static_cast<int32_t>(levelsWon);
-    stats.firstWins = person.RandomShare(levelsWon, 1, 45, 85);
-    stats.longestStreak = std::min(stats.wins, 2 + person.RandomShare(std::min<int64_t>(levelsWon, 600), 2, 3, 9));
-    stats.savedCards = person.RandomShare(levelsWon, 3, 250, 700);
+    stats.firstWins = person.RandomShare(levelsWon, Statistic::FirstWins, 45, 85);
+    stats.longestStreak = std::min(stats.wins, 2 + person.RandomShare(std::min<int64_t>(levelsWon, 600), Statistic::LongestStreak, 3, 9));
+    stats.savedCards = person.RandomShare(levelsWon, Statistic::SavedCards, 250, 700);
 
     auto* team = TeamOf(person, levelsWon);
     int64_t wonInTeam = team ? levelsWon - JoinLevelOf(team->info) : 0;
     stats.helpsMade = person.HelpsMade(wonInTeam);
-    stats.helpsReceived = person.RandomShare(wonInTeam, 5, 10, 70);
-    stats.tokensDonated = person.RandomShare(wonInTeam, 6, 0, 150);
+    stats.helpsReceived = person.RandomShare(wonInTeam, Statistic::HelpsReceived, 10, 70);
+    stats.tokensDonated = person.RandomShare(wonInTeam, Statistic::TokensDonated, 0, 150);
 
     constexpr int32_t SetsPerAlbum = 12, WeeksPerAlbum = 8;
     int64_t weeks = (std::min(time, person.leaveTime) - person.joinTime) / Millis::Week;
     auto maxSets = static_cast<int32_t>(weeks * SetsPerAlbum / WeeksPerAlbum);
-    stats.setsCompleted = std::min(person.RandomShare(std::max<int64_t>(0, levelsWon - AlbumUnlockLevel), 7, 3, 9), maxSets);
+    int64_t wonWithAlbum = std::max<int64_t>(0, levelsWon - AlbumUnlockLevel);
+    stats.setsCompleted = std::min(person.RandomShare(wonWithAlbum, Statistic::SetsCompleted, 3, 9), maxSets);
     stats.albumsCompleted = stats.setsCompleted / SetsPerAlbum;
 
     bool isInLeague = levelsWon > JourneyLevels;
@@ -415,6 +419,13 @@ const Population::TeamEntry* Population::FindTeamEntry(int64_t teamId) const {
     return exists ? _teams[static_cast<size_t>(teamId - FirstId)].entry : nullptr;
 }
 
+// Returns the role of a team's first, second or later member: the first one is the leader, and the next two are co-leaders.
+static int32_t MemberTypeOf(size_t number) {
+    if (number == 1)
+        return GuildMemberType::Leader;
+    return number <= 3 ? GuildMemberType::CoLeader : GuildMemberType::Member;
+}
+
 // Returns an invented team with its members. Each team has a fixed number of places, which pass from one player to the next. A place stays
 // empty until its player has won enough levels to join, and some always stay empty.
 std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) const {
@@ -423,8 +434,7 @@ std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) cons
     auto teamIndex = static_cast<size_t>(teamId - FirstId);
     auto team = _teams[teamIndex].info;
 
-    // The ids of the members of a team have a fixed distance. The member who has been there for longest is the leader,
-    // and the next two are co-leaders.
+    // The ids of the members of a team have a fixed distance. Begin with the member who has been there for longest.
     auto idDistance = static_cast<int64_t>(_teams.size());
     int64_t newest = NewestId(time);
     int64_t id = OldestId(time);
@@ -437,7 +447,7 @@ std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) cons
             continue;
 
         auto& member = team.members.emplace_back();
-        member.memberType = std::min(GuildMemberType::Member, 1 + static_cast<int32_t>(team.members.size()) / 2);
+        member.memberType = MemberTypeOf(team.members.size());
         member.userMsg = Describe(person, levelsWon, time);
         member.userMsg.myGuild.reset();
         member.myGuildId = teamId;
@@ -449,6 +459,8 @@ std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) cons
     return team;
 }
 
+// Returns players who could join a team that speaks this language. They haven't joined the team in which they have a place, but speak its
+// language.
 std::vector<int64_t> Population::FindWithoutTeam(std::string_view language, int32_t wonLevels, int64_t time) const {
     int32_t minLevels = std::max(TeamsUnlockLevel, wonLevels);
     std::vector<int64_t> found;

@@ -94,6 +94,7 @@ private:
     Person GetPerson(int64_t id) const;
     template <class Use>
     void ForEachPerson(int64_t time, Use use) const;
+    bool WillJoinTeam(const Person& person) const;
     const Team* TeamOf(const Person& person, int64_t levelsWon) const;  // null if the player has no team yet
     User Describe(const Person& person, int64_t levelsWon, int64_t time) const;
     std::string MakeName(const Person& person) const;

@@ -49,9 +49,9 @@ TamperProofClock::TamperProofClock(Database& database) : _database(database) {
     if (needsDeviceClock) {
         if (CanHavePassed(now, deviceTime))
             now = deviceTime;
-        else if (!isSameBoot && CanHavePassed(last.device, deviceTime))  // the device's clock is still behind: add only the difference
+        else if (!isSameBoot && CanHavePassed(last.device, deviceTime))  // still as wrong as before, but it shows how much time has passed
             now += deviceTime - last.device;
-        else  // the device's clock is wrong: continue from the last time, and try again at the next start
+        else  // the device's clock can't help: continue from the last time, and try again at the next start
             _isSure = false;
     }
     _deviceStartTime = now - sinceBoot;

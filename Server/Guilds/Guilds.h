@@ -9,7 +9,8 @@
 class Guilds {
 public:
     static constexpr int32_t MaxMembers = 50;
-    static bool IsFull(const GuildInfo& guild) { return guild.capacity >= MaxMembers; }  // capacity is the current number of members
+    static int32_t CountMembers(const GuildInfo& guild) { return guild.capacity; }  // also works if guild.members wasn't filled
+    static bool IsFull(const GuildInfo& guild) { return CountMembers(guild) >= MaxMembers; }
 
     explicit Guilds(RequestContext& context) : _context(context) {}
 

@@ -11,6 +11,8 @@ std::optional<CompetitionGroup> FindOrJoin(const CompetitionGroups& groups, Requ
     return groups.FindOrJoin(liveEventId, CountWonLevels(context, context.userId));
 }
 
+// Adds the points that a player has won in a card game. The event is a template parameter, because each kind of request needs a function of
+// its own (see `messages`). It refers to one of the constants above, because a template parameter can't be a text.
 template <const char* const& Event, class Request>
 SuccessResponse Update(RequestContext& context, const Request& request) {
     CompetitionGroups groups(context, Event);

@@ -53,7 +53,7 @@ void CheckText(const Text& text, int leastLetters) {
 }
 
 void CheckGuild(const GuildInfo& guild) {
-    CheckText(guild.description, 0);
+    CheckText(guild.description, /*leastLetters=*/0);
 
     constexpr int32_t HighestLevel = 100'000;
     bool hasKnownType = std::find(std::begin(GuildTypes), std::end(GuildTypes), guild.guildType) != std::end(GuildTypes);
@@ -64,12 +64,13 @@ void CheckGuild(const GuildInfo& guild) {
 
 // ---- Search
 
-// Returns guilds that the player can join: some that players have founded, then those in the language of the player's country,
-// then a few in each other language.
+// Returns guilds that the player can join: some that players have founded, then those in the player's language, then a few in each other
+// language.
 std::vector<GuildInfo> Recommend(RequestContext& context) {
     constexpr int MaxInOwnLanguage = 10, MaxInOtherLanguage = 3, MaxOfPlayers = 5;
     auto& people = Population::Instance();
     Guilds guilds(context);
+    // The server doesn't know where the player lives, so it takes its own country.
     auto ownLanguage = people.FindCountry(ReadLoginSettings().userProperties->country).language;
     int32_t wonLevels = CountWonLevels(context, context.userId);
     std::map<std::string, std::vector<GuildInfo>> teamsByLanguage;
@@ -144,7 +145,7 @@ JoinGuildResponse Join(RequestContext& context, const JoinGuildRequest& request)
     if (Guilds::IsFull(*guild))
         return {.full = true};
     if (!guild->IsPrivate())
-        return {JoinNow(context, guild->id)};
+        return {JoinNow(context, guild->id)};  // the player leaves any other guild
 
     // The game only asks to join if it thinks that the player is in no guild. So another private guild has accepted the player in
     // the meantime: return that one.
@@ -175,7 +176,7 @@ AutoJoinGuildResponse AutoJoin(RequestContext& context, const AutoJoinGuildReque
 // A player founds a guild.
 CreateGuildResponse Create(RequestContext& context, const CreateGuildRequest& request) {
     constexpr size_t MaxLogoLength = 40;
-    CheckText(request.guildInfo.name, 3);
+    CheckText(request.guildInfo.name, /*leastLetters=*/3);
     CheckGuild(request.guildInfo);
     if (request.guildInfo.logo.size() > MaxLogoLength)
         throw HttpError{400};
@@ -246,7 +247,7 @@ SuccessResponse Edit(RequestContext& context, const EditGuildRequest& request) {
 
 SendChatMessageResponse SendChatMessage(RequestContext& context, const SendChatMessageRequest& request) {
     Member me(context);
-    CheckText(request.message, 1);
+    CheckText(request.message, /*leastLetters=*/1);
     GuildMessage message;
     message.chatMessage = {request.message};
     message = me.chat.Add(context.userId, std::move(message));

@@ -107,7 +107,8 @@ int32_t CountWonLevels(RequestContext& context, int64_t userId) {
     return static_cast<int32_t>(context.database.QueryOne("SELECT points FROM standings WHERE id = ?", {userId})["points"].AsInteger());
 }
 
-// FromJson() can fill a User from the database, because the columns and the names of the services are also the names of its members.
+// Returns a player as others see it, without the guild. FromJson() can fill a User from a row of the database, because the columns are
+// called like the members of User.
 User DescribeUser(RequestContext& context, int64_t userId) {
     if (Population::IsInvented(userId)) {
         auto user = FindInvented(context, userId).userMsg;
@@ -115,13 +116,14 @@ User DescribeUser(RequestContext& context, int64_t userId) {
         return user;
     }
 
-    auto members = context.database.QueryOne(
-        "SELECT id, username, battlePassEndTimestamp, imgId, frameId, badgeId FROM players WHERE id = ?", {userId});
+    auto row = context.database.QueryOne("SELECT id, username, battlePassEndTimestamp, imgId, frameId, badgeId FROM players WHERE id = ?",
+                                         {userId});
     User user;
-    FromJson(members, user);
+    FromJson(row, user);
     return user;
 }
 
+// Also returns the player's accounts at other services. The names of these services are members of User, such as "googleUserId".
 User DescribeOwnUser(RequestContext& context) {
     auto user = DescribeUser(context, context.userId);
     auto accounts = Json::Object();
