@@ -55,8 +55,9 @@ void Audit::Compare(const DailyPlayer& player) {
     CompareTeams(player);
     CompareServer();
 
-    // The server has the latest save now, from which the player may continue on another device. The restart below may save again, but the
-    // server may not get that save today. So remove the older snapshots before it, not after it.
+    // The device keeps a copy of the ledger for each save from which the player may continue on another device. Now that can
+    // only be the latest save, because the server has it. Remove the older copies before the restart: it may save again, and then the copy
+    // for the server's save would be removed, too.
     _device.RemoveOldSnapshots();
     CompareRestart();
     CompareWallet();
@@ -157,7 +158,7 @@ void Audit::CompareTeams(const DailyPlayer& player) {
     };
 
     auto* me = GuildsModel::Instance().MyMemberInfo();
-    if (me && me->IsLeader())
+    if (me && me->IsLeader())  // the player only leads teams that it has founded
         _founded.insert(GuildsModel::Instance().MyGuild()->id);
     compare("new teams", _ledger.Of({RewardSource::GuildCreation}).coinsOut, settings.creationPrice, std::ssize(_founded), _founded.size());
 
@@ -167,12 +168,12 @@ void Audit::CompareTeams(const DailyPlayer& player) {
         "SELECT count(*) AS count FROM guildMessages, json_each(message, '$.battlePassMessage.claimedUserIds') AS claimed "
         "WHERE claimed.value = ?",
         {UserIdManager::UserId()});
-    size_t triedGifts = player.AtHome().CountAwaited("gift of a mate");
+    size_t triedGifts = player.AtHome().CountAwaited("gift of a mate");  // gifts that the player has tried to take
     compare("gifts of mates", _ledger.Of({RewardSource::GuildBattlePassRewardTeammate}).coinsIn, settings.battlePassGiftCoins, takenGifts,
             triedGifts);
 
     int64_t helps = _device.CountAtServer("SELECT coalesce(sum(made), 0) AS count FROM helps WHERE userId = ?", {UserIdManager::UserId()});
-    size_t triedHelps = player.AtHome().CountAwaited("help");
+    size_t triedHelps = player.AtHome().CountAwaited("help");  // requests with which the player has tried to help
     compare("lives for mates", _ledger.Of({RewardSource::GuildDonation}).coinsIn, settings.coinsPerDonation, helps, triedHelps);
 }
 

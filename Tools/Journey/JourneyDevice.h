@@ -72,9 +72,9 @@ private:
         SessionMark mark;
         std::vector<std::shared_ptr<const void>> histories;
     };
-    void RestoreSnapshotOf(const UserData& document);
+    void RestoreHistoriesIfOlder(const UserData& document);
     Snapshot* FindSnapshotOf(const std::vector<SessionMark>& sessions);
-    void AddMissingSnapshots(const UserData& document);
+    void AddSnapshotsOfSkippedSaves(const UserData& document);
     void AddSnapshot(const UserData& document);
     void AddSnapshot(const SessionMark& mark);
 

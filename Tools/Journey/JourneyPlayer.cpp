@@ -23,8 +23,8 @@ bool JourneyPlayer::PlayNextLevel(JourneyDevice& device) {
         config.LevelLiveEvents.CardMastery.IsEnabled = true;  // the player takes part in every Favorite Color event
         engine.Initialize(config);
         auto& goals = engine.Rule<LevelGoalsController>();
-        if (goals.Goals.empty())
-            goals.Initialize();  // the family's quests read the goals
+        if (goals.Goals.empty())  // the engine only sets them if a screen shows the level
+            goals.Initialize();   // but the family's quests read them after the level, too
 
         WinRateBotExecutor bot(engine, WinRateBotType::Thinking);
         bot.slipsEvery = _movesPerMistake;    // in one of so many moves, plays any card that fits

@@ -128,7 +128,7 @@ void OrderEventProduct(JourneyDevice& device, double secondsUntilPayment) {
 
 // Lets another player use this device. That player orders something in the store, which is only paid for when the owner is back.
 void LendDevice(JourneyDevice& device, Ledger& ledger) {
-    // Not whole days, or the payment could arrive during the nightly restart that Audit compares.
+    // Not whole days, or the payment could arrive in the evening, while Audit restarts the game and checks that this changes nothing.
     constexpr double TwoDaysAndAHalf = 2.5 * 86'400;
     if (!TestStore::Instance().FindUnfinished().empty())
         return;  // the other player would get the open purchase

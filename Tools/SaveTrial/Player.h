@@ -70,5 +70,5 @@ private:
     Rewards _albumGifts;  // for completed pictures, since the last Compare()
     int32_t _expectedShards = 0;       // scraps that the album must have
     int32_t _albumCompletions = 0;     // how often the player has completed the album, at the last Compare()
-    std::vector<GuildDeal> _openDeals;  // payments with team mates that the server hadn't confirmed at the last ExpectDeals()
+    std::vector<GuildDeal> _previousDeals;  // payments with team mates that the server hadn't confirmed at the last ExpectDeals()
 };

@@ -108,6 +108,7 @@ Routine SaveToServer(bool* isSaved) { *isSaved = co_await SaveGameManager::Insta
     player.Report("begins", 0);
     player.LogIn();
     player.Report("user", UserModel::UserId());
+    // PlayUntilKilled() unlocks a badge with each action. So this is the number of actions that were saved before the game was killed.
     player.Report("found", UserModel::Instance().TotalUnlockedBadges());
     player.WaitForPurchases();
 
