@@ -65,7 +65,8 @@ bool UpdateSavedStars(UserData& userData) {
         return false;
     rooms.pricesVersion = version;
 
-    // Spent stars are calculated with the new prices. So the total differs from the won levels by the change of prices.
+    // CalculateSpentStars() uses the new prices, and subtracts the savedStars of earlier changes. So the total differs from the won levels
+    // only by this change.
     auto priceIncrease = WalletModel::Instance().Stars() + rooms.CalculateSpentStars() - WonLevels();
 
     // `savedStars` is how much more the built pieces cost today than the player has paid for them.
@@ -98,7 +99,7 @@ bool ShouldUpdateStars(UserData& userData) {
 }
 }  // namespace
 
-// Called at each login. Keep the order: after a change of prices, ShouldUpdateStars would empty the room if UpdateSavedStars came later.
+// Repairs the player's room at each login, and returns whether anything was changed.
 bool AreaModelStateFixer::FixIfNeeded(UserData& userData) {
     bool isFixed = FixEmptyRoomData(userData);
     auto& current = userData.Get<AreasData>().CurrentAreaData;
@@ -108,8 +109,8 @@ bool AreaModelStateFixer::FixIfNeeded(UserData& userData) {
     }
 
     isFixed |= CleanCurrentAreaData(userData);
-    isFixed |= UpdateSavedStars(userData);
+    isFixed |= UpdateSavedStars(userData);  // corrects the stars after a change of prices, so that the player keeps the room
     isFixed |= UpgradeCurrentAreaVersion(userData);
-    isFixed |= ShouldUpdateStars(userData);
+    isFixed |= ShouldUpdateStars(userData);  // must come last, because it empties the room if the stars are still wrong
     return isFixed;
 }

@@ -176,7 +176,7 @@ void AreasModel::FurnishForWonLevels(int wonLevels) {
             for (auto* newTask : GetNewTasks(current, id))
                 current.activeTasks.push_back(newTask->Id);
         }
-    } while (HasNextArea());
+    } while (HasNextArea());  // false if the stars weren't enough to finish the room
 
     int64_t missingStars = starsLeft - WalletModel::Instance().Stars();
     WalletModel::Instance().AddStars(missingStars);
@@ -285,7 +285,7 @@ int AreasModel::GetNumberOfClaimableTasks() const {
 
 // Returns the pieces whose prices the room shows. The player taps a price to furnish the room.
 std::vector<const OneAreaTaskSettings*> AreasModel::GetTasksWithPrices() const {
-    // A new player who has just spent the first star can't buy anything before the next won level, so no price leads to furnishing.
+    // After a new player's first purchase, hide the prices until the next level is won. Later, players see them even without any stars.
     bool isFirstStarSpent = ProgressionModel::Instance().CurrentUserJourneyLevel() == 2 && WalletModel::Instance().Stars() == 0;
     if (isFirstStarSpent)
         return {};
@@ -298,8 +298,8 @@ std::vector<const OneAreaTaskSettings*> AreasModel::GetTasksWithPrices() const {
     return tasks;
 }
 
-// Returns whether to show the button that buys all missing pieces of the room at once. A single missing piece has its own button, unless it
-// is the only piece of the room. Then this button is shown even if the player has too few stars.
+// Returns whether to show the button that buys all missing pieces of the room at once. In a room with only one piece, this button replaces
+// the piece's own one. So it is shown there even if the player has too few stars.
 bool AreasModel::CanFullyComplete() const {
     auto missingTasks = GetAllUncompletedTaskSettings(/*sortInCompletionOrder=*/false);
     if (missingTasks.empty())

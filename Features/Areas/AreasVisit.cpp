@@ -13,8 +13,8 @@ static bool BuildPiece(SimulatedPlayer& player) {
     for (int id : rooms.CurrentAreaData().activeTasks) {
         auto* piece = rooms.CurrentAreaData().GetTaskSettings(id);
         if (piece && player.AgreesToPay(piece->Price, RewardType::Stars)) {
-            rooms.ClaimTask(*piece, piece->AutoComplete().ChoiceId);
-            player.Receive(rooms.ShowNewTasks().Rewards);
+            rooms.ClaimTask(*piece, piece->AutoComplete().ChoiceId);  // in its first variant
+            player.Receive(rooms.ShowNewTasks().Rewards);             // gifts for the room, if this was its last piece
             return true;
         }
     }

@@ -19,7 +19,7 @@ bool DailyBonusModel::IsUnlocked() const {
     return DailyBonusSettings::Instance().enabled && LastLevelWon() >= DailyBonusSettings::Instance().unlockLevel;
 }
 
-// The player gets a gift on each day. A new day begins at three in the morning.
+// The player can take one gift on each day, from three in the morning on. The very first gift can be taken at any time.
 bool DailyBonusModel::CanClaim() const {
     if (!IsUnlocked() || !GameTime::IsServerTimeInitialized())
         return false;

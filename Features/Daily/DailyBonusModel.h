@@ -12,8 +12,8 @@ struct DailyBonusClaimInfo {
     std::vector<Reward> MilestoneRewards, DayRewards;
 };
 
-// A gift for each day. The gifts are planned for weeks of seven days. If the player misses a day, the next week begins. A new day begins
-// at three in the morning.
+// A gift for each day. The gifts are planned for weeks of seven days. If the player misses a day, the next week begins. The gift of a
+// day can be taken from three in the morning on.
 class DailyBonusModel : public BaseModel<DailyBonusModel> {
 public:
     static constexpr int StartHour = 3, NotificationHour = 8, MaxDays = 7, MaxMilestoneProgress = 30;

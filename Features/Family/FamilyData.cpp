@@ -68,9 +68,9 @@ bool FamilyCharacterData::UpdateQuest() {
     if (now <= quest.ExpirationTimestamp)
         return false;
 
-    // In a quest that has had no break yet, RerollTimestamp is 0. StartReroll sets it to a time after ExpirationTimestamp.
-    bool isBreakOver = quest.RerollTimestamp >= quest.ExpirationTimestamp;
-    if (isBreakOver) {
+    // RerollTimestamp is 0 until StartReroll sets it to the end of the break.
+    bool hasHadBreak = quest.RerollTimestamp >= quest.ExpirationTimestamp;
+    if (hasHadBreak) {  // and it is over, because InReroll() was false
         StartNewQuest();
         return true;
     }

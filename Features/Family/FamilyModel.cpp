@@ -152,7 +152,7 @@ const QuestCurrentMilestoneSettings* FamilyModel::CurrentMilestoneSettings() con
     return data.HasMilestone() ? &*data.QuestMilestone : nullptr;
 }
 
-// Returns what is in the chest that the player opens for sticky notes.
+// The player collects sticky notes for the family. When there are enough for the current milestone, a chest opens. Returns what is in it.
 std::vector<Reward> FamilyModel::GetCurrentRewards() const {
     auto* milestone = CurrentMilestoneSettings();
     if (!milestone)
@@ -160,7 +160,8 @@ std::vector<Reward> FamilyModel::GetCurrentRewards() const {
 
     auto& chest = *FamilySettings::Instance().GetQuestMilestoneRewards(milestone->RewardId);
     auto rewards = chest.Rewards;
-    if (chest.collectionPiece > 0 && AlbumGifts::Now().inFamily)
+    bool hasAlbumPieces = chest.collectionPiece > 0 && AlbumGifts::Now().inFamily;  // not every album has pieces in these chests
+    if (hasAlbumPieces)
         rewards.insert(rewards.begin(), {.RewardType = RewardType::CollectionPiece, .Amount = chest.collectionPiece});
     return rewards;
 }

@@ -45,7 +45,7 @@ HappyMealCurrentStage HappyMealCurrentStage::Create(const HappyMealStage& stage)
     auto& tray = created.Deck;         // the jars that the player puts on the shelf
     for (int32_t i = 0; i < stage.numJars; ++i) {
         HappyMealJar jar{kindsOfJars[static_cast<size_t>(i)]};
-        rightOrder.push_back({.Index = i, .Jar = jar});
+        rightOrder.push_back({.Index = i, .Jar = jar});  // Index is saved, but not used
         tray.push_back({.Jar = jar});
     }
     random.Shuffle(rightOrder);
@@ -55,7 +55,7 @@ HappyMealCurrentStage HappyMealCurrentStage::Create(const HappyMealStage& stage)
 // The player takes a jar from the tray. It goes to the first free place on the shelf, and its place on the tray stays empty.
 size_t HappyMealCurrentStage::Place(HappyMealJar jar) {
     for (auto& cell : Cells)
-        cell.Found = cell.Found || cell.Jar == jar;
+        cell.Found = cell.Found || cell.Jar == jar;  // the player has tried this jar, in whatever place; saved, but not used
     for (auto& onTray : Deck)
         onTray.Used = onTray.Used || onTray.Jar == jar;
 
@@ -173,10 +173,12 @@ void HappyMealModel::ResetState() {
 }
 
 // In the tutorial, the player takes the jars in the order of the tray. Puts a right jar first and a wrong one second, so that the player
-// sees both results. Changes nothing if the player has already filled a shelf.
+// sees both results. Also makes sure that the player can pay for five jars.
 void HappyMealModel::RigForTutorial() {
     auto& stage = State()->Stage;
-    if (stage.PrevChoices.empty() && stage.Cells.size() >= 3) {
+    bool hasFilledShelf = !stage.PrevChoices.empty();
+    bool canSecondJarBeWrong = stage.Cells.size() >= 3;  // with two jars, the second one is right if the first one is
+    if (!hasFilledShelf && canSecondJarBeWrong) {
         auto& tray = stage.Deck;
         HappyMealJar rightForFirstPlace = stage.Cells[0].Jar, rightForSecondPlace = stage.Cells[1].Jar;
         auto firstJar = std::find_if(tray.begin(), tray.end(), [&](auto& onTray) { return onTray.Jar == rightForFirstPlace; });

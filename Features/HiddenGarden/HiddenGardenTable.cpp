@@ -16,7 +16,7 @@ static SizeInCells GetSize(const HGTableSecret& hiddenCard) {
     int numCells = hiddenCard.numCells;
     switch (std::abs(hiddenCard.angle)) {
     case 0:
-        if (numCells == 6)
+        if (numCells == 6)  // cards of this size are always upright
             return {.rows = 3, .columns = 2};
         return {.rows = 2, .columns = numCells == 4 ? 2 : 1};
     case 45: return {.rows = 2, .columns = 2};
@@ -98,7 +98,7 @@ std::optional<HiddenGardenTable> HiddenGardenTable::Create(int32_t order, const 
         return std::pair(one.numCells, std::abs(one.angle)) > std::pair(other.numCells, std::abs(other.angle));
     });
 
-    auto hand = HiddenGardenGoalsCombinator::GetRankInfos(secrets.size());
+    auto hand = HiddenGardenGoalsCombinator::GetRankInfos(secrets.size());  // the ranks and suits of the hidden cards
     CardRandomnessProvider random(seed);
     for (size_t i = 0; i < secrets.size(); ++i) {
         auto covered = FindRoom(secrets[i], created.Cells, random);
@@ -158,7 +158,7 @@ std::vector<CardRankInfo> HiddenGardenGoalsCombinator::Get(Hand hand, size_t num
         return GetFullHouse(card.Rank, numOfGoals, random);
     if (hand == Flush)
         return GetFlush(card.CardSuit, numOfGoals, random);
-    if (hand == RoyalFlush) {  // always ends with the ace of clubs
+    if (hand == RoyalFlush) {  // always the highest clubs, up to the ace: five cards begin with the 10, six with the 9
         int firstRank = (Ace - static_cast<int>(numOfGoals) + Ranks) % Ranks + 1;
         card = {firstRank, CardSuit::Clubs};
     }
@@ -174,8 +174,8 @@ std::vector<CardRankInfo> HiddenGardenGoalsCombinator::Get(Hand hand, size_t num
     return cards;
 }
 
-// Returns the ranks and suits of the cards that are hidden in a garden bed. Together, they are a hand of poker. A bed can hide more than
-// five cards, so each kind of hand has its own limit.
+// Returns the ranks and suits of the cards that are hidden in a garden bed. Three or four cards all have the same rank. Any other number
+// forms a random hand of poker, which can have fewer or more than five cards here.
 std::vector<CardRankInfo> HiddenGardenGoalsCombinator::GetRankInfos(size_t numOfGoals) {
     FreeRandom random;
     if (numOfGoals == 3 || numOfGoals == 4) {
@@ -187,7 +187,8 @@ std::vector<CardRankInfo> HiddenGardenGoalsCombinator::GetRankInfos(size_t numOf
         Hand hand;
         size_t maxCards;
     };
-    // A royal flush goes from eight to ace at most. A suit has 13 cards. A full house consists of two ranks, in four suits each.
+    // A royal flush goes from eight to ace at most. A suit has 13 cards. A full house consists of two ranks, in four suits each. A straight
+    // has no limit: after the king, it continues with the ace, and its suits are random.
     constexpr HandSize FiveCombinations[] = {{RoyalFlush, 7}, {StraightFlush, 13}, {FullHouse, 8}, {Straight, SIZE_MAX}, {Flush, 13}};
     std::vector<Hand> possibleHands;
     for (auto [hand, maxCards] : FiveCombinations)

@@ -191,6 +191,7 @@ Routine KittyEventModel::Claim(int64_t liveEventId, int32_t rewardIndex, std::ve
 
     auto answer = co_await ClaimKittyEventRewardRequest{.leaderboardId = Record()->id, .rewards = {rewardIndex}}.Send();
     if (!answer) {
+        // Despite its name, this event counts the requests without an answer.
         AnalyticsTracker::LogEvent("ClaimKittyEventTeamReward", {{"rewardIndex", std::to_string(rewardIndex)}});
         ChestUnanswered.Raise();
         co_return;

@@ -153,7 +153,8 @@ void LeaderboardsModel::OnLevelFinished(const LevelFinishedArgs& args) {
         FetchLeaderboards();
 }
 
-// Adds a point for a won level to the player's rows, and moves the player up by one place in both rankings.
+// Adds a point for a won level to the player's rows, and moves the player up by one place in both rankings. This place is only a guess
+// until the server sends the rankings again.
 void LeaderboardsModel::MoveUp() {
     auto entries = MyEntries();
     if (entries.empty())

@@ -12,7 +12,7 @@ static bool OpenLetter(SimulatedPlayer& player) {
     auto pays = [&](int64_t coins) { return coins == 0 || (player.random.Range(0, ChancesPerPayment) == 0 && player.AgreesToPay(coins)); };
     auto& run = mail.Info()->Run;
     if (!run) {
-        if (!mail.CanClaim())
+        if (!mail.CanClaim())  // the player can't play: the event is over, or needs more won levels
             return false;
         int64_t price = mail.HasClaimedAny() ? mail.Info()->RerunCost : 0;
         return pays(price) && mail.StartLuckyMail();

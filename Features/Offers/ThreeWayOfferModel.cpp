@@ -16,8 +16,7 @@ std::optional<Rewards> ThreeWayOfferModel::FindRewards(std::string_view productI
     for (auto& bundle : settings.OfferSettings) {
         if (bundle.ProductId == productId)
             return bundle.Rewards;
-        // The settings list the largest bundle last, and the best reward of a bundle last. Put the rewards of the largest bundle first:
-        // then the list has the same order as this bundle, because the same kinds of rewards from the other bundles are only added to it.
+        // The largest bundle comes last in the settings. Put its rewards first, so that the merged list has the same order as this bundle.
         all.insert(all.begin(), bundle.Rewards.begin(), bundle.Rewards.end());
     }
 

@@ -76,7 +76,8 @@ Rewards ShopModel::GetRewards(const GamePurchaseItem& item) {
     return rewards;
 }
 
-// Doesn't check whether the item is still available, because everything that was paid must be given.
+// Returns what the player gets for buying this product, and how often the player can buy it (`left`). Also finds offers that have ended,
+// because a payment may arrive later.
 std::optional<PurchasePromise> ShopModel::FindPurchasePromise(std::string_view productId) const {
     auto* item = ShopSettings::Instance().FindItem(productId);
     if (!item)

@@ -13,7 +13,7 @@ static bool BuyRandomProduct(SimulatedPlayer& player) {
     static const std::vector answers = {StoreAnswer::Bought, StoreAnswer::Bought,  StoreAnswer::Bought,   StoreAnswer::Pending,
                                         StoreAnswer::Silent, StoreAnswer::Refused, StoreAnswer::Cancelled};
     auto products = PaymentModel::Instance().AvailableProducts;
-    player.random.KilnShuffle(products);
+    player.random.KilnShuffle(products);  // every order is equally likely, unlike with Shuffle()
     for (auto& product : products) {
         bool isForSale = PaymentResolverManager::FindPurchasePromise(product.PlatformId).has_value();
         if (!isForSale)

@@ -92,7 +92,7 @@ Answer<int32_t> TeamBattleModel::SendJoin(int32_t points) {
             .liveEventId = Battle()->liveEventId, .guildId = User::Own->GetProperGuild()->id, .startPoints = points}
             .Send();
     if (!answer || !answer->teamBattle)
-        co_return points;
+        co_return points;  // the player hasn't joined, so the caller must not send any points yet
 
     UpdateEvent(std::move(answer->teamBattle));
     AnalyticsTracker::LogEvent("JoinTeamBattle");

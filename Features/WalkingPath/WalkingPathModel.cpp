@@ -62,7 +62,7 @@ void WalkingPathModel::PrepareLevel(LevelConfig& config) {
     auto& stage = *State()->GetCurrentStage();
     config.LevelProgressionStats.WalkingPathCards = stage.bonusCards;  // more cards in the stock
     config.LevelProgressionStats.NoMatch += stage.noMatch;             // cards of the stock that fit no card on the table
-    // Whether the cards are dealt to suit the number of gifts that the player has got for wins in a row (Mom's Gift).
+    // Levels have special deals for players with Mom's Gift, a bonus for wins in a row. If true, this level uses them in any case.
     config.LevelProgressionStats.OverrideMomsGiftControl |= stage.overrideMomsGift;
     config.LevelLiveEvents.WalkingPathLevelInput = {State()->Stage, TotalStages()};
 }

@@ -35,8 +35,7 @@ Reward WalkingPathState::GetWinningReward() const {
     return share;
 }
 
-// Moves on to the next stage, and lets some of the other players drop out of the run. The settings say which share of them may stay. The
-// number of players who stay is calculated as a float, and halves are rounded to the even number.
+// Moves on to the next stage, and lets some of the other players drop out of the run. The settings say which share of them may stay.
 void WalkingPathState::PlayRound(FreeRandom& random) {
     Stage = std::min(Stage + 1, Settings.winsNeeded);
 
@@ -46,9 +45,9 @@ void WalkingPathState::PlayRound(FreeRandom& random) {
         auto& range = Settings.stages[round].winRange;
         auto min = static_cast<float>(range.min), max = static_cast<float>(range.max);
         float share = min + (max - min) * static_cast<float>(random.NextDouble());
-        float stayingPlayers = std::nearbyint(share * static_cast<float>(RemainingUsers.size()));
-        // If each user in the list stands for several players, fewer users stay than the share says.
-        stayingUsers = static_cast<int32_t>(stayingPlayers) / UsersMultiplier;
+        float usersInShare = std::nearbyint(share * static_cast<float>(RemainingUsers.size()));  // rounds halves to the even number
+        // If each user stands for several players, fewer users stay than the share says. The settings need larger shares for such runs.
+        stayingUsers = static_cast<int32_t>(usersInShare) / UsersMultiplier;
     }
 
     LostUsers.clear();

@@ -26,7 +26,7 @@ static bool Climb(SimulatedPlayer& player) {
     for (auto& stage : stages) {
         auto gifts = dreams.ClaimReward(stage);
         if (!gifts.empty()) {
-            player.Receive("dream", dreams.State()->id, stage.id, gifts);
+            player.Receive("dream", dreams.State()->id, stage.id, gifts);  // the ids show whether the player gets a stage's gifts twice
             return true;
         }
     }
