@@ -98,13 +98,14 @@ private:
     Routine SendRequestImpl(std::shared_ptr<ServerExchange> exchange, bool retry);
     HttpRequest MakeRequest(const ServerExchange& exchange) const;
     void AddLoginProof(std::vector<HttpHeader>& headers) const;
-    void StoreToken(const HttpAnswer& answer, std::string_view path, uint32_t login);
+    void StoreToken(const HttpAnswer& answer, std::string_view path, uint32_t loginCount);
     // Reads the response into the exchange. Returns false if the text can't be parsed.
     bool ReadResponse(const HttpAnswer& answer, ServerExchange& exchange);
 
     std::vector<HttpHeader> _gameHeaders;
     std::string _challenge;  // the last one that the server has sent, see LoginProof
-    uint32_t _game = 0, _login = 0;
+    uint32_t _game = 0;
+    uint32_t _loginCount = 0;  // number of answered logins
     uint64_t _requests = 0;
 };
 

@@ -99,7 +99,8 @@ void WebSocket::ReconnectIfNeeded() {
 
 // Tries to connect every few seconds, until it succeeds, or until the time that was set with CloseIn() has come.
 Routine WebSocket::ReconnectLoop() {
-    // If a handshake hangs for 9 polls, which is 18 seconds, a new one is started. If that hangs, too, it is replaced after 12 seconds.
+    // Counts the polls that find a running handshake. At the ninth one, the handshake counts as hanging, and a new one replaces it. The
+    // count isn't reset, so if the new one hangs, too, it is replaced at its first poll, 12 seconds after its start.
     constexpr int PatientPolls = 9;
     int pollsWhileConnecting = 0;
     while (!Connected()) {
@@ -113,7 +114,7 @@ Routine WebSocket::ReconnectLoop() {
         bool isHanging = isConnecting && pollsWhileConnecting >= PatientPolls;
         if (State() == WebSocketState::Closed || isHanging) {
             Connect();
-            co_await RealSeconds(10);
+            co_await RealSeconds(10);  // gives the handshake time before the next poll
         }
     }
     OnReconnectEstablished.Raise();

@@ -19,7 +19,8 @@ bool Progress::Register(const char* name, Describe describe) {
     return true;
 }
 
-// Tools kill the game at a random moment and start it again. Then they check with this function that the player has lost no progress.
+// Tools kill the game at a random moment and start it again. Then they check with this function that the player has lost no progress. An
+// event that is missing now is no fault, because it may have ended meanwhile.
 std::vector<std::string> Progress::FindFaults(const UserData& before, const UserData& now) {
     std::vector<std::string> faults;
     for (auto& [name, describe] : Entries()) {
@@ -28,6 +29,7 @@ std::vector<std::string> Progress::FindFaults(const UserData& before, const User
             faults.push_back(Compose("there is a ", name, " without an id"));
 
         bool isSameEvent = saved && loaded && saved->event == loaded->event;
+        // An empty state means that there is nothing to compare at the moment.
         bool hasBothStates = isSameEvent && !saved->state.empty() && !loaded->state.empty();
         if (hasBothStates && saved->state != loaded->state)
             faults.push_back(Compose(name, " went from ", saved->state, " to ", loaded->state));

@@ -33,7 +33,7 @@ protected:
     virtual void OnLeaveGuild() = 0;  // called when the player leaves the team, if there is a record
 
 private:
-    Routine SendPointsUntilAnswered(int32_t newPoints);
+    Routine SendPointsUntilAnswered(int32_t pointsOfLevel);
 
     RunningRoutine _joining, _resending;
 };

@@ -111,8 +111,8 @@ LevelWallet LevelModel::CreateLevelWallet(bool areStreaksEnabled) const {
     LevelWallet wallet;
     wallet.UnlimitedLives = WalletModel::Instance().LivesUnlimited();
     wallet.UnlimitedUndo = playersWallet.UndoWallet.IsUnlimitedMode();
-    wallet.WildcardFree = playersWallet.WildcardWallet.IsUnlimitedMode() ? 1 : 0;
-    wallet.CanUseExtraCardsPaidAddition = true;
+    wallet.WildcardFree = playersWallet.WildcardWallet.IsUnlimitedMode() ? 1 : 0;  // "unlimited" means one free wildcard in each level
+    wallet.CanUseExtraCardsPaidAddition = true;  // after several lost levels, the player gets more cards for the same coins
     for (auto& booster : playersWallet.BoosterWallet.Boosters)
         if (booster.IsUnlimitedMode())
             wallet.BoostersUnlimited.push_back(booster.RewardType);
@@ -151,12 +151,12 @@ void LevelModel::UpdateProgressionStats(LevelConfig& config) const {
         stats.RiggedForceMatchLastCards += easyMode.GetNumberOfLastRiggedCards(stats.UserJourneyLevel, difficulty, lossesInARow);
     }
 
-    if (_resetRiggedCards) {  // a level that a developer tries out, and that mustn't depend on the player
+    if (_resetRiggedCards) {  // a developer tries out a level: no rigged cards, and no extra cards after a purchase or a return
         stats.NumberOfRiggedCards = 0;
         stats.BonusStartCards = 0;
         stats.RiggedForceMatchLastCards = 0;
     }
-    stats.VideoAdBonusCard = BonusDeckCards;
+    stats.VideoAdBonusCard = BonusDeckCards;  // extra cards for a watched video, or from a gift
 }
 
 // ---- End of a level
@@ -207,6 +207,7 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
     args.RemainingCards = engine.StockController.CardCount();
     args.UnusedPowersUp = FindUnusedPowerUps(engine);
     args.PlayedCards = CountPlayedCards(engine);
+    // The level has shuffled the cards that a streak can bring. The next level continues with this order.
     _streakRandomCards = args.LevelConfig->LevelStreakSettings.StreakRandomCards;
 
     auto& goals = engine.Rule<LevelGoalsController>();
@@ -219,6 +220,7 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
         _usedSeedManager.Save();
         // After the last level of the journey, levels bring no stars.
         args.Stars = engine.LevelConfig().LevelProgressionStats.IsEndGame ? 0 : 1;
+        // Despite the name, these are the points for the event Cards Mastery.
         args.CardsTreasuryPoints = engine.Rule<CardsMasteryLevelController>().TotalClaimedPoints;
         args.CookieRushPoints = engine.Rule<CookieRushInLevelController>().Amount;
     } else {

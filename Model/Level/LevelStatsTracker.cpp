@@ -279,7 +279,7 @@ void LevelStatsTracker::OnMoveFinished(const SolitaireEngine& level, BaseUserAct
     bool isWrongPlay = play && !play->Success() && !play->IsChildAction();
     if (settings.TrackWrongPlay && isWrongPlay)
         Send("LevelWrongPlay", level, [&](AnalyticsParams& params) {
-            params.push_back({"actionName", ClassNameOf(move)});  // ActionNameOf only has other names for undos
+            params.push_back({"actionName", ActionNameOf(move)});
             params.push_back({"targetCardType", NameOf(PlayedCardOf(*play).CardType())});
             if (auto* top = level.WastePileController.GetTopItem())
                 params.push_back({"pileCardType", NameOf(top->CardType())});

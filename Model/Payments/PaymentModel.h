@@ -55,7 +55,7 @@ private:
     void OnTransactionChanged(const StoreTransaction& transaction);
     void OnTransactionFailed(const StoreTransaction& transaction);
     void ProcessUnfinished();
-    static void ForgetFinished(const std::vector<StoreTransaction>& unfinished);
+    static void ForgetOldGrantedIds(const std::vector<StoreTransaction>& unfinished);
     void Process(const StoreTransaction& transaction);
     static bool IsOfPastEvent(const StoreTransaction& transaction);
     bool GrantPromisedRewards(const StoreTransaction& transaction, Rewards& rewards);

@@ -84,12 +84,14 @@ int ProgressionModel::GetExtraCardsModifier(LevelDifficulty difficulty) const {
 int ProgressionModel::GetLongWinningStreakPenalty() const { return DynamicDifficultyModel::Instance().GetWinningPenalty(); }
 
 void ProgressionModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
+    // A player who has won all levels of the journey plays earlier ones again, which are called end game levels.
     auto& endGame = data.Get<ProgressionData>().EndGameInfo;
     bool hasEndGameLevel = endGame && endGame->LevelJourneySettings.InternalLevel != 0;
     if (IsEndGame() && !hasEndGameLevel)
         CreateNextEndGameLevel();
 
-    // Players who have registered after a certain time belong to one of the groups, depending on their id.
+    // The server can divide new players into groups, whose levels have more or fewer cards (see GetExtraCardsModifier). The player's id
+    // decides which group it is.
     _group.reset();
     auto& modifier = loginResponse.dynSett.dynamicDifficultySettings.userJourneyModifier;
     if (modifier && !modifier->groups.empty() && loginResponse.registrationTimestamp >= modifier->registrationTimestamp) {
@@ -100,7 +102,8 @@ void ProgressionModel::Initialize(const LoginResponse& loginResponse, UserData& 
     UpdateGameHeader();
 }
 
-// Counts a finished level. A won level unlocks the next one.
+// Counts a finished level. A won level unlocks the next one of the journey. A player who has won the whole journey plays earlier levels
+// again (end game levels), which only count for the totals.
 void ProgressionModel::OnLevelFinished(const LevelFinishedArgs& args) {
     auto& progress = Progress();
     ++progress.totalPlayedLevels;

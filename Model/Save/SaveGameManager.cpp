@@ -87,9 +87,9 @@ void SaveGameManager::SetSaveTarget(SaveTarget target) {
 
 void SaveGameManager::MarkAsSaved(const UserData& document) { _contentChecksum = Checksum(ToJson(document, JsonSerializerSettings)); }
 
-// Gives the document a new number, but only if it has changed. Otherwise, if the game is open on two devices, each would take the other's
-// game for a newer one.
-std::string SaveGameManager::SerializeAndNumber(UserData& document) {
+// Adds a change to the history of the document, but only if it has changed. Otherwise, if the game is open on two devices, each would take
+// the other's game for a newer one.
+std::string SaveGameManager::UpdateHistoryAndSerialize(UserData& document) {
     auto data = ToJson(document, JsonSerializerSettings);
     bool isUnchanged = Checksum(data) == _contentChecksum;
     if (isUnchanged)
@@ -116,16 +116,15 @@ void SaveGameManager::ForceSaveState() {
         SaveInternal(/*saveToServer=*/true);
 }
 
-// Saves the document now. The file and the server only get a copy if their last one is some minutes old. Each save has a number, which
-// shows later what they still lack.
+// Saves the document now. The file and the server only get a copy if their last one is some minutes old.
 void SaveGameManager::SaveInternal(bool saveToServer) {
     _save = false;
     auto* document = UserData::Current.get();
     if (!document)
         return;
 
-    auto data = SerializeAndNumber(*document);
-    ++_newestNumber;
+    auto data = UpdateHistoryAndSerialize(*document);
+    ++_newestNumber;  // numbers the saves of this device, to know which of them the file and the server have
     auto text = MakeSaveText(data, _newestNumber);
 
     double now = DeviceClock::SecondsSinceStart();
@@ -177,6 +176,7 @@ void SaveGameManager::UpdateUserDataOnServer(const UserData& document, std::stri
 Routine SaveGameManager::Upload(std::string data, std::optional<std::string> username, int64_t number) {
     _newestUploadNumber = number;
     co_await Until([this] {
+        // There is no value while the save waits to be written, and DiskTrouble::None once it is on the disk.
         bool isWrittenOrFailed = Preferences::FindTrouble(SaveGameKey).has_value();
         return isWrittenOrFailed && (!_upload || _upload->isOver);
     });
@@ -195,12 +195,13 @@ Routine SaveGameManager::Upload(std::string data, std::optional<std::string> use
     Preferences::SetInt(NumberAtServerKey, number);
 }
 
-// Saves the document and waits until it is on the disk. Returns false if it can't be written.
+// Saves the document and waits until it is on the disk. If `Preferences` can't write it, tries SaveGameFile, whose file is in another place
+// and needs less space. Returns false if that fails, too.
 bool SaveGameManager::SaveToDisk() {
     if (_target == SaveTarget::Memory)
         return false;
 
-    SaveInternal(/*saveToServer=*/true);
+    SaveInternal(/*saveToServer=*/true);  // an upload may follow, but this function doesn't wait for it
     Preferences::Flush();
     HandleWriteResult();  // if that has failed, passes the save on to SaveGameFile
     SaveGameFile::Flush();
@@ -218,7 +219,8 @@ Answer<bool> SaveGameManager::SaveToServer() {
         if (!document || _target != SaveTarget::Server)
             co_return false;
 
-        _nextServerUpdate = DeviceClock::SecondsSinceStart() + SecondsBetweenUploads;  // so that SaveInternal doesn't upload, too
+        // Before this time, SaveInternal doesn't upload. It only notes that the server lacks this save, which is uploaded below.
+        _nextServerUpdate = DeviceClock::SecondsSinceStart() + SecondsBetweenUploads;
         SaveInternal(/*saveToServer=*/true);
         auto number = _newestNumber;
         UpdateUserDataOnServer(*document, ToJson(*document, JsonSerializerSettings));
@@ -251,7 +253,7 @@ void SaveGameManager::SaveNow() {
     if (!document || !HasUnsentChanges())
         return;
     if (_target == SaveTarget::Device && CompareWithServer)
-        CompareWithServer();  // the upload follows if no other device has come further
+        CompareWithServer();  // asks the server. If no other device has come further, its answer calls SetSaveTarget, which uploads.
     if (_target != SaveTarget::Server)
         return;
 

@@ -60,7 +60,7 @@ private:
     void OnCreated() override;
     void OnLateUpdate() override;
     void SaveInternal(bool saveToServer);
-    std::string SerializeAndNumber(UserData& document);
+    std::string UpdateHistoryAndSerialize(UserData& document);
     void UpdateUserDataOnServer(const UserData& document, std::string data);
     Routine Upload(std::string data, std::optional<std::string> username, int64_t number);
     bool HasUnsentChanges() const { return _numberToUpload > _numberOnServer; }

@@ -38,7 +38,7 @@ void TutorialModel::Initialize(const LoginResponse& loginResponse, UserData& dat
     if (uncompleted.empty())
         return;
 
-    // Add the steps that only the other list contains.
+    // The other list no longer counts, but it stays in the document. Add the steps that it lacks.
     for (auto step : _tutorialSteps)
         if (!Contains(uncompleted, step))
             uncompleted.push_back(step);
@@ -76,8 +76,8 @@ void TutorialModel::MarkAsInProgress(TutorialStep step) {
 
 void TutorialModel::MarkAsNotInProgress(TutorialStep step) { std::erase(_inProgress, step); }
 
-// The player has seen a step, so it isn't shown again. If `saveInCompleted` is true, also adds it to the list of completed steps, for
-// callers that check this list (see IsTutorialFinished).
+// The player has seen a step, so it isn't shown again: removes it from the steps that the player still has to see. If `saveInCompleted` is
+// true, also adds it to a second list, the completed steps, for callers that check this list (see IsTutorialFinished).
 void TutorialModel::FinishTutorial(TutorialStep step, bool saveInCompleted) {
     bool isAlreadyFinished = IsTutorialFinished(step, /*checkInFinished=*/false);
     if (isAlreadyFinished) {
@@ -90,7 +90,7 @@ void TutorialModel::FinishTutorial(TutorialStep step, bool saveInCompleted) {
     std::erase(_tutorialSteps, step);
     AnalyticsTracker::LogEvent("FinishTutorial", {{"step", NameOf(step)}});
     MarkAsNotInProgress(step);
-    _isSavingSteps = true;
+    _isSavingSteps = true;  // from the first finished step on, OnStepsChanged stores all changes in the document
     OnStepsChanged();
     if (step == TutorialStep::PlayNextLevelTutorial)
         MmpTracker::LogEvent("tutorial_complete");
@@ -128,12 +128,11 @@ void TutorialModel::ScheduleNotifications() {
                TimeSpan::FromSeconds(4 * 3600));
 
     // Once the daily bonus is unlocked, it has its own notifications for the first days. Before that, a reminder comes every second day.
-    // The one for day 0 would be due at once, so it is never shown.
     struct Days {
         int first, last, step;
     };
     bool hasDailyBonus = LastLevelWon() > DailyBonusSettings::Instance().unlockLevel;
-    auto days = hasDailyBonus ? Days{3, 7, 1} : Days{0, 26, 2};
+    auto days = hasDailyBonus ? Days{3, 7, 1} : Days{2, 26, 2};
     for (int day = days.first; day <= days.last; day += days.step)
         remind("Tutorials/tutorial_retention_title", "Tutorials/tutorial_retention_notification", TimeSpan::FromDays(day));
 

@@ -124,7 +124,7 @@ Routine MultiPlacementRewardedAd::Show() {
     else
         AnalyticsTracker::LogEvent("VideoAdFullScreenClosed", {{"placement", placement}, {"rewarded", _rewarded ? "True" : "False"}});
 
-    if (AutoPreloadOnEarnedReward)
+    if (AutoPreloadOnEarnedReward)  // despite the name, also if the player gets no reward
         StartLoad();
 }
 

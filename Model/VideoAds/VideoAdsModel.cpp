@@ -97,8 +97,9 @@ MultiPlacementRewardedAd* VideoAdsModel::GetNextRewardedAd() const {
 
 // Counts a watched video, if the placement allows only some videos in a certain time.
 void VideoAdsModel::OnVideoAdRewarded(VideoAdsPlacement placement) {
+    // Videos after a won level aren't counted, although this placement has an entry among the limits: the entry says when it is unlocked.
     if (placement == VideoAdsPlacement::ExtraLevelCoins)
-        return;  // videos after a level aren't limited
+        return;
 
     auto* limit = FindLimit(placement);
     if (!limit)

@@ -10,7 +10,8 @@ void CurrencyAnalyticsUtil::TrackCurrencyChange(const Reward& reward, RewardSour
     TrackCurrencyChange(reward.RewardType, reward.Amount, reward.Duration, rewardSource);
 }
 
-// Logs that the player has got or spent something, and how much it is worth.
+// Logs that the player has got or spent something. Analytics gets two events about it, and only the second one says how much it is worth.
+// Keep both as they are, because the programs that evaluate the events depend on them.
 void CurrencyAnalyticsUtil::TrackCurrencyChange(RewardType type, int32_t amount, int32_t duration, RewardSource rewardSource) {
     AnalyticsParams params{
         {"RewardType", NameOf(type)}, {"amount", Compose(amount)}, {"duration", Compose(duration)}, {"source", NameOf(rewardSource)}};

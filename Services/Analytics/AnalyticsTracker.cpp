@@ -180,6 +180,7 @@ void AnalyticsTracker::SetRegistrationProperties() {
     client->SetUserProperty("regVersion", GameVersion::Text, /*onlyOnce=*/true);
     for (auto storeProperty : {"installStore", "installModel", "sandboxType"})
         client->SetUserProperty(storeProperty, "Unknown", /*onlyOnce=*/true);  // a desktop has no store
+    // The server can divide players into groups, whose levels have more or fewer cards. The group may change later.
     if (!Subject.journeyGroup.empty())
         client->SetUserProperty("journeyGroup", Subject.journeyGroup, /*onlyOnce=*/false);
 }

@@ -89,7 +89,7 @@ void GameNotificationsManager::ScheduleNotification(GameNotification notificatio
         platform.ScheduleNotification(notification);
         notification.Scheduled = true;
     }
-    _pending.push_back(std::move(notification));
+    _pending.push_back(std::move(notification));  // OnNotificationReceived looks for it there when it is delivered
 }
 
 void GameNotificationsManager::CancelNotification(int32_t id) {
@@ -141,7 +141,6 @@ void GameNotificationsManager::PassPendingToDevice() {
         notification.BadgeNumber = badge;
         _platform->ScheduleNotification(notification);
         notification.Scheduled = true;
-        notification.BadgeNumber.reset();
     }
 }
 

@@ -121,7 +121,7 @@ Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
 
     if (order.kill == StoreKill::Paid)
         Kill();
-    _killsAtFinish = order.kill == StoreKill::Granted;
+    _killsAtFinish = order.kill == StoreKill::Granted;  // kills the game later, when the player has got the product
     auto transaction = sale.Describe();
     if (isPending) {
         transaction.State = TransactionState::Deferred;

@@ -100,7 +100,7 @@ TEST_F(NotificationsManager, SchedulesImmediatelyWithoutTimeAndReportsOnce) {
 TEST_F(NotificationsManager, RemindsLessOftenAfterDailyBonusUnlock) {
     auto& data = UserStateModel::Instance().Data;
     data = std::make_unique<UserData>();
-    for (auto [wonLevels, count] : {std::pair{0, 13}, {1000, 5}}) {  // one of the first fourteen is due at once
+    for (auto [wonLevels, count] : {std::pair{0, 13}, {1000, 5}}) {
         data->Get<ProgressionData>().wonLevel = wonLevels;
         TutorialModel::Instance().ScheduleNotifications();
         manager.OnApplicationPauseImplementation(true);
