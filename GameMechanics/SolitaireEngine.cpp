@@ -90,7 +90,8 @@ Card& SolitaireEngine::CreateCard(CardType type) { return CreateCard(CardSetting
 WasteCardResult SolitaireEngine::MoveCardFromStockToWaste(bool isFirstRig) {
     auto& card = StockController.RemoveLastStockCard();
     WastePileController.AddCardToWaste(card);
-    WasteCardResult result{&card, WastePileController.IsInitialState()};
+    bool isOnlyWasteCard = WastePileController.IsInitialState();
+    WasteCardResult result{&card, isOnlyWasteCard};
 
     auto* cardWithRank = card.AsRanked();
     bool needsRank = cardWithRank && !cardWithRank->RankInfo;
@@ -411,6 +412,6 @@ int64_t SolitaireEngine::DrawBonus() {
         return reward->MinCoins;
 
     auto possibleAmounts = static_cast<uint64_t>(reward->MaxCoins - reward->MinCoins + 1);
-    auto& random = Free;
+    auto& random = Free;  // the random generator on which saved seeds don't depend
     return reward->MinCoins + static_cast<int64_t>(random.Next() % possibleAmounts);
 }

@@ -35,6 +35,7 @@ static std::string FindFault(const LuckyMailConfig& config) {
     return "";
 }
 
+// Each config contains the letters of one run, a game of several rounds.
 std::string LuckyMailSettings::ValidateSettings() const {
     if (configs.empty())
         return "There are no letters!";

@@ -22,8 +22,8 @@ void BestMove::GetAvailableActions(SolitaireEngine& engine, CardActions& actions
     }
 }
 
-// If a power-up is the top card of the waste pile, returns the move for the best card that a copter would choose. Otherwise, or if there
-// is no such card, returns null.
+// A power-up on top of the waste pile takes the next card that the player taps, whatever its rank. So it is best used as a copter chooses
+// its cards: for one that the player can hardly use. Returns the move for this card, or null if there is no power-up or no such card.
 static BaseCardAction* FindPowerUpAction(SolitaireEngine& engine, const CardActions& actions) {
     bool isPowerUpOnTop = dynamic_cast<PowerUpDeckCard*>(engine.WastePileController.GetTopItem()) != nullptr;
     if (!isPowerUpOnTop)
@@ -59,9 +59,10 @@ BestMove BestMove::GetPropellerLikeCardAction(SolitaireEngine& engine, const Car
     for (auto* action : actions) {
         auto& card = action->BaseCard;
         auto* wasteCard = engine.WastePileController.GetTopItem();
-        int uselessness = CardUtil::CalculateStreakPotentialPropellerWeight(openCards, wasteCard, card);  // 0 is the most useless card
+        int penaltyIfUseful =
+            CardUtil::CalculateStreakPotentialPropellerWeight(openCards, wasteCard, card);  // 0, or below 0 if it fits others
         int uncoveredElements = CardUtil::GetNumberOfOnlyBlockingElements(engine, card);
-        int weight = uselessness + uncoveredElements;
+        int weight = penaltyIfUseful + uncoveredElements;
         if (weight > highestWeight) {
             highestWeight = weight;
             best.action = action;
@@ -100,15 +101,15 @@ int ScoreUncovered(const SolitaireEngine& engine, int32_t cardId, const List<int
 
 // Calculates how many of the candidates, which are sorted by rank, could be played one after the other beginning with candidates[start],
 // and how much this would uncover. Such a chain goes upwards, with the Ace after the King, uses each rank once and ends at the first
-// missing rank.
+// missing rank. Keep the inaccuracies below, because the numbers in the level files come from games that were played with them.
 void CountStreak(const SolitaireEngine& engine, List<MaxStreakData, 16>& candidates, size_t start) {
     auto& candidate = candidates[start];
     auto* previous = candidate.card;
-    List<int32_t, 16> chain;  // ids of the cards after the first one
+    List<int32_t, 16> chain;  // ids of the played cards, but inaccurately without the first one
     for (size_t i = (start + 1) % candidates.size(); i != start; i = (i + 1) % candidates.size()) {
         auto* next = candidates[i].card;
         if (previous->RankInfo.Rank != next->RankInfo.Rank) {
-            // Also counts the card after the gap. Keep this, because the numbers in the level files come from games that were played so.
+            // Inaccurate: also counts the first card that can't be played any more, after the missing rank.
             candidate.OpenCards += ScoreUncovered(engine, next->Id, chain);
             chain.push_back(next->Id);
             if (!previous->RankInfo.IsSuccessive(next->RankInfo))
@@ -137,6 +138,7 @@ BestMove BestMove::GetBestCardAction(SolitaireEngine& engine, const CardActions&
     if (candidates.size() == 1)
         return {candidates[0].action, {candidates[0].action}};
 
+    // CountStreak() needs the cards in the order of their ranks, to find those that can be played one after the other.
     std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.card->RankInfo.Rank < b.card->RankInfo.Rank; });
     for (size_t start = 0; start < candidates.size(); ++start)
         CountStreak(engine, candidates, start);

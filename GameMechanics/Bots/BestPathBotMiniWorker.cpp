@@ -61,6 +61,7 @@ void BestPathBotMiniWorker::AddStockCard() {
 
     ++_currentRunStats.TotalMoves;
     ++_currentRunStats.GetNextCard;
+    // Cards of the deck and refilled ones. Cards that were won during play, for example by a streak, have another source.
     if (stock.GetStockCards().back()->SettingsInfo.CardSource == CardSource::Deck)
         ++_currentRunStats.OnlyDeckNextCard;
 
@@ -68,7 +69,7 @@ void BestPathBotMiniWorker::AddStockCard() {
 }
 
 // Runs the logic of a move, and counts the move. Follow-up moves come here, too. One of them may draw a card, if the move has used up the
-// last card of the waste pile. If this empties the stock, refills it, and doesn't count the draw in TotalMoves.
+// last card of the waste pile.
 void BestPathBotMiniWorker::ExecuteUserAction(BaseUserAction& action) {
     bool hasRun = _run.Execute(action, *this, _solitaireEngine);
     if (!hasRun)  // the move had been executed before
@@ -78,6 +79,8 @@ void BestPathBotMiniWorker::ExecuteUserAction(BaseUserAction& action) {
     if (streak && streak->WasCompleted())
         ++_currentRunStats.TotalStreaks;
 
+    // The stock must never run out, so refill it if an automatic draw has emptied it. Keep TotalMoves as it is, although it leaves out just
+    // these draws: the number is saved in the level files.
     auto* draw = action.AsStockAction();
     if (draw && draw->IsAutoCreated && _solitaireEngine.StockController.IsStockEmpty())
         _solitaireEngine.StockController.GenerateCardsToStock(RefillSize, CardsSource::Initial, /*randomize=*/false, /*addOnEnd=*/true);

@@ -23,7 +23,7 @@ void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsI
     _name = Compose("solver of ", levelName, ", seed ", seed);
     _levelName = std::move(levelName);
     _botInput = input;
-    _minLock = seedMinLock;
+    _bestOfSeed = seedMinLock;
 
     _currentRunStats.Id = ++_idIncrement;
     _currentRunStats.Seed = seed;
@@ -70,14 +70,15 @@ void BotExecutor::RefillEmptyStock() {
 }
 
 // Stores the current position, so that the search can come back to it.
-BotExecutor::ActionStack BotExecutor::CreateActionStack() {
-    return {{}, {}, _currentRunStats, _solitaireEngine->GetMark(), _solitaireEngine->StockController.CardCount(), 0};
+BotExecutor::ActionStack& BotExecutor::StorePosition() {
+    _storedPositions.push_back({{}, {}, _currentRunStats, _solitaireEngine->GetMark(), _solitaireEngine->StockController.CardCount(), 0});
+    return _storedPositions.back();
 }
 
-// Draws a card from the stock.
+// Draws a card from the stock. A backtracking search, which undoes moves to try others, stores the position before the draw.
 void BotExecutor::AddStockCard() {
     if (_botInput.IsBacktracking())
-        _actionStack.push_back(CreateActionStack());
+        StorePosition();
     ++_currentRunStats.TotalMoves;  // before the draw: if every draw throws, the game must still end at MaxMoves
     ++_currentRunStats.GetNextCard;
 
@@ -94,14 +95,13 @@ void BotExecutor::PlayCard(ActionStack* resumed, const BestMove& best) {
     if (_botInput.IsBacktracking()) {
         auto* position = resumed;
         if (!position) {
-            _actionStack.push_back(CreateActionStack());
-            position = &_actionStack.back();
+            position = &StorePosition();
             for (auto* action : best.alternatives)
                 position->AvailableActions.push_back(action->BaseCard.Id);
             position->OtherActions = position->AvailableActions;
         }
         position->card = best.action->BaseCard.Id;
-        position->OtherActions.Remove(position->card);
+        position->OtherActions.Remove(position->card);  // the cards that are still to be tried here
     }
 
     ++_currentRunStats.TotalMoves;
@@ -123,8 +123,8 @@ BestMove BotExecutor::GetNextCardAction(const ActionStack* resumed) {
         // All cards of the first visit must be playable again. If not, an undo hasn't restored the level.
         keepOnly(resumed->AvailableActions);
         if (actions.size() != resumed->AvailableActions.size()) {
-            LogError(
-                Compose("Available not the same! for index ", resumed - _actionStack.data(), "(", _levelName, ") seedId = ", _config.Seed));
+            LogError(Compose("Available not the same! for index ", resumed - _storedPositions.data(), "(", _levelName,
+                             ") seedId = ", _config.Seed));
             _failed = true;
         }
         keepOnly(resumed->OtherActions);  // those that weren't tried yet
@@ -148,7 +148,7 @@ void BotExecutor::FinishCurrentStack(LevelCurrentState result) {
 
     _currentTopIdealSize = drawnCards;
     _bestLine.clear();
-    for (auto& position : _actionStack)
+    for (auto& position : _storedPositions)
         _bestLine.push_back(position.card);
 }
 
@@ -168,9 +168,9 @@ void BotExecutor::StepBack(const ActionStack& position) {
 // Goes back to the newest position with a card that wasn't tried yet, and removes the later positions. Returns null if the search is
 // complete.
 BotExecutor::ActionStack* BotExecutor::FindNextStack() {
-    while (!_actionStack.empty()) {
-        auto& position = _actionStack.back();
-        if (_actionStack.size() == 1)
+    while (!_storedPositions.empty()) {
+        auto& position = _storedPositions.back();
+        if (_storedPositions.size() == 1)
             break;  // the first card of the level can't be undone, and has no alternative
 
         StepBack(position);
@@ -181,7 +181,7 @@ BotExecutor::ActionStack* BotExecutor::FindNextStack() {
             _currentRunStats.Id = ++_idIncrement;
             return &position;
         }
-        _actionStack.pop_back();
+        _storedPositions.pop_back();
     }
     return nullptr;
 }
@@ -193,20 +193,21 @@ bool BotExecutor::ShouldStop() {
         int32_t drawnCards = _currentRunStats.OnlyDeckNextCard;
         if (drawnCards > _botInput.maxTopIdealDeckSize)
             return true;
-        if (_minLock && drawnCards > _minLock->NumCards()) {  // another game with this seed was won with fewer cards
-            _minCardsBreak = true;
+        if (_bestOfSeed && drawnCards > _bestOfSeed->NumCards()) {  // another game with this seed was won with fewer cards
+            _hasGivenUp = true;
             return true;
         }
     }
-    if (_minLock && _minLock->StatsMainHolder && _minLock->StatsMainHolder->Interrupted) {
+    auto* simulation = _bestOfSeed ? _bestOfSeed->StatsMainHolder : nullptr;
+    if (simulation && simulation->Interrupted) {
         _interrupted = true;
         return true;
     }
     return false;
 }
 
-// Plays a single random game, or searches for the best one: goes back from the end of each game to a position where another card could be
-// played, and continues from there.
+// Plays a single random game, or searches for the best one: goes back from the end of each game to a stored position where another card
+// could be played (resumed), and continues from there.
 void BotExecutor::PlayAll() {
     while (!_failed && !_currentRunStats.IsFaulted && static_cast<int>(_allBots.size()) <= _botInput.maxBranches) {
         ++_positions;
@@ -233,8 +234,8 @@ void BotExecutor::PlayAll() {
         bool hasFoundMove = Guard(_name, [&] { best = GetNextCardAction(resumed); });
         if (!hasFoundMove) {  // an error: draw a card instead
             best = {};
-            if (resumed)
-                _actionStack.pop_back();  // AddStockCard() stores the same position again
+            if (resumed)  // the last of the stored positions, which AddStockCard() stores again
+                _storedPositions.pop_back();
         }
         if (best.action)
             PlayCard(resumed, best);
@@ -243,13 +244,14 @@ void BotExecutor::PlayAll() {
     }
 }
 
-// Plays the level and proposes one of the won games as the result: the best one, or the one at the percentile in the settings.
+// Plays the level and proposes one of the won games as the result: the best one, or the one at the percentile in the settings. Proposes
+// none if the search wasn't completed, because it may have missed better games.
 void BotExecutor::Run() {
     bool hasPlayed = Guard(_name, [&] { PlayAll(); });
     if (!hasPlayed)
         _failed = true;
-    bool wasStoppedEarly = _interrupted || _minCardsBreak;
-    if (_failed || wasStoppedEarly)
+    bool isComplete = !_failed && !_interrupted && !_hasGivenUp;
+    if (!isComplete)
         _allBots.clear();
 
     std::stable_sort(_allBots.begin(), _allBots.end());  // the game with the fewest cards first

@@ -23,7 +23,7 @@ public:
     void SetFreeSeed(uint64_t seed) { _free = FreeRandom(seed); }
 
 private:
-    // One step of the sequence of moves that the search is trying: the position before the move.
+    // A position to which the search can return, and the move that it has played from there.
     struct ActionStack {
         List<int32_t> OtherActions;      // ids of cards that weren't tried yet, the best first
         List<int32_t> AvailableActions;  // ids of all cards that the search tries here
@@ -38,7 +38,7 @@ private:
     void ExecuteUserAction(BaseUserAction& action) override;
     void AddStockCard();
     void PlayCard(ActionStack* resumed, const BestMove& best);
-    ActionStack CreateActionStack();
+    ActionStack& StorePosition();
     void FinishCurrentStack(LevelCurrentState result);
     ActionStack* FindNextStack();
     void StepBack(const ActionStack& position);
@@ -50,7 +50,7 @@ private:
     std::optional<SolitaireEngine> _solitaireEngine;
     LogicRun _run;
     FreeRandom _free;
-    std::vector<ActionStack> _actionStack;
+    std::vector<ActionStack> _storedPositions;  // of the current game, one before each move
     std::vector<BotRunStatistics> _allBots;
     std::vector<BotRunStatistics> _candidateStats;
     BotRunStatistics _currentRunStats;
@@ -62,8 +62,8 @@ private:
     std::string _name;  // for error reports
     bool _failed = false;
     bool _interrupted = false;
-    bool _minCardsBreak = false;  // the game was given up, because another one with this seed was won with fewer cards
-    BotSeedMinLock* _minLock = nullptr;  // null if no other solver plays this seed
+    bool _hasGivenUp = false;  // because another game with this seed was won with fewer cards
+    BotSeedMinLock* _bestOfSeed = nullptr;  // the best result of all solvers that play this seed; null if there are no others
     CardActions _availableBaseCardActions;
     int64_t _positions = 0;
 };

@@ -10,6 +10,7 @@
 // Ace, which is 1, so it splits into an Ace and a King.
 List<CardRankPairs, 13> CardUtil::GetPossiblePairs(int rank) {
     constexpr int Ace = 1, King = 13;
+    // Neither half may be above a King. This only matters for ranks above 13, which no card has now.
     int lowest = std::max(Ace, rank - King);
     int highest = std::min(King, rank - Ace);
 
@@ -84,13 +85,15 @@ List<const TableElementSettings*> CardUtil::FindAllBlockedElements(const TableEl
 // could play the card now, and by 10 for each open card that fits it.
 int CardUtil::CalculateStreakPotentialPropellerWeight(const List<Card*, 16>& openCards, Card* pileCard, Card& targetCard) {
     int weight = 0;
+    // With checkOverrideEffects, CanPlayOnOtherCard() returns whether a tap has an effect now, even if it only removes jelly from the card.
+    // Without it, only the ranks count.
     if (pileCard && targetCard.CanPlayOnOtherCard(*pileCard, /*checkOverrideEffects=*/true))
         weight -= 100;
 
     for (auto* card : openCards) {
         if (card->Id == targetCard.Id)
             continue;
-        // A card with jelly must fit in both ways: by its rank, and by the colour that removes the jelly.
+        // A card with jelly only counts if both fit: the colour, which removes the jelly, and the rank.
         if (targetCard.CanPlayOnOtherCard(*card, /*checkOverrideEffects=*/false) &&
             targetCard.CanPlayOnOtherCard(*card, /*checkOverrideEffects=*/true))
             weight -= 10;

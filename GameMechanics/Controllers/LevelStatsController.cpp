@@ -67,13 +67,14 @@ void LevelStatsController::OnStreakCardsAdded(int32_t newCards, CardType type) {
         Count(Stats.SpawnWildcards, newCards);
 }
 
-// Counts an item that the player has used, such as a wildcard or an undo. The amount is negative if an undo gives the item back.
+// Counts an item that the player has used, such as a wildcard or an undo. The amount is negative if an undo gives the item back. Then
+// wildcards and power-ups are subtracted, but boosters are counted once more: analytics and quests use these numbers as they are.
 void LevelStatsController::LogCurrency(RewardType type, int32_t amount, LevelPayment payment) {
     if (!_isEnabled)
         return;
     Engine.Context.OnCurrencyUsed(Engine, type, amount, payment);
 
-    int32_t change = amount > 0 ? 1 : -1;  // for items that are used one at a time
+    int32_t change = amount > 0 ? 1 : -1;
     switch (type) {
     case RewardType::Wildcard: Stats.WildcardSpent += change; break;
     case RewardType::Undo: Stats.UndoSpent += change; break;

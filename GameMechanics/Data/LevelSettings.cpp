@@ -44,7 +44,8 @@ bool HasImpossibleRank(const CardSettingsInfo& card) {
     case RiggedType::OnlySuit: return !IsKnownRank({1, rank.CardSuit});
     case RiggedType::OnlyRank: return !IsKnownRank({rank.Rank});
     case RiggedType::OnlyColor: {
-        bool isRankUsed = card.riggedColor == CardColor::Mixed;  // for red and black, the deal chooses a rank itself
+        // The deal chooses the rank of a red or black card itself. But Mixed is no colour to choose from, so the card keeps its rank.
+        bool isRankUsed = card.riggedColor == CardColor::Mixed;
         return isRankUsed && !IsKnownRank(rank);
     }
     case RiggedType::RankConnected:
@@ -82,9 +83,9 @@ public:
             CheckElement(option);
         if (card.CardDealerOptions)
             for (auto& dealtCard : card.CardDealerOptions->cards)
-                CheckEntry(dealtCard);
+                CheckElement(dealtCard);
     }
-    void CheckEntry(const ClonePtr<TableElementSettings>& element) {
+    void CheckElement(const ClonePtr<TableElementSettings>& element) {
         ThrowIf(!element, "an element of the level is missing");
         CheckElement(*element);
     }
@@ -105,12 +106,14 @@ LevelSettings LevelSettings::Read(std::string_view text) {
 
     ContentCheck table, deck;
     for (auto& element : board.allTableObjects)
-        table.CheckEntry(element);
+        table.CheckElement(element);
     for (auto& card : board.RiggedDeck) {
         deck.CheckElement(card);
         ThrowIf(card.RiggedCard && !IsKnownRank(*card.RiggedCard), "a card of the deck with an impossible rank");
     }
 
+    // A seed decides how the cards are dealt. m1 to m3 are for players who bring Mom's Gift, a bonus for wins in a row, of level 1 to 3.
+    // scSeeds are for those who also have the Golden Zeppelin.
     for (auto* list : {&seeds.botOutputs, &seeds.m1, &seeds.m2, &seeds.m3, &seeds.scSeeds.m1, &seeds.scSeeds.m2, &seeds.scSeeds.m3}) {
         ThrowIf(list->size() > MaxSeeds, "too many seeds in a level");
         for (auto& output : *list)
@@ -162,10 +165,10 @@ std::string FindFaultInBlockedBy(const TableElementSettings& element, const Elem
             return "Blocked By Ids are not populated well, please re-save it";
 
         auto& above = *found->second;
-        if (above.StaysForItsCards())
+        if (above.StaysForItsCards())  // for example a CuttingBoard, which lies below its cards until they have gone
             return Compose("Id ", ids[i], " would never leave what lies under it.");
         bool isRepeated = std::find(ids.begin(), ids.begin() + i, ids[i]) != ids.begin() + i;
-        if (isRepeated && !above.BlocksSeveralTimes())
+        if (isRepeated && !above.BlocksSeveralTimes())  // only a carpet is listed several times, once for each of its conditions
             return Compose("Id ", ids[i], " stands twice in a blocked by list, please re-save it.");
         if (above.BlockedBy.Contains(element.Id))
             return "Double Recursion in blocked by list, please re-save it.";

@@ -11,7 +11,7 @@
 
 // Adds the elements that lie over this juicer or mailbox to its BlockedBy list. During play, fruit and letters go to a juicer or mailbox
 // that isn't covered, if there is one.
-static void AddElementsAbove(TableElementSettings& element, std::span<const ClonePtr<TableElementSettings>> above) {
+static void ListElementsAbove(TableElementSettings& element, std::span<const ClonePtr<TableElementSettings>> above) {
     constexpr float Margin = TableElementSettings::OverlapTolerance;
     for (auto& other : above) {
         bool mustBeListed = other->ElementType == TableElementType::Card || other->CanLeaveWhileCovered();
@@ -47,9 +47,10 @@ void TableLayout::FindCovers(Table& table) {
         }
     }
 
+    // Juicers and mailboxes also list what lies over them, because fruit and letters go to one that isn't covered, if there is one.
     for (auto element = table.begin(); element != table.end(); ++element)
         if ((*element)->CanLeaveWhileCovered())
-            AddElementsAbove(**element, {element + 1, table.end()});
+            ListElementsAbove(**element, {element + 1, table.end()});
 }
 
 // Finds the cards on elements that change the order of their cards during play.
@@ -86,7 +87,9 @@ void TableLayout::KeepNearestCovers(Table& table) {
 
         if (element.BlocksSeveralTimes())  // a carpet: ids that aren't in allAbove are never removed
             continue;
-        if (element.CanLeaveWhileCovered()) {  // the elements below it must also wait for what lies over it, so keep those ids
+        // A juicer or mailbox may leave before the elements over it. The cards below it must still wait for these, so they must list them
+        // themselves. The empty entry has the effect that no id is removed from their lists because of this element.
+        if (element.CanLeaveWhileCovered()) {
             allAbove[element.Id] = {};
             continue;
         }

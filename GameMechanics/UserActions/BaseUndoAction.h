@@ -24,5 +24,5 @@ protected:
     virtual void NotifyOfUndo(SolitaireEngine& engine);
 
 private:
-    size_t CollectFollowUps(SolitaireEngine& engine);
+    size_t CreateUndosOfFollowUps(SolitaireEngine& engine);
 };

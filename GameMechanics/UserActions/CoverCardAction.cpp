@@ -28,7 +28,7 @@ void CoverCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!BaseCard.InTable() || !BaseCard.IsOpen() || !CanPlay(engine))
         return;
 
-    _canPlay = true;
+    _hasRemovedLayer = true;
     SourceEffect.OnPlay();
     if (SourceEffect.ShouldDeactivateOnPlay())
         SourceEffect.Deactivate();
@@ -36,12 +36,12 @@ void CoverCardAction::ExecuteLogic(SolitaireEngine& engine) {
 }
 
 void CoverCardAction::OnExecutedLogic(SolitaireEngine& engine) {
-    if (_canPlay)
+    if (_hasRemovedLayer)
         BaseCardAction::OnExecutedLogic(engine);
 }
 
 void CoverCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
-    if (!_canPlay)
+    if (!_hasRemovedLayer)
         return;
     BaseCardAction::FindAutoCompletedActions(engine);
     StockAction::AddIfWasteIsEmpty(engine, *this);

@@ -18,8 +18,8 @@ public:
     Card* const WastedCard;  // null if the waste pile was empty
 
     bool CanPlay(SolitaireEngine& engine) const override;
-    bool Success() const override { return _canPlay; }
-    bool HasUndo() const override { return _canPlay; }
+    bool Success() const override { return _hasRemovedLayer; }
+    bool HasUndo() const override { return _hasRemovedLayer; }
     bool IsAnimating(const TableElement& element) const override;
     bool ImpactCardMastery() const override { return false; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
@@ -31,7 +31,7 @@ protected:
     void FindAutoCompletedActions(SolitaireEngine& engine) override;
 
 private:
-    bool _canPlay = false;
+    bool _hasRemovedLayer = false;
 };
 
 class UndoCardCoverAction final : public BaseUndoAction {

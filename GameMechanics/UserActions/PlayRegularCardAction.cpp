@@ -24,9 +24,9 @@ void PlayRegularCardAction::ExecuteLogic(SolitaireEngine& engine) {
     case PlaceCardTarget::Stock: BlockingCards = engine.MoveCardFromTableToStock(BaseCard, /*randomize=*/true); break;
     default: BlockingCards = engine.RemoveElementFromTable(BaseCard);
     }
-    _canPlay = true;
+    _hasPlayed = true;
 
-    ReserveRopedCards();
+    ReserveRopedCards();  // a rope ties other cards to this one: follow-up moves will play them, and no other move may take them before
     bool isBlownAway = PlaceCardTarget == PlaceCardTarget::Outside && ForceActionSource == ForceActionSource::Fan;
     if (isBlownAway)
         PauseUncoveredViews(engine);  // the card stays visible until the fan blows, so don't turn over what lies under it yet
@@ -40,7 +40,7 @@ void PlayRegularCardAction::ExecuteLogic(SolitaireEngine& engine) {
 
 // Tells the other elements that the card has left the table. Some react only if it was forced, for example by a copter.
 void PlayRegularCardAction::OnExecutedLogic(SolitaireEngine& engine) {
-    if (!_canPlay)
+    if (!_hasPlayed)
         return;
 
     BaseCardAction::OnExecutedLogic(engine);
@@ -51,7 +51,7 @@ void PlayRegularCardAction::OnExecutedLogic(SolitaireEngine& engine) {
 }
 
 void PlayRegularCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
-    if (!_canPlay)
+    if (!_hasPlayed)
         return;
 
     engine.AddAutoActions(BaseCard, *this, AutoCompleteActions);
@@ -119,7 +119,7 @@ bool PlayRegularCardAction::ShouldAcquireUndoMutex() const {
 // A semaphore that catches the card changes only when the card arrives.
 bool PlayRegularCardAction::IsAnimating(const TableElement& element) const {
     if (&element == &BaseCard)
-        return Forced && _canPlay && !HasStartedFlying && !IsUndone;
+        return Forced && _hasPlayed && !HasStartedFlying && !IsUndone;
     return Intercept && Intercept->IsChanging(element);
 }
 

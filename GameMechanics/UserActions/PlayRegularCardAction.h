@@ -18,10 +18,10 @@ public:
     // for a card that leaves the level, because its effects leave with it.
     bool HasStartedFlying = false;
 
-    bool IsUserTriggeredAction() const override { return !IsChildAction() && _canPlay; }
+    bool IsUserTriggeredAction() const override { return !IsChildAction() && _hasPlayed; }
     bool CanPlay(SolitaireEngine& engine) const override;
-    bool Success() const override { return _canPlay; }
-    bool HasUndo() const override { return _canPlay; }
+    bool Success() const override { return _hasPlayed; }
+    bool HasUndo() const override { return _hasPlayed; }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
     bool ShouldAcquireStockMutex() const override;
     bool ShouldAcquireUndoMutex() const override;
@@ -41,7 +41,7 @@ private:
     void ReserveRopedCards();
     void PullRopedCards(SolitaireEngine& engine);
 
-    bool _canPlay = false;
+    bool _hasPlayed = false;
     bool _hasPausedViews = false;
     // All cards of the rope, if this move has reserved them. The follow-up moves that play the other cards reserve none.
     List<Card*> _ropedCards;

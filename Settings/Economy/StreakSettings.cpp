@@ -8,8 +8,7 @@ LevelStreakSettings StreakSettings::CreateForLevel(int userLevel, const LevelSet
     level.Streaks = board.customStreaks.empty() ? streaks : board.customStreaks;
     level.StreakRandomCards = randomCards;
     level.NextStreakEnabled = level.StreakEnabled && nextCardStreakEnabled && userLevel >= nextCardStreakUnlocked;
-    if (level.StreakEnabled)  // the list alone does nothing while NextStreakEnabled is false
-        level.NextCardStreaks = nextCardStreaks;
+    level.NextCardStreaks = nextCardStreaks;  // not used if NextStreakEnabled is false
     return level;
 }
 

@@ -49,14 +49,15 @@ AirplaneEffectAction::AirplaneEffectTarget AirplaneEffectAction::FindNewCard() {
 }
 
 // After each move of the player, a plane waits on its runway, flies on to another one, or leaves the level because there are too few
-// runways. If the parent of this move is itself a follow-up move, the plane can only leave.
+// runways. It also acts when another move takes a card off the table, for example that of a copter. This may have removed a runway, but
+// doesn't count for the plane's waiting time, so then the plane can only leave.
 void AirplaneEffectAction::ExecuteLogic(SolitaireEngine&) {
     _waitCounter = AirplaneCardEffect.Counter();
     if (!AirplaneCardEffect.IsActive())
         return;
 
     auto target = FindNewCard();
-    bool mayFlyOn = !Parent || !Parent->Parent;
+    bool mayFlyOn = !Parent || !Parent->Parent;  // the parent of this move is a move of the player, not a follow-up move
     // Each colour needs more runways than planes. If there are too few, the planes with the highest numbers (ColorSeqId) leave. A plane in
     // the air, which has no OriginalCard, stays.
     bool hasToLeave = OriginalCard && AirplaneCardEffect.ColorSeqId >= target.NumOfColoredRunways;

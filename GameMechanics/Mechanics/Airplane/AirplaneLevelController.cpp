@@ -57,7 +57,8 @@ void AirplaneLevelController::OnTableInitialized() {
         if (auto* airplane = card->GetEffect(CardEffectType::Airplane))
             AddAirplane(static_cast<AirplaneCardEffect&>(*airplane));
 
-    // Cards that are dealt during play can add runways. An undo shortens the list to its length at the start.
+    // Cards that are dealt during play can add runways. So AddNewRunways() is called again after each move, and continues behind the
+    // elements that it has already searched. An undo returns to the state after the deal, which is stored here.
     AddNewRunways();
     _runwaysAtStart = _runways.size();
     _elementsAtStart = _searchedElements;
@@ -122,8 +123,8 @@ int AirplaneLevelController::GetValidRunways(AirplaneColor color) const {
     return static_cast<int>(std::count_if(_runways.begin(), _runways.end(), isValid));
 }
 
-// Adds a move for each active plane. Starts with the colours that have the fewest runways. Of each colour, planes without a runway come
-// first, then the newest ones.
+// Adds a move for each active plane. Starts with the colours that have the fewest runways. Of each colour, planes in the air and planes
+// whose card has left the table come first, then the newest ones.
 void AirplaneLevelController::AddAutoCompleteActions(BaseUserAction&, List<BaseUserAction*>& actions) {
     AddNewRunways();
 

@@ -16,7 +16,7 @@ void BoosterAction::ExecuteLogic(SolitaireEngine& engine) {
 
 // Uses up the booster. Takes a free one if this level has one, otherwise one that the player owns.
 void BoosterAction::OnExecutedLogic(SolitaireEngine& engine) {
-    // Also count a booster that couldn't be used on the card.
+    // The statistics count every attempt as the use of an owned booster, even a free or a vain one.
     engine.Rule<LevelStatsController>().LogCurrency(BoosterType, 1, LevelPayment::Owned);
     if (!_canPlay)
         return;

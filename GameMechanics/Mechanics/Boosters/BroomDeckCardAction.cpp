@@ -19,7 +19,7 @@ void BroomDeckCardAction::Apply(SolitaireEngine& engine) {
     // Mark all cards before the first one leaves the table. Otherwise its follow-up moves could take one of the other cards.
     for (auto* card : AllTargets) {
         card->Marked = true;
-        card->IgnoreEffectUpdate = true;
+        card->IgnoreEffectUpdate = true;  // from now on, its effects no longer react to moves
     }
 }
 

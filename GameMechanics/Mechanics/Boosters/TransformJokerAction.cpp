@@ -4,7 +4,7 @@
 
 // Replaces the card by a double joker at the same place. The joker takes over the card's effects, and covers the same cards below.
 void TransformJokerAction::Apply(SolitaireEngine& engine) {
-    TargetCard.Marked = true;
+    TargetCard.Marked = true;  // so that no copter or other move chooses this card as its target any more
 
     auto settings = CardSettingsInfo::CreateDefaultSettings(CardType::DoubleJoker);
     settings.position = TargetCard.SettingsInfo.position;

@@ -11,8 +11,8 @@ BushCardAction::BushCardAction(BushElement& bush, Card* playedCard)
       PlayedCard(playedCard),
       RandomBefore(bush.RandomnessProvider) {}
 
-// The player has played a card that lay on a bush, so the bush throws ivy (the Oyster effect) onto a random other card. With its last card,
-// the bush leaves the table. Then it throws more ivy if ExplodeOnEnd is set.
+// A card on the bush was played (PlayedCard), so the bush throws ivy (the Oyster effect) onto a random other card. With its last card, the
+// bush leaves the table, and throws more ivy if ExplodeOnEnd is set. If PlayedCard is null, this move only removes the bush.
 void BushCardAction::ExecuteLogic(SolitaireEngine& engine) {
     RandomBefore = Bush.RandomnessProvider;
     List<Card*, 16> targets;
@@ -30,7 +30,7 @@ void BushCardAction::ExecuteLogic(SolitaireEngine& engine) {
             ivyCount += Bush.SettingsInfo.OysterExplosion;
     }
 
-    // If a booster, a copter or the like has taken the card, the bush throws no ivy.
+    // PlayedCard may also have been taken by a booster, a copter or the like. Then the bush throws no ivy.
     bool isPlayedByPlayer = Parent && !Parent->IsChildAction();
     if (!isPlayedByPlayer)
         return;

@@ -51,7 +51,8 @@ void BushElement::AddCard(Card& card) {
 
     auto* effect = FindEffect(card);
     if (!effect) {
-        card.RemoveEffect(_effectSettings.EffectType);  // of another bush, if the card lies on both
+        // If the card also lies on another bush, only this one will throw ivy for it. The other one still waits for the card to leave.
+        card.RemoveEffect(_effectSettings.EffectType);
         effect = &Controller.Make<BushCardEffect>(_effectSettings, card, *this);
         card.AddEffect(effect);
     }

@@ -38,12 +38,14 @@ BaseUserAction* CardCollector::CreateDefaultAction() {
     return &Controller.Make<CardCollectorAction>(*this, Controller.WastePileController.GetTopItem(), /*isAutoCreated=*/false);
 }
 
-// Acts as soon as only elements are left that the player needn't remove.
+// If only elements are left that the player needn't remove, the collector releases its new cards at once. It no longer waits until it has
+// taken enough cards from the waste pile.
 void CardCollector::AddLastAction(BaseUserAction& owner, List<BaseUserAction*>& actions) {
     for (auto* element : Controller.TableController.AllTableElements())
         if (element->IsInPlay() && !element->IgnoreForWinCondition())
             return;
 
+    // The move that has removed the last other element lets all collectors act. Their own moves needn't do so again.
     auto* cardAction = owner.AsCardAction();
     bool isMoveOfCollector = cardAction && cardAction->BaseCard.CardType() == ::CardType::CardCollector;
     if (!isMoveOfCollector)

@@ -28,8 +28,8 @@ void CardCollectorAction::ExecuteLogic(SolitaireEngine& engine) {
 // Removes the collector from the table and creates its new cards. Most go into the stock, but copters start from here.
 void CardCollectorAction::Release(SolitaireEngine& engine) {
     Triggered = true;
-    BlockingCards = engine.RemoveElementFromTable(BaseCard);
-    engine.TableController.PauseViewUpdates(BlockingCards);
+    BlockingCards = engine.RemoveElementFromTable(BaseCard);  // the elements that the collector had covered
+    engine.TableController.PauseViewUpdates(BlockingCards);   // the player still sees the collector lie on them
 
     auto settings = Collector.ToCardSettingsInfo();
     for (int i = 0; i < Collector.Settings().spawnAmount; ++i) {
@@ -62,9 +62,13 @@ void CardCollectorAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         if (isUncoveredCard)
             action->VisualDelay += SecondsUntilGone();
     }
-    if (!IsAutoCreated)
-        if (auto* draw = StockAction::AddIfWasteIsEmpty(engine, *this))
-            draw->WaitOnParentViewFinished = Triggered;  // the drawn card may be a released one, which must be shown first
+    bool hasTakenCard = !IsAutoCreated;  // from the waste pile
+    if (hasTakenCard) {
+        auto* draw = StockAction::AddIfWasteIsEmpty(engine, *this);
+        bool hasReleasedCards = Triggered;
+        if (draw && hasReleasedCards)
+            draw->WaitOnParentViewFinished = true;  // first show how the new cards go into the stock: one of them may be drawn now
+    }
 
     List<BaseUserAction*> copterMoves;  // released cards of other kinds are in the stock and add no moves
     for (auto* card : SpawnCards)
@@ -91,13 +95,14 @@ BaseUndoAction* CardCollectorAction::GetUndoAction(SolitaireEngine& engine) { re
 void CardCollectorUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     for (auto* card : Step.SpawnCards)
         engine.StockController.DeleteCardFromStock(*card, engine.OnlyLogic);
-    if (Step.Triggered)
+    bool hadLeftTable = Step.Triggered;
+    if (hadLeftTable)
         engine.ReturnElementToTable(Step.BaseCard, Step.BlockingCards);
     engine.TableController.ResumeViewUpdates(Step.BlockingCards);
 
     bool hasTakenCard = !Step.IsAutoCreated;
     if (!hasTakenCard)
         return;
-    Step.Collector.OnUndo(*this);
+    Step.Collector.OnUndo(*this);  // restores how many cards it has taken
     engine.WastePileController.AddCardToWaste(*Step.WasteCard);
 }

@@ -24,7 +24,7 @@ CuttingBoard::CuttingBoard(SolitaireEngine& engine, CuttingBoardSettings& settin
 
 std::string CuttingBoard::Describe() const { return Compose(AreaTableElement::Describe(), " chance ", RandomnessProvider.Seed()); }
 
-// Collects everything that lies on the board.
+// Collects everything that lies on the board, and numbers the boards of the level: each has its own range in the drawing order (CardIndex).
 void CuttingBoard::OnInitialized() {
     AreaTableElement::OnInitialized();
 
@@ -39,8 +39,8 @@ void CuttingBoard::OnInitialized() {
         }
     }
 
-    // After a shuffle, the drawing order (CardIndex) of the cards begins with GetMinSiblingIndex(). Other elements must still lie above
-    // them.
+    // A shuffle gives the cards new numbers, which begin with GetMinSiblingIndex(). It doesn't change other elements, so already give them
+    // higher numbers now. Then they still lie above the cards.
     for (auto* element : NonCardElements)
         element->CardIndex += GetMinSiblingIndex() + 1 + static_cast<int>(MyCards().size());
 }

@@ -11,18 +11,18 @@ CuttingBoardAction::CuttingBoardAction(::CuttingBoard& board) : StepAction(board
 // After every few moves, the board restacks its cards in a random order. Cards that were open go to the bottom, so that the player gets
 // other cards to play.
 void CuttingBoardAction::Step(SolitaireEngine&) {
-    SaveCardsOnTable();
+    FillShuffleInfos();
 
     SeedBefore = CuttingBoard.RandomnessProvider.Seed();
     CuttingBoard.RandomnessProvider.Shuffle(ShuffleInfos);
     MoveOpenCardsToBottom();
 
-    RestackCards();
+    RestackCards();  // in the new order of ShuffleInfos
     CuttingBoard.Counter = CuttingBoard.SettingsInfo.ShuffleCounter;  // moves until the next time
 }
 
 // Fills ShuffleInfos with the cards on the board, and with everything that an undo has to restore.
-void CuttingBoardAction::SaveCardsOnTable() {
+void CuttingBoardAction::FillShuffleInfos() {
     auto& cards = CuttingBoard.MyCards();
     auto* playedCard = Restacking::FindPlayedCard(Parent);  // may still be in the table, but is about to leave it
     ShuffleInfos.reserve(cards.size());

@@ -33,7 +33,7 @@ protected:
     void Step(SolitaireEngine& engine) override;
 
 private:
-    void SaveCardsOnTable();
+    void FillShuffleInfos();
     void MoveOpenCardsToBottom();
     void RestackCards();
 

@@ -9,6 +9,7 @@ DoughAction::DoughAction(Dough& dough) : StepAction(dough), MyDough(dough) {}
 // With every move of the player, the dough shrinks a little and pulls its cards together. So some cards cover others that they didn't cover
 // before. After some steps it returns to its full size.
 void DoughAction::Step(SolitaireEngine&) {
+    // Here and in ShuffleInfos, remember the state before the step for an undo.
     CurrentCounter = MyDough.Counter;
     CurrentRetreat = MyDough.RetreatSize;
     MyDough.OnPlay();

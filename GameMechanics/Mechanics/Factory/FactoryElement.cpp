@@ -42,8 +42,9 @@ bool FactoryElement::IsHiding(const Card& card) const { return DirectionalScroll
 
 // Returns whether the card now lies below the machine over the belt, where the player can't reach it.
 bool FactoryElement::IsBelowModule(const Card& card) const {
-    // Most cards are too far away from the machine, measured along the belt. Compare the exact areas only for the others.
-    float movedDistance = CurrentNormalDistance();
+    // Most cards are too far away from the machine. Compare the exact areas only for the others. All "normal" distances are measured along
+    // the belt, from its end.
+    float movedDistance = CurrentNormalDistance();  // how far the belt has moved its cards
     float distanceToModule = std::abs(GetNormalDistance(card.GetPosition()) - movedDistance - ModuleNormalDistance);
     float maxDistance =
         (Vector2{FactorySettings.ModuleSize.x, FactorySettings.ModuleSize.y}.Length() + CardUtil::RegularCardSize.Length()) / 2;
@@ -54,6 +55,7 @@ bool FactoryElement::IsBelowModule(const Card& card) const {
         if (result.movedDistance == movedDistance && result.card == card.Id)
             return result.isBelowModule;
 
+    // GetPosition() is where the card lay at first. CurrentDistance() is movedDistance as a vector.
     auto currentRect =
         RotatedRect::Around(card.GetPosition() - CurrentDistance(), CardUtil::RegularCardSize, card.GetSettings().RotationInRadians());
     bool isBelowModule = currentRect.Intersects(_module);

@@ -36,8 +36,8 @@ void FanCardAction::ExecuteLogic(SolitaireEngine& engine) {
         candidates[i].Card->Marked = true;  // so that no other move takes the card
     }
 
-    BlockingCards = engine.RemoveElementFromTable(BaseCard);  // the elements that lay below the fan
-    engine.TableController.PauseViewUpdates(BlockingCards);
+    BlockingCards = engine.RemoveElementFromTable(BaseCard);  // despite its name, the elements that the fan had covered
+    engine.TableController.PauseViewUpdates(BlockingCards);   // don't turn these cards over before the player has seen the fan leave
 }
 
 // Adds the moves by which the cards leave the table that the fan blows away.
@@ -56,8 +56,8 @@ void FanCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         AddAutoCompleteAction(play);
     }
 
-    // The moves that take the cards off the table also add the follow-up moves of uncovered elements. If there is no such card, add
-    // these follow-up moves here.
+    // What the fan had covered (BlockingCards) may now act by itself, for example another fan. The moves above ask everything on the table
+    // for follow-up moves, including these cards. If the fan blows no card away, ask them here.
     if (FanTargets.empty())
         AddActionsOfUncovered(engine, BlockingCards);
 }

@@ -23,7 +23,7 @@ bool GeneratorAction::IsCounting() const {
 // A generator counts the moves of the player, and throws ice onto other cards when its count is 0. A generator with jelly
 // (JellyMakerCardEffect) doesn't count: it throws as soon as its card is played.
 void GeneratorAction::ExecuteLogic(SolitaireEngine& engine) {
-    bool throwsJelly = Generator.TriggerOnPlay();
+    bool throwsJelly = Generator.TriggerOnPlay();  // returns whether it throws when it is played
     if (!throwsJelly) {
         if (!IsCounting())
             return;
@@ -37,6 +37,7 @@ void GeneratorAction::ExecuteLogic(SolitaireEngine& engine) {
 
     Generator.Deactivate();
     auto targets = FindTargetCards(engine);
+    // Jelly goes to random cards, ice always to the first ones. Keep this: a shuffle uses random numbers, on which saved seeds depend.
     if (throwsJelly)
         engine.RandomnessProvider.Shuffle(targets);
     auto count = std::min(targets.size(), static_cast<size_t>(Generator.SettingsInfo().MaxTargets));

@@ -43,10 +43,10 @@ bool HasFruit(const CardSettingsInfo& card, JuiceIngredientType type) {
 }
 }  // namespace
 
-// Returns a fault for the designer of the level, or an empty text. All juicers for one kind of fruit together need as many pieces as lie on
-// the cards.
+// Returns a fault for the designer of the level, or an empty text. If isRandom is true, the juicer puts its fruit onto random cards when
+// the level starts. Otherwise the level file must have as much fruit of each kind as all juicers for it together need.
 std::string JuicerSettings::Validate(const LevelSettingsInput& level) const {
-    // A juicer that doesn't place its fruit itself may need none. Then it leaves the table when the level starts.
+    // Without isRandom, the juicer may need no fruit. Then it leaves the table when the level starts.
     if (Amount < 0 || (isRandom && Amount == 0))
         return "Amount must be greater than zero";
     if (isRandom)

@@ -18,6 +18,8 @@ void MegaDealerAction::Step(SolitaireEngine& engine) {
         card.CardType = settings.SpawnCardType;
         auto& area = *MegaDealer.RandomnessProvider.GetRandom(settings.spawnRects);
         card.position = CardUtil::GetRandomPlace(engine.RandomnessProvider, area);
+        // New cards get the next ranks that are left for the stock. StrictlyColor cards have a rank, too, although IsWithRank() returns
+        // false for them, because effects that change or hide a rank can't lie on them.
         if (card.IsWithRank() || card.CardType == CardType::StrictlyColor)
             card.RiggedCard = engine.StockController.PopRankInfo();
         records.push_back(&card);

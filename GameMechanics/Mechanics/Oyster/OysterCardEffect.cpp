@@ -39,7 +39,9 @@ void OysterCardEffect::OnUndo() {
 void OysterCardEffect::OnUserAction(BaseUserAction& action) {
     auto* cardAction = action.AsCardAction();
     bool isRemovingThisIvy = cardAction && &cardAction->BaseCard == MyCard && dynamic_cast<CoverCardAction*>(cardAction);
-    if (isRemovingThisIvy || IsPacked() || !IsActive())
+    bool coversCard = IsPacked();
+    bool isCardGone = !IsActive();  // it has left the table, or another move is taking it
+    if (isRemovingThisIvy || coversCard || isCardGone)
         return;
 
     _undoLog.SaveOldValue(action, {LayerCount, _cycleCounter});

@@ -67,8 +67,8 @@ void PairCardAction::GrowCactus(SolitaireEngine& engine) {
     engine.OnCardSpawned(cactus, *this, NotifiedElements);
 }
 
-// Watering a cactus doesn't count as a move, so most table elements aren't asked for follow-up moves. But a tall table may scroll, and a
-// belt may have moved cards to its factory.
+// This move waters a cactus: the watering can and the cactus have left the table. It doesn't count as a move of the player, so most table
+// elements aren't asked for follow-up moves. But a tall table may scroll, and a belt may have moved cards to its factory.
 void PairCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
@@ -83,6 +83,7 @@ void PairCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
 
     for (auto* action : AutoCompleteActions)
         action->Parent = this;
+    // What the two cards had covered may act by itself now.
     AddActionsOfUncovered(engine, BaseCardBlocked);
     AddActionsOfUncovered(engine, TargetCardBlocked);
 }
@@ -95,7 +96,8 @@ void PairCardAction::OnViewEnded(SolitaireEngine&) {
         TargetCard->IgnoreViewUpdates = false;
 }
 
-// Puts both cards back. If a larger cactus had replaced them, it returns the effects that it had taken over from the target card.
+// Puts both cards back. If a larger cactus had replaced them, it returns the effects that it had taken over from the target card. Notifies
+// the same elements as the move did (NotifiedElements), because some of them may be off the table until the cards are back.
 void UndoPairCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (auto* cactus = Step.NewCactusCard) {
         engine.RemoveElementFromTable(*cactus);

@@ -75,6 +75,8 @@ bool PropellerAction::ChooseAgain(SolitaireEngine& engine) {
 // super copter removes the card, and brings a wildcard there instead.
 PlayRegularCardAction& PropellerAction::CreatePickUpAction(SolitaireEngine& engine) {
     _hasPickedUp = true;
+    // The player may have made other moves since the copter started. This number says that the copter has changed the table after them, so
+    // that an undo of these moves first returns the card.
     _lastChangeNumber = engine.NextMoveNumber();
     engine.Rule<LevelStatsController>().OnSpawnPropeller(1);
     _target->IgnoreEffectUpdate = true;  // makes all effects on the card inactive
@@ -82,7 +84,7 @@ PlayRegularCardAction& PropellerAction::CreatePickUpAction(SolitaireEngine& engi
     auto& play = engine.Make<PlayRegularCardAction>(*_target);
     play.PlaceCardTarget = Options.TargetPile ? PlaceCardTarget::Pile : PlaceCardTarget::Stock;
     if (Options.IsSuperCopter)
-        play.PlaceCardTarget = PlaceCardTarget::SpecificTarget;  // the card leaves the level
+        play.PlaceCardTarget = PlaceCardTarget::SpecificTarget;  // the card leaves the level, and the copter's view shows how
     play.SetForced(Options.FromPowerUp ? ForceActionSource::PowerUp : ForceActionSource::Propeller);
     play.ForceAction = this;
     play.AddsStreak = Options.PowerUpAddStreak;
@@ -108,7 +110,7 @@ BaseUserAction* PropellerAction::CreateRepeatedMove(SolitaireEngine& engine, con
     if (!hasStartedFirst)
         return nullptr;
 
-    // Unmark the cards that this copter had marked. The new copter keeps the list, so that its own undo unmarks them, too.
+    // Nothing will undo this copter again. So the new one takes over its list of marked cards, and will unmark them when it is undone.
     Unmark();
     auto& newCopter = engine.Make<PropellerAction>(Options);
     newCopter._marked = _marked;
@@ -124,7 +126,7 @@ void PropellerAction::Undo(SolitaireEngine& engine) {
     if (!_hasPickedUp)
         return;
 
-    engine.Rule<LevelStatsController>().OnSpawnPropeller(-1);
+    engine.Rule<LevelStatsController>().OnSpawnPropeller(-1);  // a copter is only counted when it takes its card
     _target->IgnoreEffectUpdate = false;
 
     if (!SpawnedCard)

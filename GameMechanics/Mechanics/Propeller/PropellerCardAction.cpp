@@ -18,8 +18,8 @@ void PropellerCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_hasStarted)
         return;
 
-    // The engine doesn't ask the effects on this card for follow-up moves, because the card acts by itself. Ask them here, before the other
-    // elements: if an effect deals new cards, a tall table must scroll only after that.
+    // The engine doesn't ask the effects on this card for follow-up moves, because the card acts by itself. Ask them here, before
+    // everything else. An effect may deal new cards, and the move that scrolls a tall table, which is added next, must run after that.
     for (auto* effect : BaseCard.GetEffects())
         effect->AddAutoActions(*this, AutoCompleteActions);
     BaseCardAction::FindAutoCompletedActions(engine);

@@ -63,7 +63,7 @@ void RedCarpetSettings::AddCovers(const std::vector<CardSettingsInfo*>& cards, s
             bool isBelowCarpet = i < cardsBelow;
             if (isBelowCarpet) {
                 condition.BlockedBy.push_back(card.Id);  // despite its name, the list of cards that this condition keeps covered
-                card.BlockedBy.push_back(Id);
+                card.BlockedBy.push_back(Id);  // once for each condition, because each one that is met removes one entry
             } else if (!BlockedBy.Contains(card.Id)) {
                 BlockedBy.push_back(card.Id);
             }

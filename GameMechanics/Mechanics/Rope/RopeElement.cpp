@@ -80,7 +80,7 @@ static bool IsPossible(const CardSettingsInfo& card, Condition condition) {
     return condition(card) || std::any_of(options.begin(), options.end(), condition);
 }
 
-// Returns a fault for the designer of the level, or an empty text. A rope needs two cards, which must lie above it and be played like any
+// Returns a fault for the designer of the level, or an empty text. A rope needs two cards, which must lie below it and be played like any
 // other.
 std::string RopeSettings::Validate(const LevelSettingsInput& level) const {
     if (Points.size() != 2)

@@ -47,7 +47,8 @@ std::string SplitCardEffect::Validate(const CardEffectSettings& settings, const 
 
     constexpr Vector2 HalfTable{540, 665}, Size = CardUtil::RegularCardSize;
     // The distances are those between the edges of the cards, so a new card ends 1.5 card sizes and a gap away from the centre of this one.
-    // The vertical check only adds half a card, so a new card may lie outside the table by up to its height.
+    // The vertical check only adds half a card, so a new card may lie outside the table by up to its height. Keep this mistake, because
+    // level files may rely on it.
     bool isInside = settings.isVertical
                         ? std::abs(owner.position.y) + DefaultVerticalDistanceFromOriginalCard + Size.y / 2 < HalfTable.y
                         : std::abs(owner.position.x) + DefaultHorizontalDistanceFromOriginalCard + 1.5f * Size.x < HalfTable.x;

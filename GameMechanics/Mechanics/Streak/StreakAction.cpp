@@ -18,11 +18,11 @@ void StreakAction::ExecuteLogic(SolitaireEngine& engine) {
         return;
     OldMultiplier = Streak.CalculateCurrentMultiplier();
     Reward = Streak.ClaimStreak();
-    CountReward(engine, 1);
+    CountReward(engine, /*change=*/1);
 }
 
-// Tells the statistics and the events what a full streak has brought, for example the event that counts cookies.
-// The statistics count only streaks of played cards as completed. For streaks of draws, they count only the cards of the reward.
+// Tells the statistics and the events what a full streak has brought, for example the event that counts cookies. `change` is 1, or -1 if an
+// undo takes the reward back. The statistics count only streaks of played cards as completed, not those of drawn cards.
 void StreakAction::CountReward(SolitaireEngine& engine, int32_t change) const {
     auto& statistics = engine.Rule<LevelStatsController>();
     if (&Streak == &engine.Rule<StreakController>())
@@ -42,7 +42,7 @@ void StreakAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         return;
 
     // While the player has the Golden Zeppelin, all copters bring wildcards. But only those of the main streak, for played cards, look
-// different.
+    // different.
     bool isSuper = engine.LevelConfig().LevelLiveEvents.EnabledSuperCopter;
     bool isMainStreak = &Streak == &engine.Rule<StreakController>();
     auto skin = isSuper && isMainStreak ? PropellerSkin::SuperCopter : PropellerSkin::Balloon;
@@ -72,5 +72,5 @@ BaseUndoAction* StreakAction::GetUndoAction(SolitaireEngine& engine) { return &e
 void StreakUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     Step.Streak.OnUndo(Step.Before, Step.Reward);
     if (Step.Reward)
-        Step.CountReward(engine, -1);
+        Step.CountReward(engine, /*change=*/-1);
 }

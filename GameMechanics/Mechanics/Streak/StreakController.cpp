@@ -27,8 +27,7 @@ void NextCardStreakController::OnDealt() {
     Initialize(level.NextStreakEnabled, level.NextCardStreaks);
 }
 
-// Shuffles StreakRandomCards in the settings of the run, not the copy in _randomCards. The game uses the shuffled list for the next level,
-// which therefore starts with other random cards.
+// Prepares the streaks of the level. A streak may pay random cards, in the order of StreakRandomCards.
 void StreakController::Initialize(bool isEnabled, const std::vector<OneStreakData>& streaks) {
     if (!isEnabled || streaks.empty())
         return;
@@ -39,6 +38,8 @@ void StreakController::Initialize(bool isEnabled, const std::vector<OneStreakDat
 
     auto& randomCards = Engine.LevelConfig().LevelStreakSettings.StreakRandomCards;
     _randomCards = randomCards;
+    // Shuffles the list in the settings, not the copy that this level uses: the next level starts with the shuffled list, so that the
+    // player gets other cards there.
     CardRandomnessProvider(Engine.StartSeed).Shuffle(randomCards);
 }
 
@@ -55,8 +56,8 @@ int StreakController::SlotCount(const StreakSnapshot& snapshot) const {
     return std::max(1, _settings[static_cast<size_t>(snapshot.RewardIndex)].cardsNeeded - ReducedStreakSize);
 }
 
-// Returns the factor for the reward. It is StartingMultiplier() if all cards of the streak have the same colour, otherwise 1. For copters,
-// Mom's Gift, a bonus for wins in a row, raises it.
+// Returns the factor for the reward. It is StartingMultiplier() if all cards of the streak have the same colour, otherwise 1. If the reward
+// is copters, ExtraCopters() adds those of Mom's Gift, a bonus for wins in a row. It returns 0 for other rewards.
 int StreakController::CalculateCurrentMultiplier() const {
     if (CurrentSnapshot.Colors.empty())
         return 1;
@@ -67,10 +68,10 @@ int StreakController::CalculateCurrentMultiplier() const {
             continue;
         bool areColorsDifferent = commonColor != CardColor::Mixed;
         if (areColorsDifferent)
-            return 1 + ExtraAmount();
+            return 1 + ExtraCopters();
         commonColor = color;
     }
-    return StartingMultiplier() + ExtraAmount();
+    return StartingMultiplier() + ExtraCopters();
 }
 
 const CardSettingsInfo* StreakController::GetNextRandom() const {
@@ -113,8 +114,8 @@ StreakRewardAssigned StreakController::ClaimStreak() {
     return assigned;
 }
 
-// Adds the next random cards to the stock. Their order is already random: it was shuffled when the previous level started (see
-// Initialize()). A card that fits an open card of the table goes on top, so that it is drawn next. The other ones go to random places.
+// Adds the next random cards to the stock, in the order of _randomCards, which each level shuffles for the next one. A card that fits an
+// open card of the table goes on top, so that it is drawn next. The other ones go to random places.
 void StreakController::AddRandomCards(int count, List<Card*>& cards) {
     auto tableCards = Engine.TableController.GetTableCards();
     for (int i = 0; i < count && !_randomCards.empty(); ++i) {
@@ -125,8 +126,9 @@ void StreakController::AddRandomCards(int count, List<Card*>& cards) {
         auto& card = Engine.CreateCard(_randomCards[_randomCardsLeft.back()]);
         _randomCardsLeft.pop_back();
 
-        bool fitsTable = std::any_of(tableCards.begin(), tableCards.end(),
-                                     [&](auto* other) { return other->IsOpen() && card.CanPlayOnOtherCard(*other, true); });
+        bool fitsTable = std::any_of(tableCards.begin(), tableCards.end(), [&](auto* other) {
+            return other->IsOpen() && card.CanPlayOnOtherCard(*other, /*checkOverrideEffects=*/true);
+        });
         Engine.StockController.AddCardToStock(card, /*randomize=*/!fitsTable);
         cards.push_back(&card);
     }
@@ -138,9 +140,9 @@ void StreakController::OnUndo(const StreakSnapshot& before, const std::optional<
     if (!reward)
         return;
     if (reward->randomCardsLeftBefore)
-        _randomCardsLeft = *reward->randomCardsLeftBefore;
+        _randomCardsLeft = *reward->randomCardsLeftBefore;  // the cards that the next random rewards will bring
     for (auto* card : reward->Cards)
-        Engine.StockController.DeleteCardFromStock(*card, Engine.OnlyLogic);
+        Engine.StockController.DeleteCardFromStock(*card, /*addToRemainingPool=*/Engine.OnlyLogic);
     if (reward->type == StreakRewardType::Coins)
         Engine.CoinsEarned -= reward->amount;
 }

@@ -70,7 +70,7 @@ protected:
     void Initialize(bool isEnabled, const std::vector<OneStreakData>& streaks);
 
 private:
-    int ExtraAmount() const { return Reward().RewardType == StreakRewardType::Propeller ? ExtraPropellerAmount : 0; }
+    int ExtraCopters() const { return Reward().RewardType == StreakRewardType::Propeller ? ExtraPropellerAmount : 0; }
     void AddRandomCards(int count, List<Card*>& cards);
     void MoveCoptersToFirstStreak();
 

@@ -61,7 +61,7 @@ void TiedCardEffect::UpdateState(BaseUserAction& action) {
     if (!condition)
         return;
     condition->IsActive = false;
-    _broken.SaveOldValue(action, condition);  // an undo makes this seal whole again
+    _broken.SaveOldValue(action, condition);  // saves which seal has broken, so that an undo can make it whole again
 }
 
 void TiedCardEffect::OnUndoAction(BaseUndoAction& undo) {
