@@ -64,7 +64,7 @@ private:
     bool Contains(size_t index, Vector2 point) const;
     Vector2 ToTable(Vector2 world) const;
     void MoveSelected(FunctionRef<void(Place&)> move);
-    void ChangeArea(const SpawnRect& before, Vector2 end);
+    void ChangeArea(const SpawnRect& before, Vector2 dragEnd);
     void SelectWithin(Rect band);
 
     LevelDraft* _draft = nullptr;

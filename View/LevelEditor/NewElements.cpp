@@ -83,8 +83,8 @@ TableLayout::Table NewElements::Make(size_t choice) {
     return made;
 }
 
-// Adds settings to the effects that the user has just put on a card, so that they can be played at once. For example, a CardDealer gets two
-// cards that it will deal.
+// Adds settings to the effects that the user has just put on a card, so that they can be played at once. For example, the effect
+// CardDealer, which deals new cards, gets two cards to deal.
 void NewElements::Complete(CardSettingsInfo& card) {
     for (auto& effect : card.EffectsList) {
         bool isNew = SameRecords(effect, CardEffectSettings::CreateDefaultSettings(effect.EffectType));

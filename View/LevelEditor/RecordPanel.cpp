@@ -29,7 +29,7 @@ bool HasOnlyNumbers(const ValueType& type) {
 }
 
 // Returns whether the user must first choose the type of a new record, which is its first member.
-bool NeedsChoice(const void* value, const ValueType& type) {
+bool MustChooseType(const void* value, const ValueType& type) {
     if (type.shape != Shape::Record)
         return false;
     auto& kind = type.record().members.front();
@@ -60,16 +60,16 @@ std::string TextOf(const void* value, const ValueType& type) {
 // ---- Navigation
 
 // Returns the content of an optional value, or a Value without data if it is empty. Returns any other value itself.
-RecordPanel::Value RecordPanel::Value::Content() const {
+RecordPanel::Value RecordPanel::Value::UnwrapOptional() const {
     if (!data || type->shape != Shape::Maybe)
         return *this;
     auto* content = const_cast<void*>(type->maybe->find(data));
-    return content ? Value{content, type->maybe->item(content)}.Content() : Value{nullptr, type};
+    return content ? Value{content, type->maybe->item(content)}.UnwrapOptional() : Value{nullptr, type};
 }
 
 // Returns a member of a record, or an entry of a list.
 RecordPanel::Value RecordPanel::FindMember(Value outer, size_t index) const {
-    auto [data, type] = outer.Content();
+    auto [data, type] = outer.UnwrapOptional();
     if (!data)
         return {nullptr, nullptr};
 
@@ -103,7 +103,7 @@ void RecordPanel::Show(std::string_view name, void* record, const ValueType* typ
         _path.clear();
     _name = name;
     _root = {record, type};
-    while (!_path.empty() && !OpenedValue().Content().data)
+    while (!_path.empty() && !OpenedValue().UnwrapOptional().data)
         _path.pop_back();
     Refresh();
 }
@@ -141,7 +141,7 @@ void RecordPanel::Refresh() {
 
     if (!_path.empty())
         AddRow("Back", "", {*this, &RecordPanel::GoBack});
-    auto shown = OpenedValue().Content();
+    auto shown = OpenedValue().UnwrapOptional();
     switch (shown.type->shape) {
     case Shape::Record: ListMembers(shown); break;
     case Shape::List: ListEntries(shown); break;
@@ -154,7 +154,7 @@ void RecordPanel::Refresh() {
     auto outer = _root;
     for (size_t i = 0; i + 1 < _path.size(); ++i)
         outer = FindMember(outer, _path[i].index);
-    bool isListEntry = outer.Content().type->shape == Shape::List;
+    bool isListEntry = outer.UnwrapOptional().type->shape == Shape::List;
     bool isOptional = OpenedValue().type->shape == Shape::Maybe;
     if (isListEntry || isOptional)
         AddRow("Remove", "", {*this, &RecordPanel::RemoveOpened});
@@ -200,7 +200,7 @@ void RecordPanel::AddValue(std::string_view name, Value value, size_t index) {
 // A tap on a value changes it, if it is a switch. Otherwise asks for a new text or number, or opens the value if it has parts of its own.
 void RecordPanel::OnValueClicked(const Step& step) {
     auto value = FindMember(OpenedValue(), step.index);
-    auto content = value.Content();
+    auto content = value.UnwrapOptional();
     bool isEmptyOptional = !content.data;
     if (isEmptyOptional) {
         _path.push_back(step);
@@ -225,7 +225,7 @@ void RecordPanel::OnValueClicked(const Step& step) {
 }
 
 void RecordPanel::ShowInputField(const Step& step) {
-    auto content = FindMember(OpenedValue(), step.index).Content();
+    auto content = FindMember(OpenedValue(), step.index).UnwrapOptional();
     bool isText = content.type->shape == Shape::Text;
     auto text = isText ? *static_cast<std::string*>(content.data) : TextOf(content.data, *content.type);
     auto onTyped = [this, index = step.index](const std::string& typed) { OnTyped(index, typed); };
@@ -234,7 +234,7 @@ void RecordPanel::ShowInputField(const Step& step) {
 
 // Changes a member to what the user has typed. If it doesn't fit, shows how to type it, and changes nothing.
 void RecordPanel::OnTyped(size_t index, const std::string& text) {
-    auto value = FindMember(OpenedValue(), index).Content();
+    auto value = FindMember(OpenedValue(), index).UnwrapOptional();
     if (!value.data)
         return;
 
@@ -242,6 +242,7 @@ void RecordPanel::OnTyped(size_t index, const std::string& text) {
     bool isText = value.type->shape == Shape::Text;
     try {
         if (!isText)
+            // The user types a position as "10, 20". This is read as the list [10, 20].
             typed = Json::Parse(HasOnlyNumbers(*value.type) ? "[" + text + "]" : text);
     } catch (const JsonError&) {
         auto example = TextOf(value.data, *value.type);
@@ -268,7 +269,7 @@ void RecordPanel::Change(Value value, const Json& json) {
 
 // Adds an entry to the opened list and opens it. If the entry can't do anything before its type is chosen, also opens the list of types.
 void RecordPanel::AddEntry() {
-    auto list = OpenedValue().Content();
+    auto list = OpenedValue().UnwrapOptional();
     changing.Raise();
     auto* entry = list.type->list->add(list.data);
     auto* entryType = list.type->list->item();
@@ -277,9 +278,9 @@ void RecordPanel::AddEntry() {
 
     size_t index = list.type->list->size(list.data) - 1;
     _path.push_back({index, Compose(index + 1)});
-    auto added = OpenedValue().Content();
-    if (NeedsChoice(added.data, *added.type))
-        _path.push_back({0, std::string(added.type->record().members.front().name)});
+    auto added = OpenedValue().UnwrapOptional();
+    if (MustChooseType(added.data, *added.type))
+        _path.push_back({0, std::string(added.type->record().members.front().name)});  // the type is the first member
     changed.Raise();
 }
 
@@ -288,7 +289,7 @@ void RecordPanel::RemoveOpened() {
     auto removed = _path.back().index;
     auto value = OpenedValue();
     _path.pop_back();
-    auto list = OpenedValue().Content();
+    auto list = OpenedValue().UnwrapOptional();
     if (list.type->shape != Shape::List) {
         Change(value, /*json=*/{});  // null empties an optional value
         return;

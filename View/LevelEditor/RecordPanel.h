@@ -36,7 +36,7 @@ private:
     struct Value {
         void* data;
         const ValueType* type;
-        Value Content() const;  // the content of an optional value; data is null if it is empty
+        Value UnwrapOptional() const;  // the content of an optional value; data is null if it is empty
     };
     struct Step {
         size_t index;
