@@ -115,14 +115,16 @@ Routine DailyBonusPopup::OpenMilestone(Ref<DailyBonusMilestoneRenderer> mileston
 // After the gifts were collected, the button for it shrinks away. The close button and the time until the next gifts appear instead.
 void DailyBonusPopup::ShowRemainingControls() {
     ShowTime();
+    // Each of them grows a little, and then shrinks to its final size. The last numbers are seconds: for growing, for shrinking, and for
+    // the delay before it.
     TweenExtensions::DoFullScale(btnClaimHolder, Vector3::All(1.1f), /*endScale=*/{}, 0.1f, 0.4f);
 
     for (auto& control : {timerHolder, btnClose}) {
         control->SetActive(true);
         control->SetLocalScale(0);
     }
-    TweenExtensions::DOFullScale(timerHolder, Vector3::All(1.03f), 0.3f, 0.1f, 0.7f);
-    TweenExtensions::DOFullScale(btnClose, Vector3::All(1.1f), 0.2f, 0.1f);
+    TweenExtensions::DoFullScale(timerHolder, Vector3::All(1.03f), /*endScale=*/Vector3::All(1), 0.3f, 0.1f, 0.7f);
+    TweenExtensions::DoFullScale(btnClose, Vector3::All(1.1f), /*endScale=*/Vector3::All(1), 0.2f, 0.1f);
 }
 
 // Opens the popup when the player comes home and hasn't collected today's gifts yet.

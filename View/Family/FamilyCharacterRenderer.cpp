@@ -136,7 +136,7 @@ void FamilyCharacterRenderer::OnBtnUnlockClicked() {
 Routine FamilyCharacterRenderer::AnimateUnlocking() {
     Tween::Scale(btnUnlock->Object(), 0, 0.4f);
     co_await Tween::Scale(mainLock, 0, 0.4f);
-    StopAnimating();
+    StopAnimating();  // also updates the card, which now shows the name, and the quest in unlockHolder
 
     for (auto object : {unlockHolder, Ref<SceneObject>(characterName->Object())}) {
         object->SetLocalScale(0);

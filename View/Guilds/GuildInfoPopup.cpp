@@ -184,15 +184,18 @@ void GuildInfoPopup::OnJoinClick() {
 // Joins the team. In a private team, this only asks its leaders. Before that, the player must have unlocked the teams, and have a name.
 Routine GuildInfoPopup::WaitToJoinFlow() {
     auto& tutorials = TutorialModel::Instance();
-    if (!tutorials.IsTutorialFinished(TutorialStep::TeamIntroduction, false)) {
+    // `false` accepts saved games that are older than the tutorial.
+    bool areTeamsUnlocked = tutorials.IsTutorialFinished(TutorialStep::TeamIntroduction, /*checkInFinished=*/false);
+    if (!areTeamsUnlocked) {
         AlertPopup::Show(Words::Translate("Guilds/unlock_guild_alert_title"), Words::Translate("Guilds/unlock_guild_alert_description"), {},
                          Words::Translate("alert_button_ok"), {}, AlertType::Ok);
         co_return;
     }
 
     // The other members want to know who joins, so the player needs a name.
-    if (!tutorials.IsTutorialFinished(TutorialStep::EditNameTutorial, false))
-        co_await UntilDestroyed(ChangeUsernamePopup::Show(/*isTutorial=*/true));
+    bool hasChosenName = tutorials.IsTutorialFinished(TutorialStep::EditNameTutorial, /*checkInFinished=*/false);
+    if (!hasChosenName)
+        co_await UntilDestroyed(ChangeUsernamePopup::Show(/*isTutorial=*/true));  // can't be closed without a name
 
     co_await GuildsModel::Instance().JoinGuild(_guildInfo->id, _guildInfo->IsPrivate());
     Close();

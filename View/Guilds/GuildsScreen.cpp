@@ -17,7 +17,8 @@ void GuildsScreen::OnStarted() {
     guilds.OnLeaveGuild.Subscribe(*this, showTabs);
     guilds.OnGuildUnlocked.Subscribe(*this, showTabs);
 
-    bool areTeamsUnlocked = TutorialModel::Instance().IsTutorialFinished(TutorialStep::TeamIntroduction, false);
+    // `false` accepts saved games that are older than the tutorial.
+    bool areTeamsUnlocked = TutorialModel::Instance().IsTutorialFinished(TutorialStep::TeamIntroduction, /*checkInFinished=*/false);
     if (guilds.MyGuild())
         Show(guildChatView);
     else

@@ -178,12 +178,12 @@ Routine HappyMealPopup::MoveToNextStage(HappyMealActionResult result) {
 // disappears.
 Routine HappyMealPopup::FlyGiftToBook(Reward reward) {
     auto giftInBook = rewardHolder->ChildCount() > 0 ? rewardHolder->Child(0)->Get<RewardRenderer>() : Ref<RewardRenderer>();
-    if (!giftInBook)
+    if (!giftInBook)  // there is no picture for this kind of gift, so nothing can fly
         co_return;
 
     auto flyingGift = RewardRenderer::Make(reward, milestonePos);
     flyingGift->Object().SetSize(rewardHolder->Size());
-    flyingGift->ShowSingleUnit = false;
+    flyingGift->ShowSingleUnit = false;  // no "x1"
     flyingGift->Refresh();
     flyingGift->Object().SetLocalScale(0.1f);
     flyingGift->Object().SetPosition(potController->potInput->Position());

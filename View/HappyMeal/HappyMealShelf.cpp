@@ -37,7 +37,8 @@ void HappyMealCellRenderer::SetPickedJar(HappyMealJar jar) {
     place->SetActive(false);
 }
 
-// Shows whether the jar is in the right slot. If so, it shines and hops. Otherwise it breaks, and spice in its colour flies out.
+// Shows whether the jar is in the right slot. If so, it shines and hops. Otherwise it breaks, and spice in its colour flies out. Returns
+// the time until the end of this animation in seconds, including the delay.
 float HappyMealCellRenderer::AnimateComplete(const HappyMealChoice& choice, float delay) {
     constexpr const char* SpiceColours[] = {"#D5412F", "#3A2E5C", "#5E9E3E", "#F4B134", "#FBE3BE", "#84529C", "#4E9CC8"};
     if (choice.Hit) {
@@ -70,7 +71,7 @@ void HappyMealCellRenderer::AnimateHit(float delay) {
     TweenExtensions::DoProperLocalJump(jarHolder, sameSpot, 20, /*hops=*/1, 0.4f, 0.4f).Delay(delay);
 }
 
-// The jar is in the wrong slot: it breaks, and its pieces stay there.
+// The jar is in the wrong slot. Shows for a moment how it bursts, and then its pieces, which stay there.
 Routine HappyMealCellRenderer::StartMissFlow(float delay) {
     co_await Seconds(delay);
     AudioManager::Instance().PlaySfx("happy_meal_jar_break");
@@ -79,9 +80,10 @@ Routine HappyMealCellRenderer::StartMissFlow(float delay) {
     imgBreakAnim->SetAlpha(1);
     imgBreakAnim->Object().SetActive(true);
 
-    imgMiss->Object().SetActive(true);
-    imgMiss->Object().SetLocalScale(0);
-    Tween::Scale(imgMiss->Object(), 1, 0.4f);
+    auto& pieces = imgMiss->Object();
+    pieces.SetActive(true);
+    pieces.SetLocalScale(0);
+    Tween::Scale(pieces, 1, 0.4f);
 
     co_await Seconds(0.05);
     imgBreakAnim->SetSprite("jar_break_frame_2");

@@ -90,6 +90,7 @@ void LeaderboardsScreenController::UpdateList() {
 // If the player isn't in the list, adds the player's row at the end, with the place that the server knows.
 void LeaderboardsScreenController::ShowPlayers(const std::vector<LeaderboardUser>& list, int32_t myPosition) {
     _users = list;
+    // The player may have a row in several lists. These rows only differ in their place, which is replaced below.
     auto entries = LeaderboardsModel::Instance().MyEntries();
     if (auto* me = FindMe(_users)) {
         me->MyForcedPosition = -1;  // shows the place in this list

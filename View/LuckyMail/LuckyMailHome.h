@@ -18,8 +18,8 @@ private:
     void OnClick() override;
 
     // Whether the event was over when home was loaded. If the event ends later, the icon stays and shows that it is over.
-    const bool _wasOver = LuckyMailModel::Instance().IsFinished();
-    bool _isOver = _wasOver;
+    const bool _wasOverWhenHomeLoaded = LuckyMailModel::Instance().IsFinished();
+    bool _isOver = _wasOverWhenHomeLoaded;
 };
 
 // Sells another run of the Lucky Mail, the game in which the player opens letters to find gifts.

@@ -62,7 +62,7 @@ void MarketRewardRenderer::OnClick() {
 
     bool isForCoins = _marketReward.coins > 0;
     if (!isForCoins) {
-        model.MarkForShopping(_marketReward);
+        model.MarkForShopping(_marketReward);  // remembers the item, because several may have the same product id
         PaymentConnectionPopup::Show(_marketReward.productId, PaymentReason::Market);
         return;
     }

@@ -79,10 +79,11 @@ Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
     auto popupContents = popup->mainHolder->GetOrAdd<CanvasGroup>();
     AudioManager::Instance().PlaySfx("lucky_guess_milestone");
 
-    float backgroundAlpha = flyoutImage->Alpha();
-    flyoutImage->Object().SetActive(true);
-    flyoutImage->SetAlpha(0);
-    TweenExtensions::DOSafeFade(flyoutImage, backgroundAlpha, 0.3f);
+    auto& darkBackground = flyoutImage;
+    float backgroundAlpha = darkBackground->Alpha();
+    darkBackground->Object().SetActive(true);
+    darkBackground->SetAlpha(0);
+    TweenExtensions::DOSafeFade(darkBackground, backgroundAlpha, 0.3f);
 
     auto& gift = milestoneGift->Object();
     auto flyingGift = MakeCopy(milestoneGift->spriteName, /*sizeSource=*/gift, /*positionSource=*/gift);
@@ -97,8 +98,8 @@ Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
 
     // Behind the popup with the gifts, hide the game and show the next gift.
     popupContents->SetVisible(false);
-    flyoutImage->Object().SetActive(false);
-    flyoutImage->SetAlpha(backgroundAlpha);
+    darkBackground->Object().SetActive(false);
+    darkBackground->SetAlpha(backgroundAlpha);
     ShowGift(nextMilestone);
     milestoneGift->Object().SetActive(true);
     ShowPoints(0, _game->GetMilestonesList()[static_cast<size_t>(nextMilestone)].points);

@@ -70,7 +70,7 @@ void MiniGameMilestonesInfoPopup::UpdateMilestoneList() {
 
     int currentRow = static_cast<int>(rows.size()) - 1 - _miniGame->GetCurrentRewardIndex();  // the list is in reverse order
     lstMilestones->SetItems(std::move(rows));
-    lstMilestones->ShowItem(currentRow, 0.5f);
+    lstMilestones->ShowItem(currentRow, /*alignment=*/0.5f);  // in the middle of the visible part
 }
 
 void MiniGameMilestonesInfoPopup::OnChestImageClicked() {
@@ -119,8 +119,11 @@ void MiniGameMilestoneRenderer::OnDataChanged() {
     else if (isCurrent)
         look = Current;
 
-    topVertSeparator->SetActive(!data->isLast);
-    topBottomSeparator->SetActive(!data->isFirst);
+    // Threads connect each gift with its neighbours. The last gift is at the top of the list.
+    auto& threadAbove = topVertSeparator;
+    auto& threadBelow = topBottomSeparator;
+    threadAbove->SetActive(!data->isLast);
+    threadBelow->SetActive(!data->isFirst);
     lblIndex->SetText(std::to_string(data->number));
     lblIndex->colour = Colour::Of(look.numberColour);
     bgPosition->SetSprite(look.background);

@@ -23,7 +23,7 @@ Ref<OnePlusOneOfferPopup> OnePlusOneOfferPopup::Show(PaymentReason paymentReason
     popup->paidBundle->SetRewards(offer.offersSettings->PaidRewards);
     popup->freeBundle->SetRewards(offer.offersSettings->FreeRewards);
     popup->ConnectBuyButton(offer.offersSettings->ProductId, popup->paidBundle->button);
-    popup->plusLabel->SetAlpha(0);
+    popup->plusLabel->SetAlpha(0);  // Reveal() shows it after both bundles
 
     model.OnShown();
     return popup;

@@ -30,7 +30,7 @@ Ref<SpecialOfferPopup> SpecialOfferPopup::Show(PaymentReason paymentReason) {
     auto popup = FromTemplate<SpecialOfferPopup>("UI/Popup/Shop/SpecialOfferPopup");
     popup->_offer = offer->Settings();
     popup->_endTimestamp = offer->EndTimestamp();
-    popup->offerRenderer->Initialize(*offer, paymentReason, 0);
+    popup->offerRenderer->Initialize(*offer, paymentReason, /*index=*/0);  // in a list, the animations of later offers begin later
     if (auto* theme = offer->ThemeSettings())
         popup->backgroundImage->SetSprite(theme->popupBg);
     popup->ShowTime();

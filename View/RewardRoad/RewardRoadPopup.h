@@ -20,8 +20,8 @@ public:
     int32_t Index() const { return _index; }
     void Refresh();  // call it when the number of skip-its has changed or the previous card was taken
 
-    // Lets the gift rise and fade, as a child of `source`.
-    void ShowCompletedAnimation(Ref<SceneObject> source);
+    // Lets the gift rise and fade, as a child of `holder`.
+    void ShowCompletedAnimation(Ref<SceneObject> holder);
     Ref<SceneObject> TicketImage() const;  // empty if the card has no tickets
 
 private:

@@ -74,7 +74,7 @@ Routine CollectingAnimation::StartAnimation() {
     co_await Tween::Jump(object, targetPosition, 20, 1, duration).Ease(Ease::Linear);
 
     DeliverAmount();
-    ImageExtensions::SetAlpha(object, 0, false);
+    ImageExtensions::SetAlpha(object, 0, /*includeInactive=*/false);
     co_await NextFrame();  // the counter pulses one frame after its number has changed
 
     Tween::KillAll(*_flight.target);

@@ -42,7 +42,7 @@ void OpenRewardBoxPopup::OnTapToContinue() {
 
     auto rewards = _rewards;
     auto header = _sourceHeader;
-    _heldGifts = {};  // the next popup holds back its gifts itself
+    _heldGifts = {};  // until now, the counters have left out these gifts; the next popup does this itself
     Close();
     if (!rewards.empty())
         RewardsPopup::Show(rewards, header);

@@ -30,8 +30,9 @@ HeldGifts RewardHeader::HoldBack(const Rewards& rewards) const {
             .skipIts = holdBackAmount(skipItEffectController, RewardFlight::SkipIts)};
 }
 
-// Lets each gift fly to the counter or button for its kind. `held` has the coins and skip-its that the counters don't show yet: each gift
-// takes its part with it, and the counters show the rest at once. The number of lives isn't held back that way.
+// Lets each gift fly to the counter or button for its kind. The player already has the gifts, but the counters don't show the coins and
+// skip-its in `held` yet. Each gift takes its part of them along; the counters show the rest when this function ends and `held` is
+// destroyed.
 void RewardHeader::Collect(const std::vector<Ref<RewardRenderer>>& rewards, HeldGifts held, bool flyToPlayButton) {
     for (auto& cell : rewards) {
         if (!cell)
@@ -44,7 +45,7 @@ void RewardHeader::Collect(const std::vector<Ref<RewardRenderer>>& rewards, Held
         } else if (flight == RewardFlight::SkipIts && skipItEffectController) {
             PopSkipIt(held.skipIts.SplitOff(amount));
         } else if (flight == RewardFlight::Lives && lifeSprite) {
-            AddUnlimitedLives();
+            AddUnlimitedLives();  // only the animation: the player already has the lives
         } else if (flight == RewardFlight::PlayButton && flyToPlayButton && playButtonTarget) {
             JumpToPlayButton(cell, RandomBetween(0.1f, 0.2f));
         }

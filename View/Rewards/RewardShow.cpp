@@ -63,7 +63,8 @@ void RewardShow::Spend() {
     UpdateHeader();
 }
 
-// Adds the rewards to the numbers of this screen, which replace the player's wallet.
+// Adds coins and skip-its to the numbers that the header shows. On this screen, developers only look at rewards, so it has its own numbers
+// and doesn't change the player's wallet.
 void RewardShow::Credit(const Rewards& rewards) {
     for (auto& reward : rewards) {
         auto flight = RewardKind::Of(reward.RewardType).flight;

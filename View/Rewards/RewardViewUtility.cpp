@@ -47,7 +47,7 @@ void RewardViewUtility::ShowFlyingReward(RewardRenderer& original, Ref<SceneObje
     copy->Refresh();
     copy->Object().SetSize(original.Object().Size());
     copy->Object().SetPosition(original.Object().Position());
-    copy->Object().SetParent(holder);
+    copy->Object().SetParent(holder);  // only now, because this keeps its size on the screen, even if the holder has another scale
     Fly(copy->Object(), alphaDelay, moveDelay);
 }
 

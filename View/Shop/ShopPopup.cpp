@@ -50,8 +50,8 @@ void ShopPopup::OnStart() {
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &ShopPopup::RemoveOldOffers);
 
     if (auto home = MainScreenController::Instance)
-        home->BlockInput();
-    header->lifeButton->Object().SetActive(false);
+        home->BlockInput();  // also hides it
+    header->lifeButton->Object().SetActive(false);  // the title is in its place, until the player buys lives
     ShowProducts();
 }
 

@@ -18,7 +18,8 @@ void JoinSolitaireLeaguePopup::Show() {
     FromTemplate<JoinSolitaireLeaguePopup>("UI/Popup/HomeScreen/SolitaireLeague/JoinSolitaireLeaguePopup");
 }
 
-// Joins the Garden League. If the server doesn't answer, the player can play all the same. The next tap on Play invites again.
+// Joins the Garden League. Then the player is back at home, where the button of the league shows the player's place. If the server doesn't
+// answer, the player can play all the same, and the next tap on Play invites again.
 Routine JoinSolitaireLeaguePopup::Join() {
     auto& league = SolitaireLeagueModel::Instance();
     enterBtn->SetWaiting(true);

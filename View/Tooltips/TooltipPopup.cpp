@@ -52,7 +52,8 @@ void TooltipPopup::UpdatePosition() {
     float above = TutorialUtil::GetAnchorPosition(*_target, AnchorPosition::TopCenter).y;
     float below = TutorialUtil::GetAnchorPosition(*_target, AnchorPosition::BottomCenter).y;
 
-    float neededBelow = (size.x + size.y) / 2;  // more than the height, because tooltips are wide: they avoid the lower edge of the screen
+    // Tooltips are wider than high, so this is more than the height: it keeps them away from the lower edge of the screen.
+    float neededBelow = (size.x + size.y) / 2;
     if (side == TooltipPosition::Bottom && below < neededBelow)
         side = TooltipPosition::Top;
     else if (side == TooltipPosition::Top && above + size.y > World::Get().ScreenSize().y)
@@ -70,13 +71,15 @@ void TooltipPopup::Place(TooltipPosition position) {
     Object().SetPosition({tip.x, tip.y, 0});
 
     float arrowLength = Arrow->Size().y;
-    float visibleArrowLength = arrowLength / 2 + ArrowOut;  // of the part of the arrow that is outside the bubble
+    float visibleArrowLength = arrowLength / 2 + ArrowOut;  // the middle of the arrow lies ArrowOut outside the bubble
     float halfBubble = side.away.x != 0 ? size.x / 2 : size.y / 2;
-    // The centre of the sprite, seen from the tip. The margin is invisible, so it may overlap the arrow.
+    // The centre of the sprite, seen from the tip. The sprite has an invisible margin around the bubble, which may overlap the arrow:
+    // side.margin towards the target, and SideMargin at the left and right.
     Vector2 bubble = side.away * (visibleArrowLength + halfBubble - side.margin);
     if (side.away.y != 0) {
         float screenWidth = World::Get().ScreenSize().x;
-        float halfWidth = size.x / 2 + verticalPadding - SideMargin;
+        float distanceFromScreenSides = verticalPadding;
+        float halfWidth = size.x / 2 + distanceFromScreenSides - SideMargin;
         float left = std::min(halfWidth, screenWidth / 2), right = std::max(screenWidth - halfWidth, screenWidth / 2);
         bubble.x = std::clamp(tip.x, left, right) - tip.x;
     }

@@ -179,7 +179,7 @@ Routine TreasuryOfferPopup::ShowBought(Ref<TreasuryOfferRenderer> slot) {
         co_return;
 
     co_await Until([bar = milestoneBar] { return bar->IsIdle(); });
-    if (_slots.empty())
+    if (_slots.empty())  // the player may have taken the last gift during the wait
         Close();  // this also opens the packs
     else
         OpenPacks();

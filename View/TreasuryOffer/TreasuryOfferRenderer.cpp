@@ -39,7 +39,7 @@ void TreasuryOfferRenderer::UpdateSkin() {
 void TreasuryOfferRenderer::ShowRewards() {
     _rewards = RewardRenderer::MakeAll(_slot.rewards, rewardsHolder->Object());
     for (auto& reward : _rewards) {
-        reward->ShowSingleUnit = false;
+        reward->ShowSingleUnit = false;  // no "x1"
         reward->Refresh();
     }
 
@@ -53,6 +53,8 @@ void TreasuryOfferRenderer::UpdatePrice() {
     bool isVideo = _slot.videoAd && !_slot.IsRealMoneyOffer();
     bool costsCoins = !_slot.IsRealMoneyOffer() && _slot.coinPrice > 0;
     coinIcon->SetActive(costsCoins);
+    // Ignores taps in the first second, so that the player doesn't pay coins by accident. Before it takes real money, the store asks the
+    // player.
     buyButtonHolder->Object().Get<Button>()->costs = costsCoins;
     videoAdIcon->Object().SetActive(isVideo);
     videoAdIcon->UpdateImage();

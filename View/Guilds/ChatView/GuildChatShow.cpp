@@ -26,6 +26,8 @@ User CreateMember(int64_t number) {
             .badgeId = static_cast<int32_t>(number) % 4};
 }
 
+// Creates an example chat, with which developers check how each kind of message looks. Some texts are hard to draw: very long words,
+// foreign letters, or signs that look like formatting.
 std::vector<GuildsList::Message> CreateMessages() {
     std::vector<GuildsList::Message> chat;
     auto addMessage = [&](int64_t age, int64_t sender, GuildMessage message) {
@@ -53,6 +55,7 @@ std::vector<GuildsList::Message> CreateMessages() {
         19 * Millis::Minute, 1,
         "Take the mailboxes first, dear, then the ribbon on the left, and keep the wildcard until only three cards are open. It took me a "
         "week, too.");
+    // Members ask for help. Up to 5 members can help; the list has the ids of those who have already done so.
     addMessage(9 * Millis::Minute, 1, {.donationMessage = DonationMessage{5, {2, 3}}});
     addMessage(8 * Millis::Minute, 5, {.donationMessage = DonationMessage{5, {1, 2, 3, 4}}});
     addMessage(7 * Millis::Minute, 0, {.donationMessage = DonationMessage{5, {2, 3}}});
