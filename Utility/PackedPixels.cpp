@@ -26,7 +26,7 @@ std::string PackedPixels::Pack(int width, int height, const std::vector<uint8_t>
     if (bytes.size() != BytesOf(width, height, form))
         throw std::invalid_argument("pixels can't be packed: there are more or fewer than their size says");
 
-    // The lower byte of each number comes first. The upper bytes of the form and the height stay 0.
+    // The lowest byte of each number comes first. The second byte of the form and the last two bytes of the height stay 0.
     std::string packed(HeadSize + ZSTD_compressBound(bytes.size()), '\0');
     packed[0] = static_cast<char>(width);
     packed[1] = static_cast<char>(width >> 8);
@@ -50,7 +50,8 @@ PackedPixels::PackedPixels(std::string_view packed, Form form) : _form(form) {
     };
     _width = readNumber(0);
     _height = readNumber(4);
-    if (readNumber(2) != static_cast<int>(form) || readNumber(6) != 0)
+    int upperHalfOfHeight = readNumber(6);  // the height has four bytes, but MaxSide fits into two
+    if (readNumber(2) != static_cast<int>(form) || upperHalfOfHeight != 0)
         throw std::runtime_error("these are no packed pixels of this form");
     if (_width == 0 || _width > MaxSide || _height == 0 || _height > MaxSide)
         throw std::runtime_error("these are no packed pixels: impossible size");

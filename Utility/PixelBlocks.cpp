@@ -62,6 +62,7 @@ Colour Lighter(const Colour& colour, int by) { return {Clamp(colour[0] + by), Cl
 struct Choice {
     int error = 0;
     uint64_t bits = 0;
+    int ColourOf(int pixelIndex) const { return static_cast<int>((bits >> pixelIndex & 1) | (bits >> (pixelIndex + 16) & 1) << 1); }
     // Chooses the nearest of four colours for the pixel with this index.
     void Add(const Colour& pixel, int index, const Colour (&colours)[4]) {
         int best = 0, smallestDistance = INT_MAX;
@@ -101,14 +102,16 @@ void TryColour(const Block& block, const int (&indices)[8], const Colour& reduce
     }
 }
 
-// Finds the best base colour for half a block, and how much lighter or darker each pixel is. In differential mode, otherColour is the base
-// colour of the other half, from which each channel may only differ by -4 to 3.
+// Finds the best base colour for half a block, and the best table of steps: each pixel is lighter or darker than the base colour by one of
+// the table's two steps. In differential mode, otherColour is the base colour of the other half, from which each channel may only differ by
+// -4 to 3.
 Half FindHalf(const Block& block, const int (&indices)[8], int bits, const Colour* otherColour) {
     float mean[3] = {};
     for (int index : indices)
         for (int i = 0; i < 3; ++i)
             mean[i] += block.pixels[index][i] / 8.0f;
 
+    // Try the mean colour, and also the next darker and the next lighter one. With the steps, they may come nearer to the pixels.
     Half best;
     for (int shift : {0, -1, 1}) {
         Colour reduced;
@@ -124,9 +127,9 @@ Half FindHalf(const Block& block, const int (&indices)[8], int bits, const Colou
     // too.
     float meanWithoutSteps[3] = {};
     for (int index : indices) {
-        int column = static_cast<int>(best.choice.bits >> index & 1);  // see Choice: the low bit says which step, the high bit its sign
-        int step = Steps[best.table][column];
-        bool isDarker = best.choice.bits >> (index + 16) & 1;
+        int colour = best.choice.ColourOf(index);  // 0 and 1 are lighter by the small and the large step, 2 and 3 darker
+        int step = Steps[best.table][colour % 2];
+        bool isDarker = colour >= 2;
         for (int i = 0; i < 3; ++i)
             meanWithoutSteps[i] += (block.pixels[index][i] - (isDarker ? -step : step)) / 8.0f;
     }
@@ -141,12 +144,13 @@ Half FindHalf(const Block& block, const int (&indices)[8], int bits, const Colou
     return best;
 }
 
-// Tries the individual mode (4 bits for each channel of a base colour) or the differential mode (5 bits). isFlipped: the halves are above
-// each other, otherwise side by side.
+// Tries two modes of the ETC2 format that divide a block into halves, each with a base colour: the individual mode (4 bits a channel) or
+// the differential mode (5 bits). isFlipped: the halves are above each other, otherwise side by side.
 Attempt TryHalves(const Block& block, bool isFlipped, int bits) {
     int indices[2][8], count[2] = {};
     for (int index = 0; index < 16; ++index) {
-        int half = isFlipped ? index % 4 / 2 : index / 8;
+        int column = index / 4, row = index % 4;
+        int half = isFlipped ? row / 2 : column / 2;
         indices[half][count[half]] = index;
         ++count[half];
     }
@@ -245,7 +249,8 @@ struct TwoColours {
     Colour expanded[2];  // the same with 8 bits
 };
 
-// Tries the T mode, which uses one of the two colours as it is (plainSide: 0 or 1), and the other one also lighter and darker.
+// Tries the T mode of the ETC2 format, which uses one of the two colours as it is (plainSide: 0 or 1), and the other one also lighter and
+// darker. The format defines at which bit each number is.
 Attempt TryT(const Block& block, const TwoColours& pair, int plainSide, int distanceIndex, int maxError) {
     int by = Distances[distanceIndex];
     auto &plain = pair.expanded[plainSide], &varied = pair.expanded[1 - plainSide];
@@ -257,11 +262,11 @@ Attempt TryT(const Block& block, const TwoColours& pair, int plainSide, int dist
     auto &a = pair.reduced[plainSide], &b = pair.reduced[1 - plainSide];
     uint64_t bits = Put(a[0] >> 2, 59) | Put(a[0] & 3, 56) | Put(a[1], 52) | Put(a[2], 48) | Put(b[0], 44) | Put(b[1], 40) | Put(b[2], 36) |
                     Put(distanceIndex >> 1, 34) | Put(1, 33) | Put(distanceIndex & 1, 32) | choice.bits;
-    // Red must overflow. The bits 61 to 63 and 58 are unused.
+    // An overflow of red marks this mode, see SetUnusedBits(). The bits 61 to 63 and 58 are unused: set those that cause the overflow.
     return {choice.error, SetUnusedBits(bits, 0, /*mustOverflow=*/true, {0, Put(7, 61), Put(1, 58), Put(7, 61) | Put(1, 58)})};
 }
 
-// Tries the H mode, which uses both colours only lighter or darker.
+// Tries the H mode of the ETC2 format, which uses both colours only lighter or darker. The format defines at which bit each number is.
 Attempt TryH(const Block& block, const TwoColours& pair, int distanceIndex, int maxError) {
     int by = Distances[distanceIndex];
     auto &first = pair.expanded[0], &second = pair.expanded[1];
@@ -276,12 +281,14 @@ Attempt TryH(const Block& block, const TwoColours& pair, int distanceIndex, int 
     uint64_t choiceBits = isSwapped ? choice.bits ^ 0xFFFF0000u : choice.bits;
     uint64_t bits = Put(a[0], 59) | Put(a[1] >> 1, 56) | Put(a[1] & 1, 52) | Put(a[2] >> 3, 51) | Put(a[2] & 7, 47) | Put(b[0], 43) |
                     Put(b[1], 39) | Put(b[2], 35) | Put(distanceIndex >> 2, 34) | Put(1, 33) | Put(distanceIndex >> 1 & 1, 32) | choiceBits;
-    // Green must overflow, but not red. The bits 63, 53 to 55 and 50 are unused.
+    // An overflow of green marks this mode, see SetUnusedBits(). Red must not overflow. The bits 63, 53 to 55 and 50 are unused: set those
+    // that lead to this.
     bits = SetUnusedBits(bits, 0, /*mustOverflow=*/false, {0, Put(1, 63)});
     return {choice.error, SetUnusedBits(bits, 1, /*mustOverflow=*/true, {0, Put(7, 53), Put(1, 50), Put(7, 53) | Put(1, 50)})};
 }
 
-// Tries the T and H modes with all distances. Returns an attempt without a smaller error than maxError if none of them is better.
+// Tries the two modes of the ETC2 format that suit edges. Both use two colours: T uses one of them as it is (plainSide) and the other one
+// also lighter and darker, H uses both only lighter or darker. If no attempt has a smaller error than maxError, returns an unusable one.
 Attempt TryTwoColours(const Block& block, int maxError) {
     TwoColours pair;
     FindTwoColours(block, pair.reduced[0], pair.reduced[1]);
@@ -302,8 +309,8 @@ Attempt TryTwoColours(const Block& block, int maxError) {
 
 // ---- Planar mode
 
-// Tries the planar mode. Finds the gradient that is nearest to all pixels, for each channel on its own. It is stored as its colour at the
-// first pixel, and at the places one block further right and one block further down.
+// Tries the planar mode of the ETC2 format. Finds the gradient that is nearest to all pixels, for each channel on its own. It is stored as
+// its colour at the first pixel, and at the places one block further right and one block further down.
 Attempt TryPlane(const Block& block) {
     int start[3], right[3], down[3];  // with 6, 7 and 6 bits for red, green and blue
     int error = 0;
@@ -335,10 +342,12 @@ Attempt TryPlane(const Block& block) {
         }
     }
 
+    // The format defines at which bit each number is.
     uint64_t bits = Put(start[0], 57) | Put(start[1] >> 6, 56) | Put(start[1] & 63, 49) | Put(start[2] >> 5, 48) |
                     Put(start[2] >> 3 & 3, 43) | Put(start[2] & 7, 39) | Put(right[0] >> 1, 34) | Put(1, 33) | Put(right[0] & 1, 32) |
                     Put(right[1], 25) | Put(right[2], 19) | Put(down[0], 13) | Put(down[1], 6) | Put(down[2], 0);
-    // Blue must overflow, but neither red nor green. The bits 63, 55, 45 to 47 and 42 are unused.
+    // An overflow of blue marks this mode, see SetUnusedBits(). Red and green mark other modes, so they must not overflow. The bits 63, 55,
+    // 45 to 47 and 42 are unused: set those that lead to this.
     bits = SetUnusedBits(bits, 0, /*mustOverflow=*/false, {0, Put(1, 63)});
     bits = SetUnusedBits(bits, 1, /*mustOverflow=*/false, {0, Put(1, 55)});
     return {error, SetUnusedBits(bits, 2, /*mustOverflow=*/true, {0, Put(7, 45), Put(1, 42), Put(7, 45) | Put(1, 42)})};
@@ -397,8 +406,9 @@ uint64_t EncodeAlphas(const Block& block) {
 
     Attempt best;
     for (int table = 0; table < 16; ++table) {
+        // In the ETC2 format, the values reach from largestStep below the middle to largestStep - 1 above it.
         int largestStep = AlphaSteps[table][3];
-        int span = largestStep * 2 - 1;  // from the lowest to the highest value
+        int span = largestStep * 2 - 1;
         int neededFactor = (high - low + span - 1) / span;
         for (int factor = std::max(1, neededFactor - 1); factor <= std::min(15, neededFactor + 1); ++factor) {
             // The lowest value is exactly the lowest alpha, or the highest value the highest one, or the values lie in the middle between

@@ -32,8 +32,8 @@ void ForEachName(std::string_view names, Visit visit) {
     }
 }
 
-const char* Below(const void* record, const RecordMember& member) { return static_cast<const char*>(record) + member.offset; }
-char* Below(void* record, const RecordMember& member) { return static_cast<char*>(record) + member.offset; }
+const char* AddressOfMember(const void* record, const RecordMember& member) { return static_cast<const char*>(record) + member.offset; }
+char* AddressOfMember(void* record, const RecordMember& member) { return static_cast<char*>(record) + member.offset; }
 
 // Reads an integer or an enumeration value of 1, 2, 4 or 8 bytes from memory.
 int64_t ReadStored(const void* value, const ValueType& type) {
@@ -152,13 +152,14 @@ bool IsZero(const void* value, const ValueType& type) {
     case Shape::Text: return static_cast<const std::string*>(value)->empty();
     case Shape::Record: {
         auto& members = type.record().members;
-        return std::all_of(members.begin(), members.end(), [&](auto& member) { return IsZero(Below(value, member), *member.type); });
+        return std::all_of(members.begin(), members.end(),
+                           [&](auto& member) { return IsZero(AddressOfMember(value, member), *member.type); });
     }
     case Shape::List: return type.list->size(value) == 0;
     case Shape::Map: return type.map->size(value) == 0;
     case Shape::Maybe:
     case Shape::Json: return IsMissing(value, type);
-    case Shape::Custom: return false;
+    case Shape::Custom: return false;  // a type with its own text form, such as a colour, has no zero
     }
     return false;
 }
@@ -176,7 +177,7 @@ void WriteRecord(std::string& out, const void* value, const RecordTable& table, 
                  std::string_view kindMember = {}) {
     Entries entries(out, '{', how, indent);
     for (auto& member : table.members) {
-        auto *held = Below(value, member), *usual = Below(defaults, member);
+        auto *held = AddressOfMember(value, member), *usual = AddressOfMember(defaults, member);
         if (member.name != kindMember && MayBeOmitted(held, usual, *member.type, how))
             continue;
         if (member.name == Unknown) {  // contains what ReadRecord() didn't know: write these items as they were
@@ -262,7 +263,7 @@ bool EqualValues(const void* a, const void* b, const ValueType& type) {
     case Shape::Text: return *static_cast<const std::string*>(a) == *static_cast<const std::string*>(b);
     case Shape::Record:
         for (auto& member : type.record().members)
-            if (!EqualValues(Below(a, member), Below(b, member), *member.type))
+            if (!EqualValues(AddressOfMember(a, member), AddressOfMember(b, member), *member.type))
                 return false;
         return true;
     case Shape::List: {
@@ -344,7 +345,8 @@ void ReadRecord(const Json& json, void* value, const RecordTable& table, const J
         if (items.size() > table.members.size())
             throw JsonError(Compose(table.name, " has ", table.members.size(), " members, not ", items.size()));
         for (size_t i = 0; i < items.size(); ++i)
-            ReadWithPath(table.members[i].name, [&] { ReadValue(items[i], Below(value, table.members[i]), *table.members[i].type, how); });
+            ReadWithPath(table.members[i].name,
+                         [&] { ReadValue(items[i], AddressOfMember(value, table.members[i]), *table.members[i].type, how); });
         return;
     }
     if (!json.IsObject())
@@ -365,11 +367,11 @@ void ReadRecord(const Json& json, void* value, const RecordTable& table, const J
 
         bool keepsUnknown = !table.members.empty() && table.members.back().name == Unknown;
         if (found && found->name != Unknown)
-            ReadWithPath(found->name, [&] { ReadValue(item, Below(value, *found), *found->type, how); });
+            ReadWithPath(found->name, [&] { ReadValue(item, AddressOfMember(value, *found), *found->type, how); });
         else if (how.refuseUnknown)
             throw JsonError(Compose(table.name, " has no member \"", item.Name(), "\""));
         else if (keepsUnknown)
-            reinterpret_cast<Json*>(Below(value, table.members.back()))->Set(item.Name(), item);
+            reinterpret_cast<Json*>(AddressOfMember(value, table.members.back()))->Set(item.Name(), item);
     }
 }
 }  // namespace
@@ -424,7 +426,8 @@ void ReadValue(const Json& json, void* value, const ValueType& type, const JsonR
         auto* held = type.maybe->make(value, json, chosenKind);
         ReadValue(json, held, chosenKind ? *chosenKind : *type.maybe->item(held), how);
 
-        // The record now contains the number of another kind. Code that relies on this number would use the record as the wrong class.
+        // If the JSON contains the kind twice, ReadValue() may have set another kind than make() has created. Code that relies on the kind
+        // would then use the record as the wrong class.
         bool hasOtherKind = chosenKind && type.maybe->item(held) != chosenKind;
         if (hasOtherKind)
             throw JsonError("a record contains its kind twice, with different values");
@@ -445,12 +448,15 @@ void ReadText(std::string_view text, void* value, const ValueType& type, const J
 const RecordKind& RecordKinds::Find(const Json& record, const RecordTable& base) const {
     auto* number = record.FindAnyCase(member);
     if (!number)
-        return Find(base.defaults, base);
+        return Find(base.defaults, base);  // the kind of a new record
+
     int64_t wanted = 0;
     for (auto& entry : base.members)
         if (entry.name == member) {
-            ReadValue(*number, &wanted, *entry.type);  // may only write the first byte, if the enumeration has one byte
-            wanted = ReadStored(&wanted, *entry.type);  // converts this byte to the whole number
+            // The kind is an enumeration of 1 to 8 bytes. ReadValue() only writes these bytes, and ReadStored() makes a whole number of
+            // them.
+            ReadValue(*number, &wanted, *entry.type);
+            wanted = ReadStored(&wanted, *entry.type);
         }
     for (auto& kind : kinds)
         if (kind.number == wanted)
@@ -462,7 +468,7 @@ const RecordKind& RecordKinds::Find(const void* record, const RecordTable& base)
     for (auto& entry : base.members)
         if (entry.name == member)
             for (auto& kind : kinds)
-                if (kind.number == ReadStored(Below(record, entry), *entry.type))
+                if (kind.number == ReadStored(AddressOfMember(record, entry), *entry.type))
                     return kind;
     throw JsonError(Compose("this ", base.name, " is of no kind that has a record"));
 }

@@ -60,8 +60,8 @@ int32_t SimpleRandom::Next(int bits) {
     return static_cast<int32_t>(static_cast<uint32_t>(_seed >> (48 - bits)));
 }
 
-// Returns a random number from 0 to max - 1. Saved seeds depend on every detail, also for a negative max. Range() passes one if its span
-// doesn't fit into 32 bits. From -2^30 downwards, the loop may never end.
+// Returns a random number from 0 to max - 1. Range() passes a negative max if its span doesn't fit into 32 bits. The result is then from 0
+// to -max - 1, but from -2^30 downwards the loop may never end. Saved seeds depend on all this.
 int32_t SimpleRandom::NextInt(int32_t max) {
     auto unsignedMax = static_cast<uint32_t>(max);
     bool isPowerOfTwo = (unsignedMax & (unsignedMax - 1)) == 0;  // also true for 0
@@ -76,7 +76,8 @@ int32_t SimpleRandom::NextInt(int32_t max) {
         int32_t number = Next(31);
         int32_t placeInBlock = number % max;
         int64_t lastOfBlock = static_cast<int64_t>(number) - placeInBlock + max - 1;
-        bool isBlockComplete = lastOfBlock >= 0 && lastOfBlock <= INT32_MAX;  // below 0 only if max is negative
+        // If max is negative, lastOfBlock isn't the end of the block, and is below 0 for small numbers. They are drawn again, too.
+        bool isBlockComplete = lastOfBlock >= 0 && lastOfBlock <= INT32_MAX;
         if (isBlockComplete)
             return placeInBlock;
     }

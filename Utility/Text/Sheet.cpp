@@ -23,7 +23,7 @@ bool RemoveSuffix(std::string_view& text, std::string_view part) {
     return true;
 }
 
-// Removes the separators of thousands, and replaces the decimal point of the locale by a dot.
+// Removes the separators of thousands, and replaces the decimal point of the locale by a dot. Neither of the two may be empty.
 std::string ToPlainNumber(std::string_view text, std::string_view decimalPoint, std::string_view separator) {
     std::string plain;
     while (!text.empty()) {
@@ -117,7 +117,8 @@ std::string Sheet::ColumnName(int number) {
     return name;
 }
 
-// Calls `visit` with each row that isn't empty. If a cell can't be read, logs which one, and continues with the next row.
+// Calls `visit` with each row that isn't empty, after skipping the first _offset rows, such as a heading. If a cell can't be read, logs
+// which one, and continues with the next row.
 void Sheet::ForEachRow(FunctionRef<void(const Row&)> visit) const {
     for (size_t i = static_cast<size_t>(std::max(0, _offset)); i < _rows.size(); ++i) {
         auto& cells = _rows[i];

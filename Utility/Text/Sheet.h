@@ -35,6 +35,7 @@ private:
 // an unreadable cell is skipped, and a warning names the cell.
 class Sheet {
 public:
+    // `offset` is the number of rows to skip at the start, such as a heading. A negative one skips none.
     Sheet(std::string name, int offset, std::vector<std::vector<std::string>> rows)
         : _name(std::move(name)),
           _offset(offset),

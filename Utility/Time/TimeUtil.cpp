@@ -67,6 +67,7 @@ int64_t TimeUtil::ToUnixTimestamp(DateTime time) {
     constexpr int64_t Day = 86400;
     int64_t seconds = FloorDivide(timestampAsUtc, 1000);
     int64_t offsetBefore = UtcOffsetAt(seconds - Day), offsetAfter = UtcOffsetAt(seconds + Day);
+    // The two only differ if the clocks change within a day. Otherwise both are simply the offset at this time, also in summer.
     int64_t winterOffset = std::min(offsetBefore, offsetAfter), summerOffset = std::max(offsetBefore, offsetAfter);
     // Only summer time if the clocks really show this time then, and don't show it in winter time, too.
     bool isSummer = UtcOffsetAt(seconds - summerOffset) == summerOffset && UtcOffsetAt(seconds - winterOffset) != winterOffset;
