@@ -21,8 +21,10 @@ void CutoutEffect::Change(QuadEffect& effect) const {
     effect.SetArea(Graphic::PlaceOf(Object()), Area());
     effect.cutout = sprite->texture;
     auto &size = sprite->size, &drawnMin = sprite->drawn.min, &drawnMax = sprite->drawn.max;
-    // Where the lower left corner of the whole sprite would be in the texture, and its size. In the texture, y grows downwards.
-    float place[] = {sprite->texels.min.x - drawnMin.x, sprite->texels.max.y + drawnMin.y, size.x, -size.y};
+    // The texture only contains the visible part of the sprite, at `texels`. Calculate where the lower left corner of the whole sprite
+    // would be. In the texture, y grows downwards, so the height is negative.
+    float left = sprite->texels.min.x - drawnMin.x, bottom = sprite->texels.max.y + drawnMin.y;
+    float place[] = {left, bottom, size.x, -size.y};
     // The visible part of the sprite: left, bottom, right and top, from 0 to 1.
     float bounds[] = {drawnMin.x / size.x, drawnMin.y / size.y, drawnMax.x / size.x, drawnMax.y / size.y};
     std::copy_n(place, 4, effect.cutPlace);

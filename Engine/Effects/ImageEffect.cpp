@@ -30,6 +30,7 @@ void ImageEffect::PopInheritedEffects(size_t previousCount) { inheritedEffects.r
 
 // Draws a picture or text with the effects of its own object, and with those of the objects above it that also change their children.
 void ImageEffect::Draw(DrawList& list, Graphic& graphic, float alpha) {
+    // inheritedEffects also contains those effects of the own object that change its children. So only add the others.
     List<const ImageEffect*, 8> effects(inheritedEffects.begin(), inheritedEffects.end());
     for (auto* component : graphic.Object().Components())
         if (auto* effect = FindEffect(*component, /*withChildren=*/false))

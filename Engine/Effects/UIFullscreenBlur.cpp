@@ -49,10 +49,14 @@ void UIFullscreenBlur::ShowBlurredScreenshot() {
     int scale = std::max(downsample, 1);
     Vector2 smallSize = screenSize / static_cast<float>(scale);
     TextureId blurred = Textures::AddRenderTarget(smallSize), other = Textures::AddRenderTarget(smallSize);
-    renderer->Blur(screenshot.Texture(), blurred, scale / 4.0f);
-    for (int i = 1; i <= blurIterations; ++i) {
-        renderer->Blur(blurred, other, static_cast<float>(i));
-        renderer->Blur(other, blurred, static_cast<float>(i));
+
+    // Blur() mixes pixels at a certain distance. The first call makes the screenshot smaller, and the distance suits the scale. Then each
+    // round mixes pixels that are further away, so that the picture becomes softer.
+    renderer->Blur(screenshot.Texture(), blurred, /*spread=*/scale / 4.0f);
+    for (int round = 1; round <= blurIterations; ++round) {
+        auto spread = static_cast<float>(round);
+        renderer->Blur(blurred, other, spread);
+        renderer->Blur(other, blurred, spread);
     }
     Textures::Remove(other);
     _blurred = blurred;

@@ -34,9 +34,8 @@ bool FrameRateControl::HasMoved(const DrawList& drawn, float seconds) const {
     return false;
 }
 
-// Returns 1 if the next frame must be drawn at the full rate: for some seconds after each touch, and for a second after something has moved
-// fast for longer than MaxSwaySeconds. Returns 2 to save battery while things only move slowly, and 3 when nothing has changed for a
-// while.
+// Returns 1 for the full frame rate: for some seconds after each touch, for a second after a fast movement, and when a movement has only
+// just paused. To save battery, returns 2 while things only move slowly, and 3 when nothing has changed for ThirdRateDelay seconds.
 int FrameRateControl::FramesUntilNextDraw(const DrawList& drawn, bool hasChanged, bool isTouched, float seconds) {
     _secondsSinceTouch = isTouched ? 0 : _secondsSinceTouch + seconds;
     _secondsSinceChange = hasChanged || isTouched ? 0 : _secondsSinceChange + seconds;
@@ -52,7 +51,7 @@ int FrameRateControl::FramesUntilNextDraw(const DrawList& drawn, bool hasChanged
         _secondsMoving += seconds / 2;
     else
         _secondsMoving = HasMoved(drawn, seconds) ? _secondsMoving + seconds : 0;
-    if (_secondsMoving > MaxSwaySeconds)
+    if (_secondsMoving > MaxSwaySeconds)  // a shorter movement is only something that sways
         _secondsSinceMove = 0;
     _lastDrawn = drawn;
 

@@ -50,6 +50,7 @@ void main() {
 #endif
 #ifdef CUTOUT
     highp vec4 cut = texelFetch(effects, ivec2(8, row), 0);
+    // The renderer has stored the texture page of the cutout in the free fourth number of column 3.
     cutPlace = vec3(cut.xy + spot * cut.zw, texelFetch(effects, ivec2(3, row), 0).w);
     cutBounds = texelFetch(effects, ivec2(9, row), 0);
 #endif
@@ -86,6 +87,7 @@ void main() {
 #endif
 #ifdef EFFECTS
     colour.rgb = vec3(dot(red, colour), dot(green, colour), dot(blue, colour));
+    // A bright band that moves over the picture. shine: position from 0 to 1, width, brightness, slope.
     float band = 1.0 - abs(spot.x + (spot.y - 0.5) * shine.w - shine.x) / max(shine.y, 0.001);
     colour.rgb += max(band, 0.0) * shine.z * colour.a;
 #endif
@@ -95,7 +97,7 @@ void main() {
 #endif
 #ifdef DISSOLVE
     // How far this pixel is from disappearing. While the effect progresses, it falls below 0, first where the grain is dark. Shortly before,
-    // the pixel takes the colour of the edge.
+    // the pixel takes the colour of the edge. dissolve: progress from 0 to 1, width of the edge, scale of the grain.
     float remaining = texture(grain, spot * dissolve.z).r - dissolve.x * (1.0 + dissolve.y) + dissolve.y;
     colour.rgb = mix(colour.rgb, edge.rgb * colour.a, clamp(1.5 - remaining / dissolve.y, 0.0, 1.0));
     colour *= clamp(remaining * 30.0, 0.0, 1.0);

@@ -11,12 +11,11 @@ COMPONENT(PerspectiveFloor, AtlasImage, tilingX, tilingY, angle)
 COMPONENT(PerspectiveWall, Graphic, wallSprite, tilingX, tilingY, topLeft, topRight, bottomLeft, bottomRight)
 
 namespace {
-// Draws tiles on a shape. `toShape` converts coordinates from 0, 0 (lower left) to 1, 1 into positions on the shape. Each tile consists of
-// a few quads, which is precise enough for the perspective: lines are slightly bent inside a quad, but straight along its edges. The number
-// of quads is even, so that a line through the middle of a tile is straight.
+// Draws tiles on a shape that is seen in perspective. `toShape` converts coordinates from 0, 0 (lower left) to 1, 1 into positions on the
+// shape. Only the corners of a quad are exactly where they should be, so each tile consists of several quads.
 template <class Shape>
 void DrawTiles(DrawList& list, const Sprite& sprite, float tilingX, float tilingY, uint32_t colour, Shape toShape) {
-    constexpr int QuadsPerTile = 4;  // in each direction
+    constexpr int QuadsPerTile = 4;  // in each direction; even, so that a line through the middle of a tile lies on edges and is straight
     constexpr float MaxTiles = 64;
     float columns = std::clamp(tilingX, 0.0f, MaxTiles) * QuadsPerTile, rows = std::clamp(tilingY, 0.0f, MaxTiles) * QuadsPerTile;
     auto& texels = sprite.texels;
@@ -51,7 +50,8 @@ void PerspectiveFloor::OnDraw(DrawList& list, float alpha) {
 
     float topScale = topWidth / bottomWidth;
     auto toFloor = [&](float x, float y) {
-        // In perspective, distant tiles aren't only narrower, but also lower: their height is proportional to the square of their width.
+        // In perspective, the floor is half as wide at twice the distance from the viewer. So `y`, the part of the way to the far edge,
+        // appears at this height of the picture, and distant tiles are lower.
         float height = y / std::max(topScale + y * (1 - topScale), 0.001f);
         float width = std::lerp(bottomWidth, topWidth, height);
         return place({area.Centre().x + (x - 0.5f) * width, area.min.y + height * size.y});

@@ -145,6 +145,8 @@ void SpriteShape::AddRadial(const Rect& area, float amount, int origin, bool isC
         endAngle = static_cast<float>(origin);
     }
 
+    // The texture only contains the visible part of the sprite: `drawn` is its place in the sprite, `texels` its place in the texture.
+    // There, y grows downwards.
     auto& drawn = _sprite.drawn;
     auto& texels = _sprite.texels;
     Vector2 scale{area.Size().x / _sprite.size.x, area.Size().y / _sprite.size.y};
