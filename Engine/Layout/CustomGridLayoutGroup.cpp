@@ -7,8 +7,8 @@
 
 COMPONENT(CustomGridLayoutGroup, LayoutGroup, cellSize, spacing, startCorner, startAxis, constraint, constraintCount)
 
-// Returns how many columns and rows the children need. Their number is either fixed or depends on the space. The grid is filled line by
-// line. A line is a row if startAxis is horizontal, and otherwise a column.
+// Returns how many columns and rows the children need. If the number of columns or rows is fixed, the other number follows from it.
+// Otherwise both depend on the space.
 CustomGridLayoutGroup::Cells CustomGridLayoutGroup::CountCells(int childCount) const {
     auto countFittingCells = [](float availableLength, float cell, float gap) {
         if (cell + gap <= 0)
@@ -24,21 +24,19 @@ CustomGridLayoutGroup::Cells CustomGridLayoutGroup::CountCells(int childCount) c
     int fixedCount = std::max(1, constraintCount);
     if (constraint == GridConstraint::FixedColumnCount) {
         columns = fixedCount;
-        rows = childCount <= fixedCount ? 1 : countLines(fixedCount);
+        rows = countLines(fixedCount);
     } else if (constraint == GridConstraint::FixedRowCount) {
         rows = fixedCount;
-        columns = childCount <= fixedCount ? 1 : countLines(fixedCount);
+        columns = countLines(fixedCount);
     } else {
         columns = countFittingCells(Inner().x, cellSize.x, spacing.x);
         rows = countFittingCells(Inner().y, cellSize.y, spacing.y);
     }
 
-    // Leave out columns and rows that stay empty.
-    bool isLineARow = startAxis == GridAxis::Horizontal;
-    int lineLength = isLineARow ? columns : rows;
-    if (isLineARow)
-        return {std::clamp(columns, 1, childCount), std::clamp(rows, 1, countLines(lineLength)), lineLength};
-    return {std::clamp(columns, 1, countLines(lineLength)), std::clamp(rows, 1, childCount), lineLength};
+    // Leave out columns and rows that stay empty. The children fill the grid row by row, or column by column if startAxis is vertical.
+    if (startAxis == GridAxis::Horizontal)
+        return {std::clamp(columns, 1, childCount), std::clamp(rows, 1, countLines(columns))};
+    return {std::clamp(columns, 1, countLines(rows)), std::clamp(rows, 1, childCount)};
 }
 
 Vector2 CustomGridLayoutGroup::PreferredSize() const {
@@ -50,19 +48,21 @@ Vector2 CustomGridLayoutGroup::PreferredSize() const {
     return size + (cellSize + spacing) * Vector2{static_cast<float>(cells.columns), static_cast<float>(cells.rows)} - spacing;
 }
 
-// Places the children in the grid. If the last line is incomplete, it is aligned separately, for example centred below the others.
+// Places the children in the grid, line by line. A line is a row, or a column if startAxis is vertical. If the last line is incomplete, it
+// is aligned separately, for example centred below the others.
 void CustomGridLayoutGroup::Arrange() {
     auto children = Children();
     int count = static_cast<int>(children.size());
     if (count == 0)
         return;
 
-    auto [columns, rows, lineLength] = CountCells(count);
+    auto [columns, rows] = CountCells(count);
     auto lengthOf = [](int cells, float cell, float gap) { return cell * static_cast<float>(cells) + gap * static_cast<float>(cells - 1); };
     auto startX = [&](int cells) { return StartOf(0, lengthOf(cells, cellSize.x, spacing.x)); };
     auto startY = [&](int cells) { return StartOf(1, lengthOf(cells, cellSize.y, spacing.y)); };
 
     bool isHorizontal = startAxis == GridAxis::Horizontal;
+    int lineLength = isHorizontal ? columns : rows;
     int remainder = count % lineLength;
     int lastLineLength = remainder > 0 ? remainder : lineLength;
     Vector2 start{startX(columns), startY(rows)};
@@ -74,7 +74,8 @@ void CustomGridLayoutGroup::Arrange() {
     for (int i = 0; i < count; ++i) {
         int column = isHorizontal ? i % lineLength : i / lineLength;
         int row = isHorizontal ? i / lineLength : i % lineLength;
-        // Count from the opposite side. An incomplete last line is only at the right place then if childAlignment is at the left or top.
+        // Count from the opposite side. This misplaces an incomplete last line unless childAlignment is at the left or top, but no template
+        // has such a grid.
         if (beginsAtRight)
             column = columns - 1 - column;
         if (beginsAtBottom)

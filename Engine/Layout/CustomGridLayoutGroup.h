@@ -22,7 +22,6 @@ public:
 private:
     struct Cells {
         int columns, rows;
-        int lineLength;  // how many cells a full line can have, in the direction of startAxis
     };
     Cells CountCells(int childCount) const;
     void Arrange() override;

@@ -145,10 +145,10 @@ void Spool::RemoveWithAnimation(int index) {
 }
 
 void Spool::OnUpdate() {
-    // The view has grown beyond the end of the list. Only a finger may pull the list that far.
-    if (_needsUpdate && !IsDragged() && Offset() > MaxOffset())
+    // A larger view may reach beyond the end of the list. Then scroll back, because only a finger may pull the list that far.
+    if (_hasViewResized && !IsDragged() && Offset() > MaxOffset())
         SetOffset(MaxOffset());
-    if (_needsUpdate)
+    if (_hasViewResized)
         UpdateVisibleRows();
     ScrollRect::OnUpdate();
 
@@ -228,7 +228,7 @@ void Spool::PositionRow(const VisibleRow& visible) {
 
 // Takes the rows away from items that have left the view, and gives rows to those that have come into it.
 void Spool::UpdateVisibleRows() {
-    _needsUpdate = false;
+    _hasViewResized = false;
     float viewStart = Offset();
     float viewEnd = viewStart + ViewLength();
     std::erase_if(_visibleRows, [&](VisibleRow& visible) {

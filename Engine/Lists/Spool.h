@@ -66,7 +66,7 @@ protected:
     virtual std::string GetRendererForItem(const std::any& item, int index) { return rowTemplate.path; }
 
     void OnScrolled() override;
-    void OnRectChanged() override { _needsUpdate = true; }
+    void OnRectChanged() override { _hasViewResized = true; }
     void OnUpdate() override;
     float ContentLength() const override { return _length; }
 
@@ -107,7 +107,7 @@ private:
     std::vector<Pool> _pools;
     std::vector<VisibleRow> _visibleRows;
     float _length = 0;
-    bool _needsUpdate = false;
+    bool _hasViewResized = false;  // since the visible rows were updated
 };
 
 class VerticalSpoolWithMultipleRenderers : public Spool {};

@@ -80,7 +80,7 @@ void RoutineOwnerLink::Release() {
 }
 
 RoutineFrame::~RoutineFrame() {
-    memberOf.Release();
+    memberLink.Release();
     startedBy.Release();
 }
 
@@ -90,7 +90,7 @@ void RoutineFrame::Destroy() {
         *holder = nullptr;
         holder = nullptr;
     }
-    memberOf.Release();
+    memberLink.Release();
     startedBy.Release();
     handle.destroy();
 }
@@ -113,7 +113,7 @@ public:
 
     void Run();
     void Stop(RoutineFrame& frame);
-    void End() { EndLife(); }
+    void MarkAsEnded() { EndLife(); }  // IsAlive() is false afterwards, and Routines::Resume() deletes the chain
 
 private:
     RoutineFrame* FindOutermostStopped() const {
@@ -123,7 +123,7 @@ private:
                 outermost = frame;
         return outermost;
     }
-    void DestroyRoot(RoutineFrame& root);
+    void DestroyAndReportFailure(RoutineFrame& root);
 };
 
 namespace {
@@ -144,11 +144,11 @@ void RoutineChain::Run() {
     while (leaf) {
         if (hasStoppedFrames) {
             hasStoppedFrames = false;
-            auto* cutFrame = FindOutermostStopped();
-            if (cutFrame) {
-                leaf = cutFrame->caller;  // the caller continues
+            auto* stoppedFrame = FindOutermostStopped();
+            if (stoppedFrame) {  // null if the routine had already finished when it was stopped
+                leaf = stoppedFrame->caller;  // the caller continues
                 wait = nullptr;
-                cutFrame->Destroy();  // and with it all routines that it awaits
+                stoppedFrame->Destroy();  // and with it all routines that it awaits
                 continue;
             }
         }
@@ -158,7 +158,7 @@ void RoutineChain::Run() {
             leaf = finishedFrame->caller;
             bool isRoot = !leaf;
             if (isRoot)
-                DestroyRoot(*finishedFrame);  // other frames are destroyed by their callers, which first read the result
+                DestroyAndReportFailure(*finishedFrame);  // other frames are destroyed by their callers, which first read the result
             continue;
         }
 
@@ -169,11 +169,11 @@ void RoutineChain::Run() {
     isRunning = false;
 
     if (!leaf)
-        End();
+        MarkAsEnded();
 }
 
 // Destroys the frame of the started routine, and reports its exception if it has failed.
-void RoutineChain::DestroyRoot(RoutineFrame& root) {
+void RoutineChain::DestroyAndReportFailure(RoutineFrame& root) {
     auto failure = root.failure;
     root.Destroy();
     if (!failure)
@@ -190,9 +190,9 @@ void RoutineChain::DestroyRoot(RoutineFrame& root) {
 
 // Ends a routine of this chain early, and with it all routines that it awaits. Its caller continues.
 void RoutineChain::Stop(RoutineFrame& frame) {
-    frame.memberOf.Release();
+    frame.memberLink.Release();
     frame.startedBy.Release();
-    if (isRunning) {  // Run() destroys the frame at its next wait
+    if (isRunning) {  // the code of the frame may be running now, so Run() removes the frame at its next wait
         frame.isStopped = true;
         hasStoppedFrames = true;
         return;
@@ -201,7 +201,7 @@ void RoutineChain::Stop(RoutineFrame& frame) {
     leaf = frame.caller;  // continues when the routines are next resumed
     wait = nullptr;
     if (!leaf)
-        End();
+        MarkAsEnded();
     frame.Destroy();  // also destroys the frames of the routines that it awaits
 }
 
@@ -210,18 +210,21 @@ static bool IsMemberFunction(const RoutineFrame& frame) {
     return frame.member.GetLife().slot != 0;  // 0: the Ref was never set
 }
 
-// Adds the awaited routine to the chain of its caller, so that it runs next.
+// Adds the awaited routine to the chain of its caller, so that it runs next. If it is a member function of an object that has been
+// destroyed, ends it at once.
 void NestedRoutine::Enter(RoutineFrame& caller) {
     auto& frame = *_routine.Frame();
     frame.caller = &caller;
     frame.chain = caller.chain;
     caller.chain->leaf = &frame;
 
+    if (!IsMemberFunction(frame))
+        return;
     auto* owner = frame.member.Find();
     if (owner)
-        frame.memberOf.Bind(*owner);  // stops the routine when the owner is destroyed or disabled
-    else if (IsMemberFunction(frame))
-        frame.isOver = true;  // the owner was destroyed before the routine began
+        frame.memberLink.Bind(*owner);  // stops the routine when the owner is destroyed or disabled
+    else
+        frame.isOver = true;
 }
 
 void NestedRoutine::Rethrow() {
@@ -289,7 +292,7 @@ RunningRoutine RoutineOwner::StartRoutine(Routine routine) {
     frame->startedBy.Bind(*this);
     auto* member = frame->member.Find();
     if (member && member != this)
-        frame->memberOf.Bind(*member);
+        frame->memberLink.Bind(*member);
 
     RunningRoutine running(*chain);
     chain->Run();
@@ -329,7 +332,9 @@ void Routines::Resume(Wait::Moment moment) {
             } catch (...) {
                 wait->_failure = std::current_exception();
             }
-            bool wasStopped = chain.wait != wait;  // by the callback in IsOver(); its caller continues when the routines are next resumed
+            // IsOver() can call a function that stops the waiting routine. Stop() has then changed the chain so that the routine's caller
+            // continues when the routines are next resumed.
+            bool wasStopped = chain.wait != wait;
             if (!isOver || wasStopped)
                 continue;
             chain.wait = nullptr;

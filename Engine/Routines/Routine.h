@@ -47,7 +47,7 @@ public:
     RoutineFrame** holder = nullptr;  // points to the only pointer that owns this frame
     RoutineChain* chain = nullptr;
     Ref<RoutineOwner> member;    // the object whose member function this is, set before the routine runs; empty for other functions
-    RoutineOwnerLink memberOf;   // the same object, which stops the running routine when it is destroyed or disabled
+    RoutineOwnerLink memberLink;  // through this link, the owner stops the running routine when it is destroyed or disabled
     RoutineOwnerLink startedBy;  // the object that called StartRoutine(), which also stops the routine
     std::exception_ptr failure;
     bool isFromLambda = false;
@@ -57,7 +57,7 @@ public:
     void Destroy();
 
 protected:
-    RoutineFrame() { memberOf.frame = startedBy.frame = this; }
+    RoutineFrame() { memberLink.frame = startedBy.frame = this; }
     ~RoutineFrame();
 };
 

@@ -56,6 +56,6 @@ void Component::Remove() {
     Disable();
     Guard("end of a component", [&] { OnDestroyed(); });
     StopRoutines();  // again, because OnDestroyed() may have started some
-    EndLife();
+    EndLife();  // makes all Refs to this component empty
     World::Get()._deadComponents.push_back(this);
 }

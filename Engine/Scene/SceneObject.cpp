@@ -138,7 +138,8 @@ void SceneObject::SetParent(Ref<SceneObject> parent, Keep keep) {
             pose.scale.y = _scale.y * _fittingScale * newParentScale.y;
         if (oldParentScale.z == 0)
             pose.scale.z = _scale.z * _fittingScale * newParentScale.z;
-        if (_anchorMin != _anchorMax)
+        bool dependsOnParentSize = _anchorMin != _anchorMax;
+        if (dependsOnParentSize)
             SetSize(size);
         SetWorldPose(pose);
     }
@@ -306,6 +307,7 @@ const SceneObject::Pose& SceneObject::WorldPose() const {
 void SceneObject::SetWorldPose(const Pose& pose) {
     static const Pose defaultPose;
     auto& parentPose = _parent ? _parent->WorldPose() : defaultPose;
+    // If the parent's scale is negative on an axis, it mirrors its children, so they turn the other way.
     _rotation = Mirrored(parentPose.rotation.Inverse() * pose.rotation, parentPose.scale);
 
     Vector3 scaleWithoutOwn = parentPose.scale * _fittingScale;  // the layout sets _fittingScale, so only _scale can change here

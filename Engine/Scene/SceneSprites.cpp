@@ -30,12 +30,14 @@ void SceneSprites::RecordSprites() {
     sprites.erase(std::unique(sprites.begin(), sprites.end()), sprites.end());
 }
 
-// Loads the sprites that a scene has shown before, only a few in each frame.
+// Loads the sprites that a scene has shown before, only a few in each frame. Stops when there is no more room on the graphics card: the
+// scene then loads the others when it draws them.
 Routine SceneSprites::Preload(std::string scene) {
     float pixels = 0;
     for (auto sprite : std::vector(SpritesOfScenes()[scene])) {  // a copy, because RecordSprites() may change the list meanwhile
         auto* renderer = Renderer::Current();
-        if (!renderer || !renderer->Prepare(sprite))
+        bool hasRoom = renderer && renderer->Prepare(sprite);
+        if (!hasRoom)
             co_return;
 
         Vector2 size = Textures::SizeOf(sprite);

@@ -112,7 +112,7 @@ void World::EnableNewComponents() {
 
         auto unstarted = std::exchange(_unstarted, {});
         for (auto* component : unstarted) {
-            if (!component->_isEnabled || component->_hasStarted)
+            if (!component->_isEnabled || component->_hasStarted)  // a disabled one is added to _unstarted again when it is enabled
                 continue;
             component->_hasStarted = true;
             Guard("start of a component", [&] { component->OnStarted(); });
@@ -120,7 +120,8 @@ void World::EnableNewComponents() {
     }
 }
 
-// Calls one update function of all components that override it. The others are removed from the list after their first call.
+// Calls one update function of all components that override it. The function of the base class sets _overridesUpdate to false, so the other
+// components are removed from the list after their first call.
 void World::Update(int kind, void (Component::*call)()) {
     auto& list = _updated[kind];
     size_t count = list.size();  // leave out components that are added meanwhile
@@ -192,7 +193,7 @@ void World::ChangeScene() {
         return;  // keep the current scene instead of showing an empty screen
 
     auto* oldScene = _scene;
-    _scene = SceneObject::Create(name, *_root).Find();
+    _scene = &*SceneObject::Create(name, *_root);
     _scene->SetSiblingIndex(0);
     _scene->SetAnchors({0, 0}, {1, 1});
     _scene->SetSizeDelta({});

@@ -10,17 +10,21 @@ constexpr float Pi = std::numbers::pi_v<float>;
 // The easing functions in the order of Ease, which has each of them in three forms.
 enum Family { Sine, Quad, Cubic, Quart, Quint, Expo, Circ, Back, Elastic, Bounce };
 
-// A ball that falls and bounces three times, backwards.
+// Returns the height of a ball that falls from 1 to 0 and bounces three times, with the time running backwards.
 float InBounce(float t) {
     struct Arc {
-        float endTime, topTime, topHeight;
+        float endTime, topTime;
+        float missingHeight;  // how far below 1 the top of this arc is
     };
+    constexpr float NoEnd = 9;  // later than the animation ends
     constexpr Arc Arcs[] = {
-        {1 / 2.75f, 0, 0}, {2 / 2.75f, 1.5f / 2.75f, 0.75f}, {2.5f / 2.75f, 2.25f / 2.75f, 0.9375f}, {9.0f, 2.625f / 2.75f, 0.984375f}};
+        {1 / 2.75f, 0, 0}, {2 / 2.75f, 1.5f / 2.75f, 0.75f}, {2.5f / 2.75f, 2.25f / 2.75f, 0.9375f}, {NoEnd, 2.625f / 2.75f, 0.984375f}};
+    constexpr float HalfGravity = 2.75f * 2.75f;  // so that the first fall, from 1 to 0, takes 1 / 2.75
+
     float time = 1 - t;
     for (auto& arc : Arcs)
         if (time < arc.endTime)
-            return 1 - (7.5625f * (time - arc.topTime) * (time - arc.topTime) + arc.topHeight);
+            return 1 - (HalfGravity * (time - arc.topTime) * (time - arc.topTime) + arc.missingHeight);
     return 0;
 }
 

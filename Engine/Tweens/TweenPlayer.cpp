@@ -17,7 +17,7 @@ constexpr float EndlessTime = std::numeric_limits<float>::infinity();
 // because it must not be destroyed together with the tween.
 template <class... Args>
 bool TweenPlayer::Call(uint32_t index, Callback<Args...> TweenSlot::*which, Args... args) {
-    auto& slot = _slots[index];
+    auto& slot = _slots[index];  // stays valid even if the callback creates tweens, because _slots is a deque
     uint32_t generation = slot.generation;
     if (!(slot.*which))
         return true;
@@ -111,12 +111,12 @@ void TweenPlayer::Advance(uint32_t index, float seconds) {
     }
 
     slot.elapsed += seconds;
-    // Other tweens without a target change nothing more, but still reach their end, because code may wait for it.
     bool isEndless = slot.loops < 0;
     if (isEndless && slot.TargetHasGone()) {
         Kill(index);
         return;
     }
+    // A tween that has an end still reaches it without its target, because code may wait for it.
     double total = slot.Total();
     bool stillExists = Show(index, std::min(slot.elapsed, total));
     if (stillExists && slot.elapsed >= total)
@@ -154,9 +154,9 @@ bool TweenPlayer::Show(uint32_t index, double time) {
                 return false;
         } else {
             slot.motion->show(slot, progress);
+            if (!IsSame(index, generation))  // the change of the target has killed the tween
+                return false;
         }
-        if (!IsSame(index, generation))
-            return false;
     }
     return Call(index, &TweenSlot::onUpdate);
 }
@@ -168,6 +168,7 @@ bool TweenPlayer::ShowSequence(uint32_t index, double time) {
     if (slot.duration <= 0)
         return ShowRound(index, 0);
 
+    // The end of the last round still belongs to it, as a progress of 1, and doesn't begin another one.
     double rounds = time / slot.duration;
     double lastRound = slot.loops < 0 ? 1e9 : slot.loops - 1.0;
     int currentRound = static_cast<int>(std::min(std::floor(rounds), lastRound));
@@ -254,7 +255,7 @@ bool TweenPlayer::ShowRoundBackwards(uint32_t index, float place) {
             continue;
 
         child.isOver = false;
-        child.elapsed = std::max(0.0f, time);
+        child.elapsed = std::max(0.0f, time);  // a child that starts later than `place` is put back to its start
         bool stillExists = Show(children[i], child.elapsed);
         if (!stillExists && !IsSame(index, generation))  // not only this child was killed, but the whole sequence
             return false;
@@ -278,10 +279,12 @@ bool TweenPlayer::ShowChildren(uint32_t index, float place) {
 
         float time = place - child.startTime - child.delay;
         float total = child.Total();
-        bool isAlreadyShown = child.hasBegun && time == child.elapsed && time < total;
-        if (child.isOver || time < 0 || isAlreadyShown)
+        bool hasReachedPlace = child.hasBegun && time == child.elapsed && time < total;
+        if (child.isOver || time < 0 || hasReachedPlace)
             continue;
 
+        // ShowRound() passes the end of a child as `place`, calculated in the same way. Because of rounding, `time >= total` could be false
+        // then.
         bool ends = child.startTime + child.delay + total <= place;
         child.elapsed = time;
         bool stillExists = Show(current, ends ? total : std::min(time, total));
@@ -291,8 +294,7 @@ bool TweenPlayer::ShowChildren(uint32_t index, float place) {
             return false;
 
         if (slot.changes != changes) {
-            // A callback has changed the list of children, so start again.
-            // Children that have already reached this time are skipped.
+            // A callback has changed the list of children, so start again. Children that have already reached `place` are skipped.
             changes = slot.changes;
             next = slot.firstChild;
         }
