@@ -95,18 +95,21 @@ void AreaController::UpdateProgress() {
     progressLabel->SetText(Compose(current.userCompletedTasks.size(), "/", current.TotalTasks()));
     progressHolder->SetActive(!canUnlockNextRoom);
 
+    // Draw the player's attention to the button if it leads to the next room, or if all missing pieces can be built at once.
     if (canUnlockNextRoom || Model().CanFullyComplete())
-        PulseIfFirstTime();
+        PulseOnlyOnce();
     else
         StopPulse();
     newAreaVfx->SetActive(canUnlockNextRoom || _newAreaSequence.IsActive());
 }
 
-// The first time that a player can finish a room or unlock the next one, the button pulses until the player opens build mode. The tutorial
-// step is finished at once, so that the button never pulses again.
-void AreaController::PulseIfFirstTime() {
+// The first time that a player can finish a room or unlock the next one, the button pulses until the player opens build mode. Finishes the
+// tutorial step at once, so that the button never pulses again.
+void AreaController::PulseOnlyOnce() {
+    // The flags concern the list of completed steps in the saved game: it isn't checked here, but the step is added to it.
     auto& tutorials = TutorialModel::Instance();
-    if (tutorials.IsTutorialFinished(TutorialStep::ForceCompleteArea, /*checkInFinished=*/false))
+    bool hasPulsedBefore = tutorials.IsTutorialFinished(TutorialStep::ForceCompleteArea, /*checkInFinished=*/false);
+    if (hasPulsedBefore)
         return;
     tutorials.FinishTutorial(TutorialStep::ForceCompleteArea, /*saveInCompleted=*/true);
 

@@ -33,7 +33,7 @@ private:
     void Refresh();
     void ShowButton();
     void UpdateProgress();
-    void PulseIfFirstTime();
+    void PulseOnlyOnce();
     void StopPulse();
     void OnBuildModeClosed();
     Routine CelebrateNewRoom();

@@ -102,7 +102,8 @@ void AreasScreenController::OnStarted() {
     StartRoutine(FocusOnCurrentRoom());
 }
 
-// Lists the Garden League, then all rooms from the last to the first. Below the current room are its pieces that can be built now.
+// Lists the Garden League, then all rooms from the last to the first. Below the current room are its pieces that can be built now. Rooms
+// and pieces only differ by the type of their ids in the list: int64_t for a room, int32_t for a piece.
 void AreasScreenController::ShowAreas() {
     auto& current = AreasModel::Instance().CurrentAreaData();
     constexpr int64_t GardenLeague = 0;

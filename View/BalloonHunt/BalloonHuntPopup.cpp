@@ -111,7 +111,7 @@ void BalloonHuntPopup::OnStart() {
     newPrizes->Object().SetActive(false);
 
     if (Hunt().ShouldStartNewTemplate())
-        Hunt().StartNewTemplate();
+        Hunt().StartNewTemplate();  // new balloons with new gifts
     ShowPrizes();
     ShowPrice();
     UpdateLocks(/*isAnimated=*/false);

@@ -175,7 +175,8 @@ void BattlePassMilestoneRenderer::OnFreeRewardClicked() {
         ShowTooltip(*freeReward, "BattlePass/battle_pass_unlock_stage");
 }
 
-// Does the same for the gift that only players with a Season Pass get. Without the pass, the lock shakes.
+// Collects the gift that only players with a Season Pass get. If that isn't possible, explains why, or shows what the chest contains.
+// Without the pass, the lock shakes.
 void BattlePassMilestoneRenderer::OnPremiumRewardClicked() {
     auto& pass = BattlePassModel::Instance();
     if (pass.CanClaimPremiumReward(Position())) {

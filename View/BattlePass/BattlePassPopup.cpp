@@ -180,7 +180,8 @@ Routine BattlePassPopup::CompleteStep() {
     }
 
     co_await Seconds(0.7);
-    milestonesList->ScrollToItem(step + 1, /*speed=*/600);  // row 0 is the start, before the first step
+    // FindRow() expects the number of a step, but ScrollToItem() that of a row. Row 0 is the start, before the first step.
+    milestonesList->ScrollToItem(step + 1, /*speed=*/600);
     co_await Seconds(0.3);
 }
 
@@ -212,7 +213,7 @@ void BattlePassPopup::OnClaimed(int milestone, const Reward& reward, bool isFree
 // The player has bought the Season Pass: opens the locks of the paid gifts, and scrolls to the first one that can be collected.
 void BattlePassPopup::OnBoughtPass(const Rewards&) {
     PaymentModel::Instance().MarkSeen();  // this popup shows what the player got, so the home screen needn't do it later
-    ShowOffer();
+    ShowOffer();                          // hides the offer now
     for (auto& row : milestonesList->Object().FindAllInSubtree<BattlePassMilestoneRenderer>())
         row->StartLockAnimation();
 

@@ -33,7 +33,7 @@ void BattlePassShow::OnStarted() {
     auto& progress = pass.battlePassProgress;
     progress.CurrentRewardIndex = step;
     progress.CurrentPoints = points;
-    for (int i = 0; i < step - 1; ++i)
+    for (int i = 0; i < step - 1; ++i)  // the gift of the last reached step can still be collected
         progress.claimedFreeRewards.push_back(i);
 
     if (isOffer)

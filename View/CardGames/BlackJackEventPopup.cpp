@@ -198,7 +198,7 @@ Routine BlackJackEventPopup::CashOut(BlackJackSimulationResult result) {
     int32_t neededPoints = Model().GetNextMilestonePoints();
     auto milestoneCount = static_cast<int32_t>(Model().GetMilestonesList().size());
 
-    co_await bar->FlyPoint(sumLabel->Object(), 10, 1);
+    co_await bar->FlyPoint(sumLabel->Object(), /*jumpHeight=*/10, /*duration=*/1);
     for (auto& milestone : result.milestoneRewards) {
         co_await bar->Fill(milestone.TotalMilestonePoints, milestone.TotalMilestonePoints, FillTime);
         int32_t nextMilestone = (milestone.MilestoneIndex + 1) % milestoneCount;  // after the last gift, the first one follows again

@@ -127,8 +127,9 @@ static Routine CheckCollection(Ref<HomeScreenController> home, LevelOutcome) {
         }
     }
 
-    bool mustCelebrateAlbum = Album().ShowMainRewardsFlow();
+    bool mustCelebrateAlbum = Album().ShowMainRewardsFlow();  // only asks, doesn't show anything
     if (mustCelebrateAlbum) {
+        // The player already has the gifts for the album. The counters leave them out until the popup has shown them.
         CollectionCompletedPopup::Show(HoldBack(Album().GetClaimedAlbumRewards()));
         co_await home->WaitForPlayer();
     } else if (Album().ShouldStartNew()) {

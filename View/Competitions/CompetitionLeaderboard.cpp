@@ -25,8 +25,8 @@ void CompetitionLeaderboard::OnStart() {
         DelayCloseButton();
 }
 
-// Shows the close button after a short delay. Most results are there at once, and the button that collects the prize replaces the close
-// button. Without the delay the close button would flash.
+// Shows the close button and the info button after a short delay. Most results are there at once, and the button that collects the prize
+// replaces both. Without the delay they would flash.
 void CompetitionLeaderboard::DelayCloseButton() {
     constexpr float Delay = 0.2f;
     for (auto& button : {btnClose, btnInfo}) {
@@ -63,7 +63,7 @@ Routine CompetitionLeaderboard::Load() {
     auto latestRecord = FindLatestRecord();
     if (latestRecord && latestRecord->id == _record->id)
         _record = latestRecord;
-    _isResultLoaded = HasUnclaimedPrize();
+    _isResultLoaded = HasUnclaimedPrize();  // false while the competition continues, because the ranking isn't final
     UpdateButtons();
     UpdateHeader();
     UpdateList();

@@ -27,8 +27,8 @@ protected:
 
 private:
     Routine JoinFlow(Afterwards afterwards);
-    Routine JoinAndWelcome();
+    Routine WelcomeOnceJoined();
     Routine Welcome();
 
-    RunningRoutine _joining, _joiningAndWelcoming;
+    RunningRoutine _joining, _welcomingLater;
 };

@@ -42,14 +42,14 @@ Ref<SceneObject> MiniGameMilestoneBar::MakeCopy(std::string_view sprite, const S
 }
 
 // Lets a point that the player has got fly to the bar.
-Routine MiniGameMilestoneBar::FlyPoint(Ref<SceneObject> from, float power, float duration) {
+Routine MiniGameMilestoneBar::FlyPoint(Ref<SceneObject> from, float jumpHeight, float duration) {
     auto point = MakeCopy(milestoneIcon->Get<AtlasImage>()->spriteName, *milestoneIcon, *from);
     Finally destroyPoint([point] {
         if (point)
             point->Destroy();
     });
 
-    co_await Tween::Jump(point, milestoneIcon->Position(), power, 1, duration);
+    co_await Tween::Jump(point, milestoneIcon->Position(), jumpHeight, 1, duration);
 }
 
 // Lets the bar grow slowly to its new points, while its number counts up and a sound ticks.

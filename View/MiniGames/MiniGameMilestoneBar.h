@@ -23,7 +23,7 @@ public:
 
     void Initialize(const IMiniGame& game);  // shows the current points and gift
     // Lets a point fly from `from` to milestoneIcon.
-    Routine FlyPoint(Ref<SceneObject> from, float power, float duration);
+    Routine FlyPoint(Ref<SceneObject> from, float jumpHeight, float duration);
     Routine Fill(int points, int needed, float duration);
     // Lets the gift jump to the middle and shows its contents. Afterwards the bar is empty and has the next gift.
     Routine OpenGift(Rewards rewards, int nextMilestone);

@@ -57,13 +57,15 @@ static Routine ShowLastPond(Ref<HomeScreenController>, LevelOutcome outcome) {
         WalkingPathPopup::Show();
 }
 
-// Invites the player once to the event Across the Pond (WalkingPath), unless the player has already found it.
+// Invites the player once to the event Across the Pond (WalkingPath), unless the player has already found it. A tutorial step in the saved
+// game remembers this.
 static Routine InviteToPond(Ref<HomeScreenController> home, LevelOutcome) {
     auto isNew = [] {
-        return Path().IsUnlocked() && !TutorialModel::Instance().IsTutorialFinished(TutorialStep::WalkingPathIntroduction, false);
+        auto& tutorials = TutorialModel::Instance();
+        return Path().IsUnlocked() && !tutorials.IsTutorialFinished(TutorialStep::WalkingPathIntroduction, /*checkInFinished=*/false);
     };
     auto invite = [] {
-        TutorialModel::Instance().FinishTutorial(TutorialStep::WalkingPathIntroduction, true);
+        TutorialModel::Instance().FinishTutorial(TutorialStep::WalkingPathIntroduction, /*saveInCompleted=*/true);
         if (Path().CanJoin())
             JoinWalkingPathPopup::Show();
     };

@@ -32,7 +32,9 @@ const TemplateRef& CollectionScreenController::FindContent() const {
         return comingContent;
     if (!album.IsUnlocked())
         return lockedContent;
-    // The album is ready, but the player hasn't started it yet. Without its pictures, the player needs a newer version of the game.
+
+    // A popup will offer the next album. Until then, the page says that it is coming. But if the game has no pictures for this album, the
+    // page asks the player to update the game, because a newer version has them.
     return album.HasResourcesDownloaded() ? comingContent : downloadResourcesContent;
 }
 
