@@ -55,10 +55,11 @@ void BuyMovesAdController::OnClick() {
 // Adds extra cards to the stock when the player has watched the video to its end. This is a routine of the level screen, not of this
 // button: the button may be hidden while the video plays, and that would stop its routines.
 Routine BuyMovesAdController::PlayVideo(Ref<BuyMovesAdController> button, Ref<LevelViewController> level) {
-    // The first videos that the player watches for extra cards bring two cards that match the table, later ones only one.
+    // The first videos that the player watches for extra cards bring two cards that match the table, later ones only one. The first videos
+    // are over (InitialUsed) when the player has watched so many that the next ones have to wait.
     auto& videos = VideoAdsModel::Instance();
-    bool isFirstVideo =
-        videos.VideoAdsDynSettings.extraCardSettings.numberOfTrialsInitial > 0 && !videos.VideoAdsWallet().ExtraCard.InitialUsed;
+    bool areFirstVideosBetter = videos.VideoAdsDynSettings.extraCardSettings.numberOfTrialsInitial > 0;
+    bool isFirstVideo = areFirstVideosBetter && !videos.VideoAdsWallet().ExtraCard.InitialUsed;
     int matchingCards = isFirstVideo ? 2 : 1;
 
     bool isWatched = co_await VideoOffer::EarnReward(VideoAdsPlacement::ExtraMoves, RewardSource::BuyExtraCard);
@@ -69,7 +70,7 @@ Routine BuyMovesAdController::PlayVideo(Ref<BuyMovesAdController> button, Ref<Le
     AudioManager::Instance().PlaySfx("Level/buy_extra_cards");
     auto& engine = level->SolitaireEngine();
     auto cards = engine.StockController.BuyCardsVideoAd(matchingCards);
-    constexpr int Packs = 1;                       // the statistics count packs of extra cards, not the cards in them
+    constexpr int Packs = 1;  // the statistics count packs of extra cards, not the cards in them
     constexpr auto Free = LevelPayment::Unlimited;  // costs neither coins nor a pack that the player owns
     engine.Rule<LevelStatsController>().LogCurrency(RewardType::ExtraCard, Packs, Free);
     level->stockViewController->OnBoughtCards(cards);

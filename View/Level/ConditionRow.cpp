@@ -31,7 +31,8 @@ void ConditionRow::Show(size_t index, bool isOpen, float duration) {
     } else {
         shown.layoutElement->preferredWidth = width;
         icon.SetLocalScale(isOpen ? 1 : 0);
-        layout->ArrangeNow();
+        auto& surroundingRow = layout;  // becomes as wide as the icons need; the same as this row if there is none around it
+        surroundingRow->ArrangeNow();
         Object().Get<RowLayout>()->ArrangeNow();
     }
 }

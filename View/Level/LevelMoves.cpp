@@ -41,11 +41,12 @@ void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
     if (hasRun) {
         GetOrAddState(move);
         _movesToShow.push_back(&move);
-        if (!move.IsChildAction())
-            _topLevelMoves.push_back(&move);
+        bool isFollowUp = move.IsChildAction();
+        if (!isFollowUp)
+            _topLevelMoves.push_back(&move);  // the level is at rest when none of these moves is left (ActiveActions)
     }
-    bool isFollowUp = _depth > 0;
-    if (isFollowUp)
+    bool isOutermostCall = _depth == 0;  // also true for a follow-up that runs later, for example when a copter takes its card
+    if (!isOutermostCall)
         return;
 
     // Notify the views only now: they read the state of the table, which must already include all follow-up moves.

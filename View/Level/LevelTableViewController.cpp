@@ -155,8 +155,8 @@ float LevelTableViewController::FlyInByDepth(std::vector<Ref<TableViewRenderer>>
            settings.depthDelay * static_cast<float>(deepest - highest) + 0.3f;
 }
 
-// Shows the table at once as it looks after the opening, for the level editor. Still calls FlyIn() for elements other than cards, because
-// some of them create parts only then, for example the layer that carries their cards. Then skips these animations.
+// Shows the table at once as it looks after the opening, for the level editor. Takes the same steps as IntroAnimation(), because some
+// elements create parts in FlyIn(), for example the layer that carries their cards. Skips the animations that start meanwhile.
 void LevelTableViewController::ShowWithoutAnimation() {
     for (auto* element : std::vector(_levelViewController->SolitaireEngine().TableController.AllTableElements())) {
         auto view = CreateTableViewRenderer(*element);
@@ -179,7 +179,7 @@ void LevelTableViewController::ShowWithoutAnimation() {
 
     constexpr float LongerThanAnyOpening = 10;
     StepTweens(LongerThanAnyOpening);
-    ForEachView([](auto& view) { view.OnFinishedOpening(); });
+    ForEachView([](auto& view) { view.OnFinishedOpening(); });  // starts more animations
     StepTweens(LongerThanAnyOpening);
 }
 

@@ -50,8 +50,8 @@ void LevelViewController::OnStarted() {
 
     bool isDealt = Guard("the start of a level", [&] {
         auto settings = LevelSettingsLoader::Load(LevelModel::Instance().LevelJourneySettings.InternalLevel);
-        CreateEngine(std::make_unique<PlayerLevelContext>(),
-                     LevelModel::Instance().CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp));
+        int64_t lastChange = settings.LastResimulatedTimestamp;  // only for the statistics
+        CreateEngine(std::make_unique<PlayerLevelContext>(), LevelModel::Instance().CreateLevelConfig(settings.CloneInput(), lastChange));
         stockViewController->Initialize(*this);
         CreateLevelEffectViews();
     });
@@ -69,6 +69,7 @@ void LevelViewController::OnStarted() {
     }
 
     StartStatistics();
+    // After a purchase with real money, most of the next extra cards fit the table.
     PaymentModel::Instance().OnSuccess.Subscribe(*this, [this] { SolitaireEngine().StockController.OnPaymentSuccess(); });
     StartRoutine(Open());
 }
@@ -104,7 +105,8 @@ void LevelViewController::CreateLevelEffectViews() {
     }
 }
 
-// Returns the life and the power-ups that the player has paid for this level, and leads home after a message.
+// Returns the life and the power-ups that the player has paid for this level, and leads home after a message. If the level was downloaded,
+// the next try uses the version that came with the game (Refuse).
 void LevelViewController::OnDealFailed() {
     _isSettled = true;
     LevelSettingsLoader::Refuse(LevelModel::Instance().LevelJourneySettings.InternalLevel);

@@ -39,6 +39,7 @@ Ref<TableInfoController> TableInfoController::FindOther() const {
     return {};
 }
 
+// Ends the dimming. The table and the other parts that were drawn above it (visibleCanvases) return to their usual drawing order.
 void TableInfoController::Hide() {
     if (!_shown)
         return;

@@ -51,9 +51,10 @@ void UndoViewController::OnClick() {
     if (!isPaid)
         return;
 
-    _levelViewController->ExecuteUserAction(*undos.RemoveLastAction());
+    auto* undo = undos.RemoveLastAction();  // an undo is a move, too
+    _levelViewController->ExecuteUserAction(*undo);
 
-    // The player knows the button now, so its tutorial isn't needed any more. But it doesn't count as seen (saveInCompleted).
+    // The player knows the button now, so its tutorial isn't needed any more.
     TutorialModel::Instance().FinishTutorial(TutorialStep::UndoIntroduction, /*saveInCompleted=*/false);
 }
 

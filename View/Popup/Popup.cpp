@@ -24,7 +24,7 @@ void Popup::FadeIn(Ref<Graphic> image) {
     if (!fadeBackground)
         return;
 
-    float finalAlpha = std::min(animationAlpha, image->Alpha());
+    float finalAlpha = std::min(animationAlpha, image->Alpha());  // the template of a popup can make its image lighter
     image->SetAlpha(startAnimationAlpha);
     TweenExtensions::DOSafeFade(image, finalAlpha, animationDuration);
 }

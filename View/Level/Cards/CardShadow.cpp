@@ -25,6 +25,7 @@ static bool LiesOnAnotherCard(const SceneObject& card) {
     return below->IsActive() && distance < 0.5f && below->Find<CardViewRenderer>();
 }
 
+// Returns whether the card is the first or the last one in the row of the stock. Empty slots that aren't in use lie behind the last card.
 static bool IsAtEndOfRow(const SceneObject& card) {
     int index = card.SiblingIndex();
     if (index == 0)
@@ -53,7 +54,7 @@ float CardShadow::VisibleHeight() const {
     if (!isInRow || IsAtEndOfRow(card))
         return 1;
 
-    // Makes the shadow a little lower than the card, so that it can only be seen on the next card.
+    // Makes the shadow a little shorter than the card. So it can't be seen above or below the card, but only beside it, on the next card.
     float scaleToCardHeight = card.Size().y / Object().Size().y;
     return scaleToCardHeight - 0.03f;
 }

@@ -67,7 +67,8 @@ void CardViewRenderer::AddEffect(BaseCardEffect& effect) {
         view->Object().Destroy();
 }
 
-// Adds an effect whose view already exists, for example a plane that has landed on this card.
+// Adds an effect whose view already exists, for example a plane that has landed on this card. `reattach` connects the view with this card;
+// leave it out if that has already been done.
 void CardViewRenderer::AddEffect(Ref<BaseCardEffectView> view, bool reattach) {
     auto type = view->CardEffect->EffectType();
     if (GetEffectView(type)) {

@@ -49,6 +49,7 @@ void DealtCards::ShowUndo(LevelViewController& level, const List<SpawnedCard>& c
         auto card = Ref<SceneObject>(view->Object());
         card->SetParent(level.popHolder);
         Tween::Scale(card, scale, 0.32f);
-        TweenExtensions::DoDynamicJump(card, card->Position(), dealer, 60, 1, 0.43f).OnKill({*card, [card] { card->Destroy(); }});
+        auto jump = TweenExtensions::DoDynamicJump(card, card->Position(), dealer, 60, 1, 0.43f);
+        jump.OnKill({*card, [card] { card->Destroy(); }});  // called when the card has arrived, or if the jump is stopped before
     }
 }

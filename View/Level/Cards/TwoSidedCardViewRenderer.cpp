@@ -79,6 +79,8 @@ void TwoSidedCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target)
     else
         CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(*this, target->Position(), faceHolder, cardBack->Object(), IsReverse);
     _isUp = true;
+
+    // Ice and other effects on the card become visible, too. But while another move animates the card, they must not change.
     ShowEffectsOnFaceUp(/*shouldIgnore=*/IsAnimatedByMove());
 }
 

@@ -38,9 +38,10 @@ bool MoveViews::Add(const Kind& kind) {
     return true;
 }
 
-// Returns the routine that shows this move on the screen, or nothing if there is nothing to show. The first call builds the table of
-// routines, because MOVE_VIEW registers them in any order while the program starts.
+// Returns the routine that shows this move on the screen, or nothing if there is nothing to show.
 std::optional<Routine> MoveViews::Create(BaseUserAction& move, LevelViewController& level) {
+    // Fill byClass in the first call, and not while MOVE_VIEW adds the routines to `kinds`: it points to entries of this vector, which move
+    // in memory when the vector grows.
     auto& [kinds, byClass] = GetRegistry();
     if (byClass.empty()) {
         for (auto& kind : kinds) {

@@ -29,8 +29,8 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
     if (!level.SolitaireEngine().WastePileController.IsInWaste(*card))
         co_return;  // already used up: the move that has used the card shows that
 
-    // An empty slot takes the card's place in the row, and then shrinks. If the card was still flying back to the row, there is no gap.
-    // Then a closed slot at the end of the row only makes this routine last equally long.
+    // An empty slot takes the card's place in the row, and then shrinks. If an undo was just returning this card to the row, the card has
+    // no place there yet. Then a closed slot at the end of the row only makes this routine last equally long.
     bool isInRow = view->Object().Parent() == stock.cardList->Object();
     auto slot = isInRow ? stock.AddSlot(view->Object().SiblingIndex(), view->Object().Size().x) : stock.AddSlot(INT32_MAX, 0);
 
@@ -39,7 +39,7 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
     view->UpdatePileSiblingIndex();  // other cards may already lie on it
     AudioManager::Instance().PlaySfx("Level/next_card");
     stock.UpdateCount();
-    if (!move.MissedCards.empty())
+    if (!move.MissedCards.empty())  // cards of the table that the player could have played instead: they shake
         level.AnimateMissingCards(move.MissedCards);
 
     co_await stock.ResizeSlot(slot, 0, 0.5f);

@@ -26,12 +26,13 @@ Ref<LevelEndedPopup> LevelEndedPopup::Show(LevelViewController& levelViewControl
     return popup;
 }
 
-// A won level usually brings a star. Three cases look different: the last level of the journey, levels after it, which are only for fun,
-// and levels of a league.
+// Usually shows the star for a won level; a player who gives up sees StartLevelPopup instead. Three cases look different: the last level of
+// the journey, levels after it, which are only for fun, and levels of a league.
 void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
     auto& progression = level.LevelProgressionStats;
     bool isLeague = level.LevelLiveEvents.IsSolitaireLeague;
-    bool isForFun = won && progression.IsEndGame && !isLeague;
+    bool wasJourneyCompleted = progression.IsEndGame;  // before this level
+    bool isForFun = won && wasJourneyCompleted && !isLeague;
     titleParam->SetParameter("level", std::to_string(progression.UserJourneyLevel));
     if (isForFun)
         titleParam->SetTerm("start_level_end_game_title");  // the same title as in the popup before the level
@@ -39,8 +40,8 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
     earnedHolder->SetActive(!isForFun);
     popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, isLeague);
 
-    bool isJourneyCompleted = won && !progression.IsEndGame && ProgressionModel::Instance().IsEndGame();
-    if (isJourneyCompleted)
+    bool hasCompletedJourney = won && !wasJourneyCompleted && ProgressionModel::Instance().IsEndGame();
+    if (hasCompletedJourney)
         CelebrateJourney();
     if (isLeague)
         ShowLeague(level.LevelLiveEvents.SolitaireLeagueRound);

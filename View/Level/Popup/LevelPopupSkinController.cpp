@@ -33,6 +33,8 @@ void LevelPopupSkinController::UpdateAll(LevelDifficulty levelDifficulty, bool i
     SetSprite(bgSquare, "quit_level_bg", smallPopupSkin);
     SetSprite(titleSquare, "quit_level_title", smallPopupSkin);
 
+    // Behind each letter of the title is a slightly larger copy (backing). Its colour suits the sprite below the title, which is a ribbon
+    // in large popups.
     bool isSmallPopup = static_cast<bool>(titleSquare);
     if (title)
         title->backing = isSmallPopup ? smallPopupSkin.backing : skin.ribbonBacking;

@@ -44,8 +44,8 @@ bool QuitLevelPopup::CanLeaveOrAsk(Callback<> leave) {
         if (!asksToGiveUp)
             continue;
 
-        level.OnMoveFinished();  // the level is already won if only its last card is still flying
-        level.QuitLevel(QuitReason::ForceQuit);  // if it isn't won: the same as giving up in the popup, which returns unused power-ups
+        level.OnMoveFinished();  // wins the level if only its last card is still flying
+        level.QuitLevel(QuitReason::ForceQuit);  // gives up, as the button of the popup does; does nothing if the level is won
         return true;
     }
 
@@ -68,7 +68,7 @@ void QuitLevelPopup::OnClose() {
 void QuitLevelPopup::Initialize() {
     auto& level = _levelViewController->LevelConfig();
     popupSkinController->UpdateAll(level.LevelJourneySettings.UserDifficulty, level.LevelLiveEvents.IsSolitaireLeague);
-    auto& messages = holders;  // ForwardToNext() shows them one after the other
+    auto& messages = holders;  // OnStart() shows the first one, and each tap on the button for giving up the next one
     for (auto& message : messages)
         message->Object().SetActive(false);
 

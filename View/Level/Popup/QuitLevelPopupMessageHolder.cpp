@@ -73,11 +73,11 @@ enum Loss {
     Mastery = 16,     // the points of this level for the event Favorite Color (CardsMastery)
 };
 
-// Finds what the message has to name. It always names the first three losses, and points that a video can save: then there is a
-// cardMasteryOffer. Other losses are only added while the message names less than two.
+// Finds what the message has to name. It always names the first three losses, and the points for Favorite Color if the popup offers to save
+// them for a video (cardMasteryOffer). Other losses are only added while the message names less than two.
 int FindLosses(LevelViewController& level, const Ref<SceneObject>& cardMasteryOffer) {
     auto& config = level.LevelConfig();
-    auto& dreams = ZoveduzAdivevModel::Instance();
+    auto& dreams = ZoveduzAdivevModel::Instance();  // the event Redeze's Dreams
     int losses = 0;
     if (config.LevelLiveEvents.EnabledSuperCopter)
         losses |= SuperCopter;
@@ -144,12 +144,13 @@ bool QuitLevelMomsGiftMessageHolder::ShouldShow(LevelViewController& level, Quit
 // Says which progress the player would lose by giving up, with a text and a picture for each loss.
 void QuitLevelMomsGiftMessageHolder::Show(LevelViewController& level) {
     int losses = FindLosses(level, cardMasteryOffer);
-    if (cardMasteryOffer)
+    if (cardMasteryOffer)  // only one of the popups offers to save the points for a video
         cardMasteryOffer->SetActive(true);
     messageLocalized->SetTerm(GetMessageTerm(losses));
     superCopter->SetActive(losses & SuperCopter);
     walkingPath->SetActive(losses & WalkingPath);
-    zoveduzAdivev->SetActive(losses & Dreams);
+    auto& dreamsPicture = zoveduzAdivev;
+    dreamsPicture->SetActive(losses & Dreams);
     giftLevel->Object().SetActive(losses & MomsGift);
     cardMastery->SetActive(losses & Mastery);
 

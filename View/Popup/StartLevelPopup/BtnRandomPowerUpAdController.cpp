@@ -32,7 +32,7 @@ void BtnRandomPowerUpAdController::StartAnimation() {
 
     _index = 0;
     _possibleChoices = FindUsablePowerUps();
-    FreeRandom().KilnShuffle(_possibleChoices);
+    FreeRandom().KilnShuffle(_possibleChoices);  // unlike Shuffle(), can lead to any order
 
     videoAdImageController->UpdateImage();
     _cycle = StartRoutine(ShowPowerUpsInTurn());

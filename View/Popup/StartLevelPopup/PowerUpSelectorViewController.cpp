@@ -92,7 +92,7 @@ void PowerUpSelectorViewController::OnClick() {
     } else if (item->Amount > 0) {
         _selected = !_selected;
         UpdateView();
-    } else if (item->Settings()) {
+    } else if (item->Settings()) {  // null if this power-up is no longer sold; a locked one always has settings
         Object().FindInAncestors<StartLevelPopup>()->Buy(deckCardType);
     }
 }

@@ -35,8 +35,8 @@ void RewardBonusStartLevelController::UpdateView() {
         imgBanner->SetSprite(isExtraHard ? "level_banner_extra_hard" : "level_banner_hard");
     }
 
-    // Difficult levels also bring extra coins, but not in an event that counts levels in rounds. Then _coins keeps its value, which is 0 if
-    // the event was already running when the popup opened.
+    // Difficult levels also bring extra coins, but not in an event that counts levels in rounds. Such an event is usually running when the
+    // popup opens, so _coins stays 0.
     bool isLevelInRound = LevelRound::Next().has_value();
     if (!isLevelInRound) {
         auto& economy = EconomySettings::Instance();

@@ -149,7 +149,7 @@ Routine StartLevelPopup::IntroducePowerUp(TutorialStep step, RewardType type) {
 
     tutorial.MarkAsSeen();  // before the hint, because the player gets the gift only once
     WalletModel::Instance().AddPowerUpDurable(type, PowerUpSettings::Instance().UnlockGiftInMins);
-    ShowAd();  // don't offer a video for what is free now
+    ShowAd();  // again: the button that offers power-ups for a video must leave out this one, which is free now
     co_await TutorialHighlight::Show(
         {.Target = (*button)->Object(), .Message = "PowerUp/power_up_unlock_message", .Parameters = {item->LocalizedName()}},
         TutorialHighlight::TapAnywhere());

@@ -87,5 +87,7 @@ void AirplaneLevelEffectView::Send(AirplaneCardEffect& airplane, const Card* fro
         path = RunwayCardEffectView::Find(*startCard)->PathTo(*targetRunway);
     if (path.empty())
         path = targetRunway->Landing();
-    plane->FlyTo(targetCard, std::move(path), isTakenBack ? 0 : 0.3f, isTakenBack ? 0.6f : 2.5f);
+    float delay = isTakenBack ? 0 : 0.3f;
+    float duration = isTakenBack ? 0.6f : 2.5f;  // an undo is shown faster
+    plane->FlyTo(targetCard, std::move(path), delay, duration);
 }

@@ -59,7 +59,9 @@ void RunwayCardEffectView::UpdateView() {
         light->Object().SetActive(effect.IsWaitingFor(light->Color));
     cardPreview->SetActive(effect.MyCard->InTable() && !effect.IsDeactivated);
 
-    bool isShown = effect.IsActive() && !effect.IsDeactivated && effect.HasTargetAirplanes();
+    bool isCardOpen = effect.IsActive();  // no other card covers it
+    bool isOutOfUse = effect.IsDeactivated;  // for example because the last plane has left from here
+    bool isShown = isCardOpen && !isOutOfUse && effect.HasTargetAirplanes();
     if (isShown == _isShown)
         return;
     bool isFirstCall = !_isShown.has_value();
@@ -94,12 +96,12 @@ std::vector<Vector3> RunwayCardEffectView::Points(const std::vector<Vector2>& po
 // flies over the card and turns.
 std::vector<Vector3> RunwayCardEffectView::PathTo(const RunwayCardEffectView& target) const {
     auto path = Points(exitPoints, /*withRunway=*/false);
-    auto exit = path.front();
+    auto cardEdge = path.front();  // where the plane leaves the card; the second exit point is a little further away
 
     // The landing begins at a point to the left of the target, and leads past a second point, which is nearer to the target.
     auto landing = target.Landing();
-    float distanceToFirst = (exit - landing[0]).Length();
-    float distanceToSecond = (exit - landing[1]).Length();
+    float distanceToFirst = (cardEdge - landing[0]).Length();
+    float distanceToSecond = (cardEdge - landing[1]).Length();
     bool comesFromLeft = distanceToFirst < distanceToSecond;
 
     constexpr float ShortDistance = 150;

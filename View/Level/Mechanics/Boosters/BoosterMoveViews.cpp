@@ -71,7 +71,7 @@ static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
         }
     });
     for (size_t i = 0; i < cards.size(); ++i) {
-        co_await SemaphoreViewRenderer::Catch(*plays[i], cards[i], level);  // a ball of yarn may catch the card first
+        co_await SemaphoreViewRenderer::Catch(*plays[i], cards[i], level);  // a semaphore, a row of balls of yarn, may catch the card first
         if (cards[i])
             co_await bin->Swallow(cards[i]);
     }
@@ -107,7 +107,7 @@ static Routine ShowTransformation(TransformJokerAction& move, LevelViewControlle
     auto joker = level.levelTableViewController->ShowCard(*move.TransformCard, move);
     joker->DisableEventTrigger();
     joker->UpdateAlpha(0);
-    oldCard->Object().SetSiblingIndex(joker->Object().SiblingIndex());
+    oldCard->Object().SetSiblingIndex(joker->Object().SiblingIndex());  // directly below the joker, which fades in above it
 
     Tool tool("TransformJokerAnimationViewRenderer", level);
     auto cardPosition = level.popHolder->ToLocal(oldCard->Object().Position());
@@ -144,9 +144,9 @@ static Routine ShowTransformationReturn(TransformCardUndoAction& move, LevelView
     auto card = table.GetCardViewRendererById(step.TargetCard.Id);
     card->Object().SetActive(true);
     card->PopulateEffects();  // the card may have got an effect while the joker was in its place
-    card->EnableEventTrigger();
+    card->EnableEventTrigger();  // ShowTransformation() had disabled taps on it
     table.UpdateSiblingIndexesOnReturn();
-    table.OnCardSpawned(*card, move);
+    table.OnCardSpawned(*card, move);  // as for a new card, so that a belt below it carries it
     co_return;
 }
 MOVE_VIEW(TransformCardUndoAction, ShowTransformationReturn)

@@ -28,7 +28,7 @@ Routine BroomViewRenderer::Sweep(float screenWidth, float height) {
 Routine BroomViewRenderer::RaiseDust() {
     co_await Seconds(0.1);
 
-    constexpr int LastSprite = 16;
+    constexpr int LastSprite = 16;  // the sprites are called dust_0000 to dust_00016
     dustImage->Object().SetActive(true);
     for (int i = 0; i <= LastSprite; ++i) {
         dustImage->SetSprite(Compose("dust_000", i));

@@ -54,6 +54,7 @@ void LevelBoosterViewRenderer::UpdateView() {
     bool isLocked = item.IsLocked();
     bool isFree = !isLocked && HasFree();
     bool isOwned = item.Amount > 0;
+    // In a dead end, no booster can reach a card any more, and only an undo helps.
     bool isGrey = isLocked || DeadEndCheck::IsDeadEnd(_levelViewController->SolitaireEngine());
     greyWhenLocked->mode = isGrey ? ColourMode::Grayscale : ColourMode::None;
     lockIcon->SetActive(isLocked);
@@ -89,7 +90,8 @@ void LevelBoosterViewRenderer::OnClick() {
         info->Hide();
         return;
     }
-    if (_levelViewController->IsSettled() || !_levelViewController->AnimationIntroFinished || IsAnyBoosterRunning())
+    bool isLevelOver = _levelViewController->IsSettled();
+    if (isLevelOver || !_levelViewController->AnimationIntroFinished || IsAnyBoosterRunning())
         return;
     if (!IsPlayable()) {  // the booster can't be used on any card now
         ToolHint::Refuse(boosterImg->Object());
@@ -119,6 +121,7 @@ bool LevelBoosterViewRenderer::Buy() {
         return false;
     }
 
+    // The wallet takes the coins. The move costs nothing more: it lets the player undo the purchase, which returns the price.
     wallet.BuyBooster(item, 1, price, item.GetRewardSource());
     _levelViewController->ExecuteUserAction(_levelViewController->SolitaireEngine().Make<BuyBoosterAction>(deckCardType, price));
     return true;

@@ -11,7 +11,8 @@ COMPONENT(BoxCardEffectView, BaseCardEffectView, crate, longCurtain, shortCurtai
 void BoxCardEffectView::UpdateView() {
     auto& box = static_cast<BoxCardEffect&>(*CardEffect);
     counterView->SetText(std::to_string(box.Counter()));
-    if (_isBoosterMode)
+    bool isPlayerChoosingCard = _isBoosterMode;  // for a booster: the crate stays open until then
+    if (isPlayerChoosingCard)
         return;
 
     // If a new card covers this one, the crate stays visible until this card has turned face down.
@@ -42,12 +43,15 @@ void BoxCardEffectView::OnShownBooster() {
     ShowLid(/*isOpen=*/true, 0);  // also updates the card
 }
 
-// Shows or hides the whole crate, with an animation except in the first call.
+// Shows or hides the whole crate, at once when the box is first shown, and later with an animation.
 void BoxCardEffectView::ShowCrate(bool isShown) {
     float alpha = isShown ? 1 : 0;
-    bool isFirstCall = !_isOpen.has_value();  // ShowLid() sets it later
-    if (isFirstCall)
+    bool isBoxNew = !_isOpen.has_value();  // the box has never been shown yet, open or closed
+    if (isBoxNew) {
         crate->alpha = alpha;
+        _isShown = isShown;
+        return;
+    }
     if (isShown == _isShown)
         return;
     _isShown = isShown;

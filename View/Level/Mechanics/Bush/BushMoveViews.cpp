@@ -5,7 +5,7 @@
 #include "View/Level/Moves/MoveViews.h"
 
 // The player has played a card that lay on the bush: the bush shakes and throws ivy onto other cards. The ivy starts where the played card
-// lay. If that was the last card on the bush, the bush disappears, and the cards below it turn face up.
+// lay. If that was the last card on the bush, the cards below it turn face up, and the bush disappears by itself (UpdateView).
 static Routine ShowIvy(BushCardAction& move, LevelViewController& level) {
     auto bush = level.FindView<BushViewRenderer>(move.Bush);
     bool hasReacted = move.HasUndo();  // false if the bush has neither thrown ivy nor lost its last card

@@ -35,11 +35,11 @@ static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level
         --remainingCards;
         view->UpdateSpawnLabel(remainingCards);
         if (CardCollectorAction::IsTargetStock(*card)) {
-            // Special cards without a rank, such as jokers, have looked out of the pocket face up, so they start face up. In the stock they
-            // lie face down like all cards. Only a joker for all suits stays face up there.
+            // Special cards without a rank, such as jokers, have looked out of the pocket face up, so they start face up.
             bool startsFaceUp = !card->AsRanked();
             lastFlight = stock.AddNewCardToStock(*card, start, {.HasScaling = false, .ShowFaceUpInstant = startsFaceUp});
-            if (card->CardType() != CardType::DoubleJoker)
+            bool staysFaceUp = card->CardType() == CardType::DoubleJoker;  // a joker for all suits
+            if (!staysFaceUp)  // cards with a rank already lie face down, so nothing changes for them
                 stock.GetStockCardViewRendererById(card->Id)->TurnFaceDown(0.25f, 0.4f);
         }
         co_await Seconds(0.2);
@@ -111,7 +111,8 @@ static Routine ShowCollectingReturn(CardCollectorUndoAction& move, LevelViewCont
         }
     }
 
-    auto collectedCard = step.IsAutoCreated ? Ref<CardViewRenderer>() : level.GetCardViewRenderer(step.WasteCard->Id);
+    bool hadTakenCard = !step.IsAutoCreated;  // false if the collector released its reward because nothing else was left to play
+    auto collectedCard = hadTakenCard ? level.GetCardViewRenderer(step.WasteCard->Id) : Ref<CardViewRenderer>();
     if (collectedCard)
         co_await CardAnimations::FlyBackToTable(*collectedCard, collectorPosition, level.stockViewController->wasteCardHolder);
     AudioManager::Instance().PlaySfx("Level/on_undo_played");

@@ -49,6 +49,8 @@ void CounterCardEffectView::OnAttached() {
     DoubleCardViewRenderer::HideSmallMainRank(*CardViewRenderer);
     auto* card = CardEffect->MyCard->AsRanked();
     _shownRank = card ? card->RankInfo : CardRankInfo::None();
+
+    // The print is the rank and the suit on the card. It rolls out of the card when the rank changes, so it needs a window that clips it.
     _print = CardViewRenderer->Object().FindDescendant("Print");
     bool isInWindow = _print && _print->Parent()->Name() == PrintWindowName;  // true if the card had such an effect before
     if (_print && !isInWindow)

@@ -63,7 +63,8 @@ static Routine ShowShuffle(CuttingBoardAction& shuffle, LevelViewController& lev
 }
 MOVE_VIEW(CuttingBoardAction, ShowShuffle)
 
-// Undoes a shuffle on the screen: puts the cards back into their old order, turns covered cards face down, and open cards face up.
+// Undoes a shuffle on the screen. The cards keep their places: only the order in which they lie on each other changes. Then turns covered
+// cards face down, and open cards face up.
 static Routine ShowUndoneShuffle(CuttingBoardUndoAction& undo, LevelViewController& level) {
     auto& shuffledCards = undo.Step.ShuffleInfos;
     if (shuffledCards.empty())

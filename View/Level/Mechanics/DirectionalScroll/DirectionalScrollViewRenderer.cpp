@@ -86,7 +86,9 @@ std::optional<Rect> DirectionalScrollViewRenderer::VisibleRect() const {
         // The belt always moves until the first card that is left reaches its end. So calculate where this card lies while it is the first
         // one, and for each card before it, where it lies while that card is the first one.
         for (auto& first : Data->TargetCards) {
-            if (first.distance > rider.distance || above.contains(first.card->Id))
+            bool liesBehind = first.distance > rider.distance;  // then `rider` leaves the belt before `first` can reach the end
+            bool coversRider = above.contains(first.card->Id);
+            if (liesBehind || coversRider)
                 continue;
             auto beltMovement = Data->DistanceTo(first);
             auto position = rider.card->GetPosition() - beltMovement;
@@ -113,7 +115,8 @@ void DirectionalScrollViewRenderer::OnBeforeStartViewAction(BaseUserAction& acti
         _delay = std::max(_delay, step->DelayScroll);
 }
 
-// When the first card on the belt has left, the belt moves until the next card lies at its end. With the last card, the belt fades out.
+// When the first card on the belt has left, the belt moves until the next card lies at its end, where a vacuum cleaner seems to pull it in.
+// An undo moves the belt back, without the vacuum cleaner. With the last card, the belt fades out.
 void DirectionalScrollViewRenderer::UpdateView() {
     State now{Data->CurrentNormalDistance(), Data->InTable()};
     auto previous = _shownState;
@@ -155,7 +158,7 @@ void DirectionalScrollViewRenderer::Run(bool usesVacuumCleaner) {
     auto& belt = raycastImage->Object();  // lies `movedBy` below its first position
     float distance = std::abs(belt.AnchoredPosition().y + _shownState->movedBy);
     float duration = std::max(MinRunDuration, std::min(distance / AnimationSettings::Instance().directionalScrollSpeed, MaxRunDuration()));
-    float delay = _delay;
+    float delay = _delay;  // the current move has asked for it (OnBeforeStartViewAction), so it doesn't count for the next one
     _delay = 0;
 
     _riders.SlideTo(-Data->CurrentDistance(), duration, delay);  // the cards move as far as the belt

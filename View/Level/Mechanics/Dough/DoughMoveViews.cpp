@@ -14,7 +14,7 @@ void MoveCards(DoughAction& step, LevelViewController& level, float duration) {
         if (!view || !card->InTable())
             continue;
 
-        card->IgnoreViewUpdates = false;
+        card->IgnoreViewUpdates = false;  // the move had set it, so that the view waits for this animation
         if (!card->IsOpen())
             view->TurnFaceDown(0.25f, 0);
         view->StopMoving();  // the card may still have been flying back to the table

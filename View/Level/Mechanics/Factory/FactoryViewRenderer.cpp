@@ -27,9 +27,9 @@ void FactoryViewRenderer::Initialize() {
     raycastImage->SetSprite(SpriteOf("track"));
 }
 
-// Adds the machine above the cards. Belts appear as soon as the level opens, whatever the delay, and the machine a little later.
+// Shows the belt, and adds the machine above the cards, which appears a little later.
 void FactoryViewRenderer::FlyIn(float delay) {
-    DirectionalScrollViewRenderer::FlyIn(delay);
+    DirectionalScrollViewRenderer::FlyIn(delay);  // shows the belt at once, without the delay
 
     auto layer = ViewController->levelTableViewController->AddLayer("Machine");
     _module = SceneObject::FromTemplate(module, layer);

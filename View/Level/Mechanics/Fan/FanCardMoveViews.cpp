@@ -64,7 +64,7 @@ static Routine ShowFanReturn(FanCardUndoAction& move, LevelViewController& level
         co_return;
 
     view->Object().Get<FanCardViewRenderer>()->StopAnimation();
-    view->Object().SetParent(view->Owner());
+    view->Object().SetParent(view->Owner());  // back from popHolder to where the card lies: the table, or a belt
     view->ResetToOriginalTransform();
     view->Object().SetLocalScale(1);
 

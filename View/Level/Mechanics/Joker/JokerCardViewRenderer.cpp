@@ -21,8 +21,9 @@ void JokerCardViewRenderer::TriggerDataRefresh() {
     if (isColorJoker) {
         colorJokerImage->SetSprite(SpriteOf(filter));
     } else {
+        auto& smallImage = typeImage;  // the same picture once more, in the corner of the card
         suitImage->SetSprite(SpriteOf(filter));
-        typeImage->SetSprite(SpriteOf(filter));
+        smallImage->SetSprite(SpriteOf(filter));
     }
 }
 

@@ -12,7 +12,8 @@ COMPONENT(LuggageTrackViewRenderer, TableViewRenderer, myPanelRect, strip)
 
 namespace {
 constexpr Vector2 PatternSize{60, 250};  // size of the pattern that the belt repeats
-}
+constexpr float SlideDuration = 0.4f;
+}  // namespace
 
 // A belt moves its cards in a circle, by a step with every move of the player. It is drawn as a strip with a repeated pattern. Scales the
 // pattern so that it fits a whole number of times into a step. Then the strip can jump back to its start after each step without a visible
@@ -126,18 +127,22 @@ bool LuggageTrackViewRenderer::IsRiding(const RiderLayer::Rider& rider) const {
     return distance < 1;
 }
 
-// Moves the belt and its cards by one step.
+// Moves the belt and its cards by one step. A card that leaves the belt at one end first moves on as far as the others, and then jumps to
+// the other end.
 void LuggageTrackViewRenderer::Slide(bool isForwards) {
-    constexpr float Duration = 0.4f;
     float trackLength = Data->SettingsInfo.RayCastSize.x;
     for (auto& rider : _riders.Riders()) {
         auto& holder = rider.holder;
         auto end = Data->ShiftOf(*rider.element);
         auto movement = end - holder->LocalPosition();
-        // A card that leaves the belt at one end first moves on as far as the others, and then jumps to the other end.
         bool jumpsToOtherEnd = movement.Length() > trackLength / 2;
-        auto target = jumpsToOtherEnd ? end - movement * (trackLength / movement.Length()) : end;
+        auto target = end;
+        if (jumpsToOtherEnd) {
+            auto jumpAlongWholeTrack = movement * (trackLength / movement.Length());
+            target = end - jumpAlongWholeTrack;  // one step further than now, so the card leaves the window
+        }
 
+        // Clip the card at the ends of the belt. But a card that an undo is just bringing back may come from any side.
         auto mask = holder->Get<RectMask>();
         mask->SetEnabled(IsRiding(rider));
         auto onArrived = [holder, end, mask] {
@@ -145,18 +150,21 @@ void LuggageTrackViewRenderer::Slide(bool isForwards) {
             mask->SetEnabled(false);
         };
         Tween::KillAll(*holder);
-        Tween::LocalMove(holder, target, Duration).OnComplete({*holder, onArrived});
+        Tween::LocalMove(holder, target, SlideDuration).OnComplete({*holder, onArrived});
     }
+    SlideStrip(isForwards);
+}
 
-    // Move the strip by a step, and then put it back to 0, where it looks the same (see Initialize()). Backwards, it moves from -step to 0.
-    // If the belt is still moving, start with the part of the pattern that is visible now.
+// Moves the strip, the picture of the belt, from 0 to -step, and then puts it back to 0, where it looks the same (see Initialize()).
+// Backwards, moves it from -step to 0. If the strip is still moving, starts with the part of the pattern that is visible now.
+void LuggageTrackViewRenderer::SlideStrip(bool isForwards) {
     float step = Data->MovementIncrement();
     float patternWidth = PatternSize.x * strip->LocalScale().x;
     float offset = std::fmod(strip->AnchoredPosition().x, patternWidth);
     auto resetStrip = [strip = strip] { strip->SetAnchoredPosition({}); };
     Tween::KillAll(*strip);
     strip->SetAnchoredPosition({isForwards ? offset : offset - step, 0});
-    Tween::AnchoredMove(strip, {isForwards ? -step : 0, 0}, Duration).OnComplete({*strip, resetStrip});
+    Tween::AnchoredMove(strip, {isForwards ? -step : 0, 0}, SlideDuration).OnComplete({*strip, resetStrip});
 }
 
 // Cards on the belt fade out when they leave the window, and fade in when they enter it. Outside the window they don't react to taps,

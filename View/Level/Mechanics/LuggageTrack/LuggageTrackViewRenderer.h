@@ -26,6 +26,7 @@ private:
     void AddMasksToRiders();
     void Show(bool isShown);
     void Slide(bool isForwards);
+    void SlideStrip(bool isForwards);
     bool IsRiding(const RiderLayer::Rider& rider) const;
     void ShowOnlyRidersInWindow(float fadeDuration);
 

@@ -3,7 +3,8 @@
 #include "View/Level/Moves/DeliveryFlight.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// A letter flies from its card to the mailbox, and shrinks to fit into the slot.
+// A letter flies from its card to the mailbox, and shrinks to fit into the slot. Usually the player has thrown a card of the waste pile at
+// the letter to break its seal (FromCoverCard), which is shown first. But the letter also leaves if a copter takes its card.
 static Routine ShowLetter(MailIngredientEffectAction& move, LevelViewController& level) {
     constexpr float SecondsUntilSealBreaks = 0.6f;
     if (move.FromCoverCard)

@@ -43,7 +43,8 @@ static Routine ShowPaperMerge(PaperMergeAction& move, LevelViewController& level
 }
 MOVE_VIEW(PaperMergeAction, ShowPaperMerge)
 
-// Removes the crate that the merged parcel has become. The half of the other card flies back.
+// The player had put two halves of a parcel together on one card, where they became a crate (ShowPaperMerge). An undo removes the crate,
+// and the half of the other card flies back there.
 static Routine ShowPaperMergeReturn(PaperMergeUndoAction& move, LevelViewController& level) {
     if (move.Step.Crate)
         AcquiredEffectView::ShowUndo(*move.Step.Crate, level);

@@ -10,17 +10,18 @@ COMPONENT(MagnetPowerUpCardViewRenderer, PowerUpCardViewRenderer, iconHolder, fi
           circleImages)
 
 // Rings spread from the magnet while it waits until the player has chosen a card for it. Each ring grows to the size of the next one; the
-// outermost fades out while a new one appears in the middle.
+// outermost fades out while a new one appears in the middle. Afterwards (seconds is 0), the rings are at rest, and all are visible.
 void MagnetPowerUpCardViewRenderer::ShowWaiting(float seconds) {
     float growth = std::fmod(seconds / 0.8f, 1.0f);  // from 0 to 1
     for (size_t i = 0; i < circleImages.size(); ++i) {
         float scale = 1.1f - 0.1f * (static_cast<float>(i) - growth);
         circleImages[i]->Object().SetLocalScale({scale, scale, 1});
     }
-    circleImages.back()->SetAlpha(seconds == 0 ? 1 : growth);
+    bool isAtRest = seconds == 0;
+    circleImages.back()->SetAlpha(isAtRest ? 1 : growth);
     circleImages.front()->SetAlpha(1 - growth);
 
-    for (auto& ball : magnetBalls)
+    for (auto& ball : magnetBalls)  // at the ends of the magnet's two arms
         ball->SetActive(seconds > 0);
 }
 

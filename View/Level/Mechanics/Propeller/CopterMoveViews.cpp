@@ -126,7 +126,7 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
     auto card = level.GetCardViewRenderer(move.Target()->Id);
     card->OnPropellerAttached();
     auto& play = move.CreatePickUpAction(engine);
-    move.AddAutoCompleteAction(play);
+    move.AddAutoCompleteAction(play);  // makes it a follow-up of this move, so that one undo takes back both
     auto carriedCard = move.SpawnedCard ? ShowWildcard(move, level, card) : card;
     copter->FollowTarget(carriedCard);
     level.ExecuteUserAction(play);
@@ -139,9 +139,9 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(PropellerAction, ShowCopter)
 
-// If the copter has brought a wildcard instead of the card that it had fetched, removes the wildcard again. The move that has taken the
-// card off the table has an undo of its own, which shows how the card returns.
-static Routine ShowCopterReturn(CardCopterUndoAction& move, LevelViewController& level) {
+// An undo of a copter's flight. If the copter was a zeppelin, it has brought a wildcard, which disappears again. The card that the copter
+// had taken off the table returns with another undo.
+static Routine RemoveWildcardOfZeppelin(CardCopterUndoAction& move, LevelViewController& level) {
     auto* wildcard = move.Step.SpawnedCard;
     if (!wildcard)
         co_return;
@@ -149,14 +149,14 @@ static Routine ShowCopterReturn(CardCopterUndoAction& move, LevelViewController&
     auto& stock = *level.stockViewController;
     bool isInStock = !move.Step.Options.TargetPile;  // otherwise it lies on the waste pile
     if (isInStock) {
-        auto replacedCard = level.GetCardViewRenderer(move.Step.Target()->Id);
-        stock.RemoveCardFromStock(*wildcard, replacedCard->Object().Position());
+        auto cardTakenByZeppelin = level.GetCardViewRenderer(move.Step.Target()->Id);
+        stock.RemoveCardFromStock(*wildcard, cardTakenByZeppelin->Object().Position());
     } else if (auto view = stock.GetWastedCardViewRendererById(wildcard->Id)) {
         stock.RemoveCardViewById(wildcard->Id);
         view->Object().Destroy();
     }
 }
-MOVE_VIEW(CardCopterUndoAction, ShowCopterReturn)
+MOVE_VIEW(CardCopterUndoAction, RemoveWildcardOfZeppelin)
 
 // A card with a copter on it starts by itself when nothing covers it any more. The copter takes off, and the empty card rises a little and
 // fades out. ShowCopter() shows the flight.

@@ -60,7 +60,7 @@ void RedCarpetView::UpdateView() {
         mainHolder->alpha = isShown ? 1 : 0;
 }
 
-// The carpet unrolls tile by tile when the cards have been dealt.
+// The carpet unrolls tile by tile when the cards have been dealt. Each tile shows a condition: a colour or suit that must be played.
 void RedCarpetView::PrepareForOpening() {
     TableViewRenderer::PrepareForOpening();
     mainHolder->alpha = 0;

@@ -21,9 +21,10 @@ static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
         bar->reward->Shake();
         MoveToStockParams flight;
         flight.Duration = AnimationSettings::Instance().moveCardFromStreakToStockDuration;
-        // The second bar (IsNextCard) shows in advance which joker or wildcard it will bring, so this card needn't hide its face. Cards
-        // with a rank are never shown in advance.
-        flight.ShowFaceUpInstant = bar->IsNextCard && !card->AsRanked();
+        // Of the two streak bars, only the second one shows in advance which joker or wildcard it will bring. So this card needn't hide its
+        // face. Cards with a rank are never shown in advance.
+        bool isSecondBar = bar->IsNextCard;
+        flight.ShowFaceUpInstant = isSecondBar && !card->AsRanked();
         flight.IsFromStreak = true;
         level.stockViewController->AddNewCardToStock(*card, bar->CurrentRewardPosition(), flight);
         co_await Seconds(0.5);

@@ -75,7 +75,9 @@ void StreakViewController::UpdateView() {
     for (size_t i = _unfinishedRewards.size(); i-- > 0;)  // backwards, because the loop removes entries
         if (_unfinishedRewards[i]->IsUndone)
             _unfinishedRewards.erase(_unfinishedRewards.begin() + i);
-    if (_levelViewController->AnimationIntroFinished)  // during the opening, a card flies there first
+
+    // Mom's Gift, a bonus for wins in a row, can fill the first slot. During the opening of the level, its card first flies to this slot.
+    if (_levelViewController->AnimationIntroFinished)
         FillGiftSlot();
     if (!Streak().IsEnabled() || !_unfinishedRewards.empty())
         return;
@@ -110,8 +112,9 @@ void StreakViewController::ShowSlots(const StreakSnapshot& snapshot) {
         _slots[i]->Object().SetActive(i < slotCount);
         const char* sprite = "";
         bool isFilled = i < snapshot.Colors.size();
+        bool countsDrawnCards = IsNextCard;  // the other bar counts played cards, and shows their colours
         if (isFilled)
-            sprite = IsNextCard ? "next_card_streak" : GetSlotSprite(snapshot.Colors[i]);
+            sprite = countsDrawnCards ? "next_card_streak" : GetSlotSprite(snapshot.Colors[i]);
         _slots[i]->Show(sprite);
     }
 }
@@ -160,8 +163,9 @@ void StreakViewController::OnBeforeStartViewAction(BaseUserAction& action) {
         ShowPicture(fullStreak->Reward->type, cards.empty() ? nullptr : &cards[0]->SettingsInfo);
     }
     _unfinishedRewards.push_back(fullStreak);
-    ShowSlots(fullStreak->GetFullSnapshot());
-    reward->UpdateMultiplier(fullStreak->OldMultiplier);
+    ShowSlots(fullStreak->GetFullSnapshot());  // all slots are filled, although the next streak has already begun
+    auto& multiplierOfThisReward = fullStreak->OldMultiplier;
+    reward->UpdateMultiplier(multiplierOfThisReward);
 }
 
 void StreakViewController::OnAfterEndViewAction(BaseUserAction& action) {

@@ -41,9 +41,12 @@ void WindowBlindsViewRenderer::OnBeforeStartViewAction(BaseUserAction& action) {
 
     float secondsForFollowUps = 0.05f * static_cast<float>(action.AutoCompleteActions.size());  // the more there are, the longer it takes
     _delayOfNextMovement = secondsUntilLastCardLeaves + secondsForFollowUps;
+
+    // If the player has just chosen this card for a booster, the blinds are still open for the choice. OnHideBoosterInfo() closes them at
+    // this time.
     bool isCardLeaving = secondsUntilLastCardLeaves > 0;
     if (isCardLeaving)
-        _earliestClosingTime = Time::Now() + _delayOfNextMovement;  // for OnHideBoosterInfo()
+        _earliestClosingTime = Time::Now() + _delayOfNextMovement;
 }
 
 // The blinds hang in front of some cards, and open and close by themselves after some moves. They disappear with the last card.
