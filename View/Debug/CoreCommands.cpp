@@ -62,7 +62,7 @@ static void FullReset() {
     data->Get<UserInfo>().Username = user.Me.username;
 
     user.UpdateUserProfile(/*imageId=*/0, /*frameId=*/1, /*badgeId=*/0);  // no picture, the first frame, no badge
-    Preferences::DeleteAll({UserIdManager::Key});
+    Preferences::DeleteAll(/*except=*/{UserIdManager::Key});
     UserStateModel::Instance().OverrideData(std::move(data));
     DebugPopup::Relogin();
 }

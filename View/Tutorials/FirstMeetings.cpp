@@ -137,7 +137,7 @@ bool ElementExplanation::CanBeShown(TableElement& element) const {
 
     if (When == WhenItFits) {
         auto* wasteCard = element.Controller.WastePileController.GetTopItem();
-        if (!wasteCard || wasteCard->CardType() == CardType::Wildcard)  // every card fits a wildcard
+        if (!wasteCard || wasteCard->CardType() == CardType::Wildcard)  // the player would waste a wildcard
             return false;
         auto fittingCards = element.Controller.GetMissedCards();
         return fittingCards.Contains(element.Id);
@@ -187,7 +187,7 @@ std::vector<PendingExplanation> FindPendingExplanations(const TableController& t
             if (element->InTable() && explanation.Matches(*element))
                 next.elements.push_back(element);
 
-        // Only surprises are explained while other cards cover them. So begin with the one that lies highest.
+        // Surprises (RandomEffect) are explained even while other cards cover them. So begin with the one that lies highest.
         if (explanation.Step == TutorialStep::RandomCardIntroduction)
             std::stable_sort(next.elements.begin(), next.elements.end(), [](auto* a, auto* b) { return a->CardIndex > b->CardIndex; });
         if (!next.elements.empty())
@@ -263,7 +263,8 @@ static std::vector<Ref<SceneObject>> FindRelatedObjects(const TableElement& elem
 Routine FirstMeetings::Show(ElementExplanation explanation, TableElement& element) {
     auto& level = *_levelViewController;
     auto view = level.GetTableViewRenderer(element.Id);
-    RunningTutorial tutorial(explanation.Step, IsForOldSaves(explanation.Step));
+    bool alsoForOldSaves = IsForOldSaves(explanation.Step);  // otherwise it counts as seen for them
+    RunningTutorial tutorial(explanation.Step, alsoForOldSaves);
     if (!tutorial || !view)
         co_return;
 

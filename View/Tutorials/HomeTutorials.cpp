@@ -30,7 +30,7 @@ Routine ShowNextPiece() {
 
 // Players win stars and buy furniture with them. In the first room, this reminds a player who goes on playing instead: when there are
 // enough stars for the second piece, and then whenever two more pieces could be bought. Not after every win, because some players prefer to
-// save their stars. LeadBackToRoom is the last step at home, because nothing waits until the player has read this hint.
+// save their stars.
 Routine LeadBackToRoom(Ref<HomeScreenController> home, LevelOutcome outcome) {
     constexpr int StarsForOnePiece = 2, StarsForTwoPieces = 4;
     auto& room = Rooms().CurrentAreaData();
@@ -47,7 +47,7 @@ Routine LeadBackToRoom(Ref<HomeScreenController> home, LevelOutcome outcome) {
         co_return;
 
     co_await home->WaitForPlayer();
-    home->StartRoutine(ShowNextPiece());
+    home->StartRoutine(ShowNextPiece());  // not awaited: its hint stays until a tap, and no other step follows
 }
 
 // Leads the player to buy a piece of furniture: points at its price tag, then at the button that confirms its colour. Ends when a piece was
@@ -101,13 +101,13 @@ Routine ShowTasks(Ref<HomeScreenController> home, LevelOutcome) {
     bool isBuilt = co_await LeadToPiece(tasks);
     if (isBuilt)
         tutorial.MarkAsSeen();
-    co_await Seconds(2.5);  // the player looks at the new piece
+    co_await Seconds(2.5);  // time to look at the new piece, if there is one
 
     if (tasks->IsBuildingActive())
         co_await TutorialHighlight::Show(
             {.Target = tasks->Object().FindDescendant("Close"), .AnchorPosition = AnchorPosition::BottomCenter},
             [tasks] { return !tasks->IsBuildingActive(); });
-    co_await home->WaitForPlayer();
+    co_await home->WaitForPlayer();  // home continues with its next step when this routine ends
 }
 
 // Returns the text beside the Play button. If one more star is enough for the sofa, the text says so.

@@ -39,11 +39,11 @@ Routine IntroductionCharacterComponent::Speak(std::string term) {
 
 // Waits for a tap. Ignores taps while a popup is open, because they belong to the popup.
 Routine IntroductionCharacterComponent::WaitForTap() {
-    auto isTapped = TutorialHighlight::TapAnywhere();
+    auto isTapped = TutorialHighlight::TapAnywhere();  // a function that returns whether there was a tap since now
     TweenExtensions::DOSafeFade(tapToContinue, 1, 0.6f).Delay(1);
     co_await Until([&isTapped] {
         if (PopupManager::Instance().NumOfPopups() > 0)
-            isTapped = TutorialHighlight::TapAnywhere();
+            isTapped = TutorialHighlight::TapAnywhere();  // forgets earlier taps
         return isTapped();
     });
     TweenExtensions::DOSafeFade(bgImage, 0, 0.3f);

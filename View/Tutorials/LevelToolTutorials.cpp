@@ -248,7 +248,7 @@ Routine LevelToolTutorials::ExplainExtraCards() {
         co_return;
 
     auto ownsPack = [] { return WalletModel::Instance().Wallet().ExtraMoves.Amount > 0; };
-    if (!ownsPack()) {
+    if (!ownsPack()) {  // every player begins with a pack, so this one has used it already
         tutorial.MarkAsSeen();
         co_return;
     }

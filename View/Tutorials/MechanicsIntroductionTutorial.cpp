@@ -69,7 +69,7 @@ Routine MechanicsIntroductionTutorial::Guide() {
             break;
 
         auto cardsBefore = engine.TableController.GetTableCards().size();
-        co_await PointAtFittingCard(*wasteCard);
+        co_await PointAtFittingCard(*wasteCard, *fitting);
         bool hasPlayedCard = engine.TableController.GetTableCards().size() < cardsBefore;
         if (hasPlayedCard) {
             ++playedCards;
@@ -90,17 +90,16 @@ Card* MechanicsIntroductionTutorial::FindFittingCard(Card& wasteCard) const {
     return nullptr;
 }
 
-// Lets the top card of the waste and a card that fits it glow, and points at the latter, until the player has played or drawn a card.
-Routine MechanicsIntroductionTutorial::PointAtFittingCard(Card& wasteCard) {
+// Lets the top card of the waste and a card that fits it glow, and points at the latter until the player has played or drawn a card.
+Routine MechanicsIntroductionTutorial::PointAtFittingCard(Card& wasteCard, Card& fitting) {
     auto& level = *_levelViewController;
-    auto* fitting = FindFittingCard(wasteCard);
-    auto view = level.GetCardViewRenderer(fitting->Id);
-    for (auto* card : {&wasteCard, fitting})
+    auto view = level.GetCardViewRenderer(fitting.Id);
+    for (auto* card : {&wasteCard, &fitting})
         if (auto shown = level.GetCardViewRenderer(card->Id))
             HintCardEffectView::AddOrReactivateHint(*card, *shown);
-    Finally removeHints([this, &wasteCard, fitting] {
+    Finally removeHints([this, &wasteCard, &fitting] {
         if (_levelViewController)
-            for (auto* card : {&wasteCard, fitting})
+            for (auto* card : {&wasteCard, &fitting})
                 HintCardEffectView::DeactivateHint(*card, *_levelViewController);
     });
 

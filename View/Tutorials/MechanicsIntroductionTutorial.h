@@ -20,7 +20,7 @@ public:
 
 private:
     Routine Guide();
-    Routine PointAtFittingCard(Card& wasteCard);
+    Routine PointAtFittingCard(Card& wasteCard, Card& fitting);
     Card* FindFittingCard(Card& wasteCard) const;
     void StopSpeaking();
     void Leave();

@@ -212,8 +212,8 @@ void TutorialHighlight::Place() {
     bool isFirstCallOrNewScreenSize = _screen != screen;
     if (isFirstCallOrNewScreenSize) {
         _screen = screen;
-        _direction = DirectionOf(_info.AnchorPosition);
-        _lastPress = Input::LastPressFrame();
+        _direction = DirectionOf(_info.AnchorPosition);  // from the target to the text
+        _lastPress = Input::LastPressFrame();  // place the hint again, even if the screen was touched before
     }
     // In a level, the hint follows its target only until a finger touches the screen. After that it stays in its place, so that the player
     // can go on reading.
@@ -260,7 +260,7 @@ void TutorialHighlight::PlaceMessage(Vector3 arrowTip) {
     tutorialMessage->SetPosition(position);
 
     auto isCovered = [this](auto& object) { return object && UIOverlap::Overlaps(*object, *tutorialMessage); };
-    auto nextPosition = position - _direction * (Gap + 2 * Step);  // the first try is right at the arrow
+    auto nextPosition = position - _direction * (Gap + 2 * Step);  // the first try is one step over the end of the arrow
     while (std::ranges::any_of(_info.AlsoHighlighted, isCovered)) {
         nextPosition += _direction * Step;
         // Hints that highlight other objects are always above or below their target, so only the height counts.

@@ -90,7 +90,7 @@ void EditProfilePopup::AddPictures() {
     for (int32_t id = 1; id <= VisualSettings::Instance().totalProfilesCount; ++id)
         AddChoice<ChoseProfilePicRenderer>(profilePicRenderer).Set(id);
 
-    for (auto& picture : _renderers)
+    for (auto& picture : _renderers)  // all that AddChoice() has just added
         picture->OnClickEvent.Subscribe(*this, [this](int64_t id) {
             _imgId = id;
             ShowChoice();

@@ -68,7 +68,7 @@ void UserProfileComponent::OnEnabled() {
 // Shows the player's photo instead of the picture as soon as it is loaded.
 Routine UserProfileComponent::ShowPhoto() {
     auto photo = co_await FacebookManagerWrapper::Instance().FetchPicture(_missingPhoto);
-    _missingPhoto = 0;
+    _missingPhoto = 0;  // don't load it again, even if there is none
     if (photo == TextureId::None)
         co_return;
 
