@@ -96,6 +96,7 @@ ssize_t write(int file, const void* bytes, size_t count) {
     return syscall(SYS_write, file, bytes, count);
 }
 
+// Opens a file. Fails if the file is on the simulated disk, and this disk can't be read, or can't be written and the file may be changed.
 int open(const char* path, int flags, ...) {
     va_list arguments;
     va_start(arguments, flags);

@@ -200,7 +200,7 @@ void PlayOn(ScriptGame& game, ScriptLine& line) {
     });
     Finally cleanUp([] {
         SetLogListener(nullptr);
-        Time::SetScale(1);
+        Time::SetScale(1);  // AutoBotPlayer::Begin() has doubled the speed
     });
 
     AutoBotPlayer::Begin();

@@ -58,6 +58,7 @@ Json MakeIndex(const std::vector<Sprite>& sprites, const std::map<std::string, s
     for (const Sprite& sprite : sprites) {
         Json entry = Json::Object();
         entry.Set("file", FileNameOf(sprite));
+        // The part of the file without the Edge, in which the outermost pixels are repeated.
         entry.Set("rect", Numbers({Edge, Edge, sprite.drawnWidth, sprite.drawnHeight}));
         entry.Set("offset", Numbers({sprite.left, sprite.top}));
         entry.Set("size", Numbers({sprite.width, sprite.height}));

@@ -195,7 +195,7 @@ void MeasureHomeVisit() {
     visit.StartAllEvents();
     visit.RunStep("reach 200");  // comes home once more, now with all events
     visit.RunUntilDone(AutoBotHomePlayer::TapUntilIdle());
-    TutorialModel::Instance().ClearAll();
+    TutorialModel::Instance().ClearAll();  // marks all tutorials as finished, so that no hint interrupts the level
 
     visit.RunStep("tap PlayButton");
     visit.RunStep("until PlayLevel 10");

@@ -139,13 +139,15 @@ void AddBelt(LevelSettingsInput& level, std::string_view kind) {
             card->BlockedBy.push_back(card->Id + 1);
     }
 
+    // RayCastSize and RayCastPosition are those of the belt, which must contain all cards. BottomPosition is its end, below the last card.
+    // Module is the machine of a factory.
     auto belt = Compose(R"([{"ElementType": ")", kind, R"(", "Id": 100, "RayCastSize": [200, 4000], "RayCastPosition": [400, 0],)",
                         R"("BottomPosition": [400, -420], "ModulePosition": [400, 0], "ModuleSize": [200, 130],)",
                         R"("ProductSettings": {"EffectType": "Freeze"}}])");
     elements.push_back(std::move(FromJson<std::vector<ClonePtr<TableElementSettings>>>(belt).front()));
 }
 
-// Puts all cards on a luggage track, one on each of its parts.
+// Puts all 20 cards on a luggage track, one on each of its parts.
 void AddTrack(LevelSettingsInput& level) {
     auto& elements = level.Board.allTableObjects;
     float x = -1050;
@@ -155,6 +157,7 @@ void AddTrack(LevelSettingsInput& level) {
         card->BlockedBy.clear();
     }
 
+    // The whole track is 2000 long (RayCastSize), 100 for each card. Its window shows 1700 of this (Size).
     auto track =
         Compose(R"([{"ElementType": "LuggageTrack", "Id": 100, "Size": [1700, 250], "RayCastSize": [2000, 250], "MovementParts": )",
                 elements.size(), "}]");
@@ -224,7 +227,8 @@ double PlayAndUndo(With addition) {
     for (int i = 0; i < Moves; ++i) {
         auto mark = engine.GetMark();
         executor.ExecuteUserAction(*card.CreateAction());
-        executor.ExecuteUserAction(*engine.UndoLogicController.RemoveLastAction());
+        auto* undoOfMove = engine.UndoLogicController.RemoveLastAction();
+        executor.ExecuteUserAction(*undoOfMove);
         engine.RestoreMark(mark);  // frees the memory of the move, and restores the random generators
     }
     return Moves;
@@ -235,12 +239,12 @@ double PlayRandomGames() {
     auto level = MakeTable(/*cards=*/52, /*columns=*/8);
     BotInput input;
     input.AlgorithmType = AlgorithmType::Random;
-    input.maxTopIdealDeckSize = 100;
+    input.maxTopIdealDeckSize = 100;  // a random game is given up when it has drawn more cards
 
     constexpr int Games = 20000;
     for (int i = 0; i < Games; ++i) {
         BotExecutor bot;
-        bot.SetFreeSeed(static_cast<uint64_t>(i));
+        bot.SetFreeSeed(static_cast<uint64_t>(i));  // decides the moves; the seed of Initialize() decides the deal
         bot.Initialize(/*seed=*/i + 1, "table", level, input, LevelDifficulty::Regular, /*numOfRiggedCards=*/0, /*seedMinLock=*/nullptr);
         bot.Run();
     }
