@@ -41,7 +41,7 @@ inline LiveEventSyncResponse MakeRealSyncResponse(const std::vector<std::string>
     auto calendar = Json::Parse(FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value());
     return BuildSyncResponse(events, end, [&](auto& name) {
         auto record = calendar[name].Items().at(entry)["record"];
-        ChooseGifts(record, /*hasAlbum=*/false);
+        ReplaceAlbumGifts(record, /*hasAlbum=*/false);
         return record;
     });
 }
