@@ -31,11 +31,12 @@ void SolitaireEngine::Initialize(::LevelConfig& levelConfig) {
     for (auto& kind : LevelRules::All())
         _rules.push_back(&kind.make(*this));
 
-    auto remainingRanks = LevelCardSetup::Init(*this, levelConfig.LevelSettings);
+    auto remainingRanks = LevelCardSetup::Init(*this, levelConfig.LevelSettings);  // those that no card of the table has got
     TableController.OnTableInitialized();
     StockController.AddRemainingCards(std::move(remainingRanks));
     NotifyRulesOfDeal(&LevelRule::OnTableInitialized);
 
+    // These cards get the remaining ranks when they are drawn.
     int newCards = std::max(0, levelConfig.GetStartDeckSize() - static_cast<int>(board.RiggedDeck.size()));
     StockController.GenerateCardsToStock(newCards, CardsSource::Initial, /*randomize=*/false, /*addOnEnd=*/false);
     NotifyRulesOfDeal(&LevelRule::OnStockGenerated);

@@ -82,9 +82,10 @@ struct MaxStreakData {
     int ActionValue() const { return MaxStreak + MaxStreak * OpenCards; }
 };
 
-// Returns a score for the elements that the card covers: 2 for each element that is covered only by this card, or by exactly this card and
-// all cards of the chain, and 1 for each other element.
-int ScoreUncovered(const SolitaireEngine& engine, int32_t cardId, const List<int32_t, 16>& chain) {
+// Returns a score for the elements that the card covers: 2 for each element that will be uncovered when this card has been played after
+// playedBefore, and 1 for each other one. Inaccurate: an element under several cards only counts as uncovered if these are exactly all
+// played cards. Keep this, because the numbers in the level files come from games that were played with it.
+int ScoreUncovered(const SolitaireEngine& engine, int32_t cardId, const List<int32_t, 16>& playedBefore) {
     int score = 0;
     for (auto* element : engine.TableController.AllTableElements()) {
         auto& blockedBy = element->GetSettings().BlockedBy;
@@ -92,8 +93,8 @@ int ScoreUncovered(const SolitaireEngine& engine, int32_t cardId, const List<int
             continue;
 
         bool isUncovered = blockedBy.size() == 1;
-        if (!isUncovered && blockedBy.size() == chain.size() + 1)
-            isUncovered = std::all_of(chain.begin(), chain.end(), [&](int32_t id) { return blockedBy.Contains(id); });
+        if (!isUncovered && blockedBy.size() == playedBefore.size() + 1)
+            isUncovered = std::all_of(playedBefore.begin(), playedBefore.end(), [&](int32_t id) { return blockedBy.Contains(id); });
         score += isUncovered ? 2 : 1;
     }
     return score;

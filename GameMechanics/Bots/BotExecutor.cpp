@@ -152,13 +152,13 @@ void BotExecutor::FinishCurrentStack(LevelCurrentState result) {
         _bestLine.push_back(position.card);
 }
 
-// Undoes one move and returns to the position before it. Destroys everything that was created since, including
-// cards that were added to an empty stock.
+// Undoes one move and returns to the position before it. Destroys everything that was created since.
 void BotExecutor::StepBack(const ActionStack& position) {
     auto& engine = *_solitaireEngine;
     if (auto* undo = engine.UndoLogicController.RemoveLastAction())
         ExecuteUserAction(*undo);
 
+    // RefillEmptyStock() isn't part of a move, so the undo has left its cards in the stock, below those that it has put back.
     int addedCards = engine.StockController.CardCount() - position.stockCards;
     if (addedCards > 0)
         engine.StockController.RemoveBottomCards(addedCards);
@@ -193,10 +193,8 @@ bool BotExecutor::ShouldStop() {
         int32_t drawnCards = _currentRunStats.OnlyDeckNextCard;
         if (drawnCards > _botInput.maxTopIdealDeckSize)
             return true;
-        if (_bestOfSeed && drawnCards > _bestOfSeed->NumCards()) {  // another game with this seed was won with fewer cards
-            _hasGivenUp = true;
+        if (_bestOfSeed && drawnCards > _bestOfSeed->NumCards())  // another game with this seed was won with fewer cards
             return true;
-        }
     }
     auto* simulation = _bestOfSeed ? _bestOfSeed->StatsMainHolder : nullptr;
     if (simulation && simulation->Interrupted) {
@@ -234,8 +232,8 @@ void BotExecutor::PlayAll() {
         bool hasFoundMove = Guard(_name, [&] { best = GetNextCardAction(resumed); });
         if (!hasFoundMove) {  // an error: draw a card instead
             best = {};
-            if (resumed)  // the last of the stored positions, which AddStockCard() stores again
-                _storedPositions.pop_back();
+            if (resumed)
+                _storedPositions.pop_back();  // removes `resumed`, because AddStockCard() stores the same position once more
         }
         if (best.action)
             PlayCard(resumed, best);
@@ -250,7 +248,7 @@ void BotExecutor::Run() {
     bool hasPlayed = Guard(_name, [&] { PlayAll(); });
     if (!hasPlayed)
         _failed = true;
-    bool isComplete = !_failed && !_interrupted && !_hasGivenUp;
+    bool isComplete = !_failed && !_interrupted;
     if (!isComplete)
         _allBots.clear();
 

@@ -62,7 +62,6 @@ private:
     std::string _name;  // for error reports
     bool _failed = false;
     bool _interrupted = false;
-    bool _hasGivenUp = false;  // because another game with this seed was won with fewer cards
     BotSeedMinLock* _bestOfSeed = nullptr;  // the best result of all solvers that play this seed; null if there are no others
     CardActions _availableBaseCardActions;
     int64_t _positions = 0;

@@ -82,20 +82,19 @@ List<const TableElementSettings*> CardUtil::FindAllBlockedElements(const TableEl
 }
 
 // A copter should leave the cards that the player can still use. So the weight, by which it chooses its target, falls by 100 if the player
-// could play the card now, and by 10 for each open card that fits it.
+// can tap the target now, and by 10 for each open card onto which the target could be played later.
 int CardUtil::CalculateStreakPotentialPropellerWeight(const List<Card*, 16>& openCards, Card* pileCard, Card& targetCard) {
     int weight = 0;
-    // With checkOverrideEffects, CanPlayOnOtherCard() returns whether a tap has an effect now, even if it only removes jelly from the card.
-    // Without it, only the ranks count.
+    // checkOverrideEffects: if the target has jelly, only the colour counts, because the first tap just removes the jelly.
     if (pileCard && targetCard.CanPlayOnOtherCard(*pileCard, /*checkOverrideEffects=*/true))
         weight -= 100;
 
     for (auto* card : openCards) {
         if (card->Id == targetCard.Id)
             continue;
-        // A card with jelly only counts if both fit: the colour, which removes the jelly, and the rank.
-        if (targetCard.CanPlayOnOtherCard(*card, /*checkOverrideEffects=*/false) &&
-            targetCard.CanPlayOnOtherCard(*card, /*checkOverrideEffects=*/true))
+        // To play a target with jelly, the player needs the right colour for the first tap, and the right rank for the second one.
+        bool fitsRank = targetCard.CanPlayOnOtherCard(*card, /*checkOverrideEffects=*/false);
+        if (fitsRank && targetCard.CanPlayOnOtherCard(*card, /*checkOverrideEffects=*/true))
             weight -= 10;
     }
     return weight;

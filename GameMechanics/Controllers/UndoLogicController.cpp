@@ -10,7 +10,7 @@
 void UndoLogicController::MoveLateStepsTo(BaseUserAction& newer) {
     auto isLate = [&](const BaseUserAction* step) { return step->LastChangeNumber() > newer.Number; };
 
-    for (auto* undo : _baseUndoActions) {
+    for (auto* undo : _baseUndoActions) {  // of the older moves: the undo of `newer` has already left this list
         auto& steps = undo->Owner->Executed;
         std::copy_if(steps.begin(), steps.end(), std::back_inserter(newer.Executed), isLate);
         steps.erase(std::remove_if(steps.begin(), steps.end(), isLate), steps.end());

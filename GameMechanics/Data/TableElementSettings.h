@@ -42,9 +42,9 @@ struct TableElementSettings {
     virtual bool StaysForItsCards() const { return false; }
     // True if BlockedBy of a card can contain this element several times, once for each of its conditions.
     virtual bool BlocksSeveralTimes() const { return false; }
-    // True for an element that can leave the table while other elements still cover it. So the elements below it must list the
-    // covering elements in their own BlockedBy, too.
-    virtual bool CanLeaveWhileCovered() const { return false; }
+    // True for a juicer or a mailbox, which leaves the table when it has all its items, even while other elements cover it. So the
+    // elements below it must list the covering elements in their own BlockedBy, too.
+    virtual bool CollectsItems() const { return false; }
     // True if the element restacks the cards on it, so that a card on top may lie at the bottom later.
     virtual bool RestacksCards() const { return false; }
 

@@ -24,5 +24,5 @@ protected:
     virtual void NotifyOfUndo(SolitaireEngine& engine);
 
 private:
-    size_t CreateUndosOfFollowUps(SolitaireEngine& engine);
+    void CreateUndosOfFollowUps(SolitaireEngine& engine);
 };

@@ -19,6 +19,7 @@ void PlayRegularCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!BaseCard.InTable() || !CanPlay(engine))
         return;
 
+    // Despite its name, BlockingCards has the elements that the card had covered. An undo lets the card cover them again.
     switch (PlaceCardTarget) {
     case PlaceCardTarget::Pile: BlockingCards = engine.MoveCardFromTableToWaste(BaseCard); break;
     case PlaceCardTarget::Stock: BlockingCards = engine.MoveCardFromTableToStock(BaseCard, /*randomize=*/true); break;

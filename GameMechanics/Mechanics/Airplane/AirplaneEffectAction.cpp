@@ -56,7 +56,7 @@ void AirplaneEffectAction::ExecuteLogic(SolitaireEngine&) {
     if (!AirplaneCardEffect.IsActive())
         return;
 
-    auto target = FindNewCard();
+    auto target = FindNewCard();  // without a NewCard if the plane still has to wait
     bool mayFlyOn = !Parent || !Parent->Parent;  // the parent of this move is a move of the player, not a follow-up move
     // Each colour needs more runways than planes. If there are too few, the planes with the highest numbers (ColorSeqId) leave. A plane in
     // the air, which has no OriginalCard, stays.

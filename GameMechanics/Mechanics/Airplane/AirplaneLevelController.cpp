@@ -57,8 +57,8 @@ void AirplaneLevelController::OnTableInitialized() {
         if (auto* airplane = card->GetEffect(CardEffectType::Airplane))
             AddAirplane(static_cast<AirplaneCardEffect&>(*airplane));
 
-    // Cards that are dealt during play can add runways. So AddNewRunways() is called again after each move, and continues behind the
-    // elements that it has already searched. An undo returns to the state after the deal, which is stored here.
+    // Cards that are dealt during play can add runways. So each move searches for new ones, and each undo forgets all that were found after
+    // this point, because it may have removed their cards.
     AddNewRunways();
     _runwaysAtStart = _runways.size();
     _elementsAtStart = _searchedElements;

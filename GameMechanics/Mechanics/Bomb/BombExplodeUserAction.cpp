@@ -13,7 +13,7 @@ void BombExplodeUserAction::ExecuteLogic(SolitaireEngine& engine) {
         records.push_back(&record);
     SpawnedCards = CardUtil::SpawnCards(engine, this, records);
     for (auto& spawned : SpawnedCards)
-        spawned.Card->StaysMarked = true;  // copters and similar moves never choose a new card
+        spawned.Card->StaysMarked = true;  // copters and similar moves leave the new cards to the player
 }
 
 // Other effects on the card may have follow-up moves: a JuiceIngredient, for example, delivers its fruit. The new cards are rotated, so

@@ -12,13 +12,13 @@ void TransformJokerAction::Apply(SolitaireEngine& engine) {
     auto& joker = engine.CreateCard(settings);
     joker.CardIndex = TargetCard.CardIndex;
     joker.Replaces = &TargetCard;
-    engine.TableController.AddElement(joker);  // doesn't cover anything yet
+    engine.TableController.AddElement(joker);  // makes it known to the table, but it covers no cards yet
 
     OldEffects = TargetCard.GetEffects();
     TargetCard.MoveEffects(joker);
 
-    // Collect the listeners first. If this is the only card on a Dough, the dough leaves the table until the joker is there, but must be
-    // notified of both changes.
+    // Collect the listeners first. An element that leaves the table with its last card must be notified of both changes, even if this is
+    // the last card.
     NotifiedElements = engine.TableController.GetTableElements();
     engine.OnCardDeSpawned(TargetCard, *this, NotifiedElements);
     BlockingIds = engine.RemoveElementFromTable(TargetCard);
@@ -39,7 +39,7 @@ void TransformCardUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     engine.RemoveElementFromTable(joker);
 
     card.RestoreEffects(joker, step.OldEffects);
-    card.Unmark();
+    card.Unmark();  // copters and other moves can choose it again
     engine.ReturnElementToTable(card, step.BlockingIds);
     engine.OnCardSpawned(card, *this, step.NotifiedElements);
 }

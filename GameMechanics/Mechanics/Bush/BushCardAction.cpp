@@ -16,7 +16,7 @@ BushCardAction::BushCardAction(BushElement& bush, Card* playedCard)
 void BushCardAction::ExecuteLogic(SolitaireEngine& engine) {
     RandomBefore = Bush.RandomnessProvider;
     List<Card*, 16> targets;
-    if (PlayedCard) {
+    if (PlayedCard) {  // even if the bush throws no ivy below: saved seeds depend on how often it shuffles
         targets = FindTargetCards(engine);
         Bush.RandomnessProvider.Shuffle(targets);
     }

@@ -37,8 +37,8 @@ BushCardEffect* BushElement::FindEffect(const Card& card) const {
     return effect && &effect->Owner == this ? effect : nullptr;
 }
 
-// If the card lies below the bush, the bush covers it. If it lies on the bush, it gets a BushCardEffect, unless it has already taken over
-// the one of a card that it replaces.
+// If the card lies below the bush, the bush covers it. If it lies on the bush, it gets a BushCardEffect, which lets the bush throw ivy when
+// the card is played. A card that replaces another one may have taken over its effect.
 void BushElement::AddCard(Card& card) {
     if (!GetRotatedRect().Contains(card.GetPosition().Flat()))
         return;
@@ -51,7 +51,8 @@ void BushElement::AddCard(Card& card) {
 
     auto* effect = FindEffect(card);
     if (!effect) {
-        // If the card also lies on another bush, only this one will throw ivy for it. The other one still waits for the card to leave.
+        // If the card also lies on another bush, only this one will throw ivy for it. The other bush still has the removed effect in its
+        // list, so it stays on the table until the card has left.
         card.RemoveEffect(_effectSettings.EffectType);
         effect = &Controller.Make<BushCardEffect>(_effectSettings, card, *this);
         card.AddEffect(effect);

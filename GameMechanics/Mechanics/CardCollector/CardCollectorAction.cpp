@@ -17,7 +17,7 @@ void CardCollectorAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
 
-    if (!IsAutoCreated) {
+    if (TakesWasteCard()) {
         Collector.OnHit(*this);
         engine.WastePileController.RemoveCardFromWaste(*WasteCard);
     }
@@ -62,8 +62,7 @@ void CardCollectorAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         if (isUncoveredCard)
             action->VisualDelay += SecondsUntilGone();
     }
-    bool hasTakenCard = !IsAutoCreated;  // from the waste pile
-    if (hasTakenCard) {
+    if (TakesWasteCard()) {
         auto* draw = StockAction::AddIfWasteIsEmpty(engine, *this);
         bool hasReleasedCards = Triggered;
         if (draw && hasReleasedCards)
@@ -81,7 +80,7 @@ void CardCollectorAction::FindAutoCompletedActions(SolitaireEngine& engine) {
 
 // Returns how long the collector stays visible: it takes its last card, and then releases the new cards one after the other.
 float CardCollectorAction::SecondsUntilGone() const {
-    return (IsAutoCreated ? 0 : 0.6f) + 0.35f + 0.2f * static_cast<float>(SpawnCards.size());
+    return (TakesWasteCard() ? 0.6f : 0) + 0.35f + 0.2f * static_cast<float>(SpawnCards.size());
 }
 
 void CardCollectorAction::OnViewEnded(SolitaireEngine& engine) {
@@ -96,12 +95,12 @@ void CardCollectorUndoAction::ExecuteLogic(SolitaireEngine& engine) {
     for (auto* card : Step.SpawnCards)
         engine.StockController.DeleteCardFromStock(*card, engine.OnlyLogic);
     bool hadLeftTable = Step.Triggered;
-    if (hadLeftTable)
+    if (hadLeftTable) {
         engine.ReturnElementToTable(Step.BaseCard, Step.BlockingCards);
-    engine.TableController.ResumeViewUpdates(Step.BlockingCards);
+        engine.TableController.ResumeViewUpdates(Step.BlockingCards);  // paused when the collector left these cards
+    }
 
-    bool hasTakenCard = !Step.IsAutoCreated;
-    if (!hasTakenCard)
+    if (!Step.TakesWasteCard())
         return;
     Step.Collector.OnUndo(*this);  // restores how many cards it has taken
     engine.WastePileController.AddCardToWaste(*Step.WasteCard);

@@ -22,6 +22,8 @@ public:
     List<int32_t> BlockingCards;  // ids of the elements that the collector covered
     bool Triggered = false;       // the collector has released its cards and left the table
 
+    bool TakesWasteCard() const { return !IsAutoCreated; }  // otherwise it only releases its cards
+
     // Released cards go into the stock, except copters, which start from the collector's place.
     static bool IsTargetStock(const Card& card) {
         return card.CardType() != CardType::PropellerCard && card.CardType() != CardType::ZeppelinCard;

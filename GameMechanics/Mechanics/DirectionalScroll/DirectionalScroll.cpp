@@ -63,8 +63,8 @@ void DirectionalScroll::OnInitialized() {
         InitialDistance = TargetCards[0].distance;
 }
 
-// Puts an element onto the belt. When the first card in the row has been played, the belt moves on to the next one. So cards are also
-// stored in this order in TargetCards.
+// Puts an element onto the belt. When the card nearest to the end of the belt has been played, the belt moves on to the next one. So
+// TargetCards has all cards, sorted by their distance from this end.
 void DirectionalScroll::AddToBelt(TableElement& element) {
     AllElements.push_back(&element);
     auto* card = element.AsCard();

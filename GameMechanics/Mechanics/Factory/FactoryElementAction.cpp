@@ -25,7 +25,7 @@ void FactoryElementAction::ExecuteLogic(SolitaireEngine& engine) {
         return;
     }
 
-    float movedDistance = FactoryElement.CurrentNormalDistance();
+    float movedDistance = FactoryElement.CurrentNormalDistance();  // how far the belt has moved since the level started
     bool hasBeltMoved = movedDistance != FactoryElement.ServedDistance;  // since cards last got the effect
     if (!hasBeltMoved)
         return;
@@ -34,7 +34,7 @@ void FactoryElementAction::ExecuteLogic(SolitaireEngine& engine) {
         if (FactoryElement.IsDue(rider))
             AcquiredTargets.push_back(AcquiredEffect(*rider.card, FactoryElement.CreateProduct(*rider.card)));
     for (auto& acquired : AcquiredTargets)
-        acquired.NewEffect->OnInitialized();
+        acquired.NewEffect->OnInitialized();  // may use random numbers: saved seeds depend on the order
     _servedDistanceBefore = FactoryElement.ServedDistance;
     FactoryElement.ServedDistance = movedDistance;
 }

@@ -36,9 +36,8 @@ std::string GeneratorCardEffect::Describe() const { return Compose("moves ", Amo
 // A generator that throws ice acts after every move, and GeneratorAction then decides whether the move counts. A generator that throws
 // jelly (TriggerOnPlay) only acts when its own card is played.
 void GeneratorCardEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    // A marked card is about to be taken by another move, so its generator throws nothing. But when the player plays a card with a scarf,
-    // this also marks the card, until a follow-up move takes it off the table. So a generator with jelly ignores the mark after a move of
-    // the player.
+    // Usually a marked card is about to be taken by another move, and its generator throws nothing. But a card with a scarf is also marked
+    // when the player plays it. Then its generator must throw its jelly.
     bool ignoresMark = TriggerOnPlay() && owner.IsUserTriggeredAction();
     bool isTakenByOtherMove = MyCard->Marked && !ignoresMark;
     if (!IsActive() || isTakenByOtherMove || owner.IsChildAction())

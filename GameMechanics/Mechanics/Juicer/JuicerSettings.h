@@ -13,6 +13,6 @@ struct JuicerSettings final : TableElementSettings {
 
     std::unique_ptr<TableElementSettings> Clone() const override { return std::make_unique<JuicerSettings>(*this); }
     std::string Validate(const LevelSettingsInput& level) const override;
-    bool CanLeaveWhileCovered() const override { return true; }
+    bool CollectsItems() const override { return true; }
     void AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override { CoverWhatItOverlaps(cards, cardsBelow); }
 };

@@ -116,7 +116,7 @@ void LuggageTrack::OnInitialized() {
         AllElements.push_back(element);
         _places.push_back(CalculatePlace(*element));
         if (auto* card = element->AsCard())
-            AddHidingEffect<LuggageTrackCardEffect>(*card);
+            AddHidingEffect<LuggageTrackCardEffect>(*card);  // the card can't be played while it is outside the visible part of the belt
     }
 }
 

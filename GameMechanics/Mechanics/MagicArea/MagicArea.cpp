@@ -27,14 +27,15 @@ std::string MagicArea::Describe() const { return Compose(AreaTableElement::Descr
 
 bool MagicArea::Accepts(Card& card) const { return card.AsRanked(); }
 
-// The ranks are the same in every game of the level, but each mat of a level has different ones.
+// Shuffles the deck from which cards on this MagicArea will get new ranks during play. The order is the same in every game of the level,
+// but each MagicArea of a level has a different one.
 void MagicArea::OnInitialized() {
     AreaTableElement::OnInitialized();
 
     auto& elements = Controller.TableController.AllTableElements();
     auto areas =
         std::count_if(elements.begin(), elements.end(), [](auto* element) { return element->Type() == TableElementType::MagicArea; });
-    int32_t seed = areas > 1 ? Id : 0;  // keep 0 for a single mat, because saved seeds depend on its ranks
+    int32_t seed = areas > 1 ? Id : 0;  // keep 0 if there is only one, because saved seeds depend on its ranks
     CardRandomnessProvider random(seed);
     SuitHelper::AppendFullDeck(_myRanks);
     random.Shuffle(_myRanks);

@@ -7,9 +7,9 @@
 
 MagicAreaAction::MagicAreaAction(::MagicArea& area) : StepAction(area), MagicArea(area) {}
 
-// After every few moves, all open cards on the mat get new ranks.
+// After every few moves, all open cards on the MagicArea get the next ranks of its own deck.
 void MagicAreaAction::Step(SolitaireEngine&) {
-    IndexBefore = MagicArea.CurrentIndex;
+    IndexBefore = MagicArea.CurrentIndex;  // the last rank of this deck that was used; an undo returns to it
     // A card with a scarf is still in the table while it is being played. It must not change any more.
     auto* playedCard = Restacking::FindPlayedCard(Parent);
     for (auto* card : MagicArea.MyCards()) {

@@ -46,8 +46,8 @@ void PairCardAction::ExecuteLogic(SolitaireEngine& engine) {
         GrowCactus(engine);
 }
 
-// Puts a cactus of the next level to the place of the target card. It takes over the effects of this card, and covers the same elements
-// below.
+// Puts a cactus of the next level to the place of the target card, which has already left the table. The cactus takes over the effects of
+// this card, and covers the same elements below.
 void PairCardAction::GrowCactus(SolitaireEngine& engine) {
     auto settings = CardSettingsInfo::CreateDefaultSettings(CardType::PairCard);
     settings.PairCardType = PairCardType::Cactus;
@@ -62,7 +62,7 @@ void PairCardAction::GrowCactus(SolitaireEngine& engine) {
     OldEffects = TargetCard->GetEffects();
     TargetCard->MoveEffects(cactus);
 
-    engine.TableController.AddElement(cactus);
+    engine.TableController.AddElement(cactus);  // makes it known to the table, but it covers nothing yet
     engine.ReturnElementToTable(cactus, TargetCardBlocked);  // the cactus now covers what the target card had covered
     engine.OnCardSpawned(cactus, *this, NotifiedElements);
 }
@@ -83,7 +83,7 @@ void PairCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
 
     for (auto* action : AutoCompleteActions)
         action->Parent = this;
-    // What the two cards had covered may act by itself now.
+    // What the two cards had covered may act by itself now. AddActionsOfUncovered() sets the parent of these moves itself.
     AddActionsOfUncovered(engine, BaseCardBlocked);
     AddActionsOfUncovered(engine, TargetCardBlocked);
 }

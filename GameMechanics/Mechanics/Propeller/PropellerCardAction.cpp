@@ -28,11 +28,12 @@ void PropellerCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         action->VisualDelay += VisualDelay;
     }
 
+    auto& uncoveredElements = BlockingCards;  // the copter's move starts those that act by themselves, for example a fan
     auto& copter =
         engine.Make<PropellerAction>(PropellerAction::Order{.IsSuperCopter = IsZeppelin,
                                                             .PropellerSkin = IsZeppelin ? PropellerSkin::Zeppelin : PropellerSkin::Balloon,
                                                             .CardOwner = &BaseCard,
-                                                            .Uncovered = BlockingCards});
+                                                            .Uncovered = uncoveredElements});
     copter.VisualDelay = VisualDelay;
     AddAutoCompleteAction(copter);
 }

@@ -8,6 +8,7 @@ static Card* ChooseCard(SolitaireEngine& engine, CardSettingsInfo& settings) {
     if (!option)
         return nullptr;
 
+    // Changes the settings of this run. Each run of a level has its own copy.
     option->Id = settings.Id;
     option->position = settings.position;
     option->rotation = settings.rotation;

@@ -22,7 +22,7 @@ void RopeElement::OnInitialized() {
         auto* effect = card.GetEffect(CardEffectType::RopePoint);
         if (!effect) {
             auto& settings = Controller.Make<CardEffectSettings>(CardEffectSettings::CreateDefaultSettings(CardEffectType::RopePoint));
-            settings.RopePointPosition = point.RopePointPosition;
+            settings.RopePointPosition = point.RopePointPosition;  // where on the card the screen shows the ends of all its ropes
             effect = &Controller.Make<RopePointCardEffect>(settings, card);
             card.AddEffect(effect);
         }

@@ -27,7 +27,8 @@ void ScarfCardAction::OnExecutedLogic(SolitaireEngine& engine) {
         BaseCardAction::OnExecutedLogic(engine);
 }
 
-// Lets a follow-up move take the card off the table.
+// The player has tapped a card with a scarf. If its colour fits (_canPlay), a follow-up move plays the card. This move is forced, because
+// the rank under the scarf needn't fit.
 void ScarfCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_canPlay)
         return;

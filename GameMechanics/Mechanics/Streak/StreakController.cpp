@@ -33,7 +33,7 @@ void StreakController::Initialize(bool isEnabled, const std::vector<OneStreakDat
         return;
 
     _settings = streaks;
-    if (ExtraPropellerAmount > 0)
+    if (ExtraPropellerAmount > 0)  // a gift adds copters to the streak that pays copters, so the player should reach it soon
         MoveCoptersToFirstStreak();
 
     auto& randomCards = Engine.LevelConfig().LevelStreakSettings.StreakRandomCards;
@@ -100,6 +100,7 @@ StreakRewardAssigned StreakController::ClaimStreak() {
         break;
     }
     case StreakRewardType::ExtraCard:
+        // randomize: puts the cards to random places in the stock. Then addOnEnd doesn't matter.
         for (auto* card : stock.GenerateCardsToStock(assigned.amount, CardsSource::Streak, /*randomize=*/true, /*addOnEnd=*/true))
             assigned.Cards.push_back(card);
         break;
@@ -114,8 +115,8 @@ StreakRewardAssigned StreakController::ClaimStreak() {
     return assigned;
 }
 
-// Adds the next random cards to the stock, in the order of _randomCards, which each level shuffles for the next one. A card that fits an
-// open card of the table goes on top, so that it is drawn next. The other ones go to random places.
+// Adds the next cards of the list _randomCards to the stock, beginning with its last one. A card that fits an open card of the table goes
+// on top, so that it is drawn next. The other ones go to random places.
 void StreakController::AddRandomCards(int count, List<Card*>& cards) {
     auto tableCards = Engine.TableController.GetTableCards();
     for (int i = 0; i < count && !_randomCards.empty(); ++i) {
@@ -141,6 +142,7 @@ void StreakController::OnUndo(const StreakSnapshot& before, const std::optional<
         return;
     if (reward->randomCardsLeftBefore)
         _randomCardsLeft = *reward->randomCardsLeftBefore;  // the cards that the next random rewards will bring
+    // In a solver (OnlyLogic), the ranks of these cards return to the pool, so that the next cards get them again.
     for (auto* card : reward->Cards)
         Engine.StockController.DeleteCardFromStock(*card, /*addToRemainingPool=*/Engine.OnlyLogic);
     if (reward->type == StreakRewardType::Coins)
