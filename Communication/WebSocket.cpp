@@ -99,8 +99,8 @@ void WebSocket::ReconnectIfNeeded() {
 
 // Tries to connect every few seconds, until it succeeds, or until the time that was set with CloseIn() has come.
 Routine WebSocket::ReconnectLoop() {
-    // Counts the polls that find a running handshake. At the ninth one, the handshake counts as hanging, and a new one replaces it. The
-    // count isn't reset, so if the new one hangs, too, it is replaced at its first poll, 12 seconds after its start.
+    // A handshake that is still running at the ninth poll counts as hanging, and a new one replaces it. Each later handshake has 12
+    // seconds: the ten below, and two until the next poll.
     constexpr int PatientPolls = 9;
     int pollsWhileConnecting = 0;
     while (!Connected()) {

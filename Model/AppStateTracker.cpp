@@ -21,7 +21,7 @@ void AppStateTracker::ScheduleNotifications() {
     auto& notifications = GameNotificationsManager::Instance();
     notifications.CancelAllNotifications();
     ScheduleNotificationsOfModels();
-    notifications.OnApplicationPauseImplementation(/*paused=*/true);
+    notifications.OnApplicationPauseImplementation(/*paused=*/true);  // passes them on to the device
 }
 
 void AppStateTracker::OnPause() {

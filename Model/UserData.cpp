@@ -13,7 +13,7 @@ auto& RegisteredParts() {
     return parts;
 }
 
-// Gives each part its offset. Returns the parts in the order in which they are saved.
+// Called once, for the first document. Gives each part its offset. Returns the parts in the order in which they are saved.
 const std::vector<UserDataPart>& ArrangeParts(size_t availableBytes) {
     // Never deleted: documents may exist until the program ends.
     static auto& parts = *new std::vector<UserDataPart>(RegisteredParts().Values());

@@ -15,7 +15,7 @@ LevelEndResultState NextLevel::Play(FreeRandom& random) const {
     pass();  // the caller lets some time pass, as on the screen between the start of a level and the first move
 
     auto settings = LevelSettingsLoader::Load(level.LevelJourneySettings.InternalLevel);
-    auto config = level.CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp);
+    auto config = level.CreateLevelConfig(settings.CloneInput(), settings.LastResimulatedTimestamp);  // the time is only for analytics
     PlayerLevelContext context;
     SolitaireEngine engine(context, FreeRandom(random.Next()));
     auto result = play(engine, config);

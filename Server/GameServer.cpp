@@ -387,7 +387,7 @@ OutgoingAnswer GameServer::RunControlCommand(const IncomingRequest& request) {
     if (command.moveClock != 0)
         MoveClock(command.moveClock);
     if (command.closeSockets != 0)
-        CloseSockets(command.path, command.closeSockets);
+        CloseSockets(command.path, command.closeSockets);  // closeSockets is the close code that the clients get
     if (!command.say.empty())
         SendToSockets(command.path, command.say);
     if (command.reward) {

@@ -259,6 +259,7 @@ bool HttpServer::ReadHead(Connection& connection, IncomingRequest& request) {
 
 bool HttpServer::ReadBody(Connection& connection, IncomingRequest& request, size_t length) {
     auto& received = connection.received;
+    // As in ReadHead(), a client that isn't known as a player yet has less time.
     double deadline = connection.isUnverified ? std::min(IdleDeadline(), Now() + UnverifiedBodySeconds) : IdleDeadline();
     received.reserve(length);
     while (received.size() < length)
@@ -370,6 +371,7 @@ bool HttpServer::ServeRequest(Connection& connection) {
         return false;
     }
 
+    // A test or a developer can order that an answer is late or gets lost.
     auto answer = Answer(request);
     if (answer.delay > 0 && !Sleep(answer.delay))
         return false;

@@ -200,11 +200,11 @@ Population::Person Population::GetPerson(int64_t id) const {
     int64_t getsUpAt = (6 - team.country->hoursAhead) * Millis::Hour + random.Range(0, 240) * Millis::Minute;
     person.firstMorning = person.joinTime + ((getsUpAt - person.joinTime) % Millis::Day + Millis::Day) % Millis::Day;
 
-    // Most players stop playing at some level. Distribute these last levels evenly, so that there are players on every level. Players whose
-    // last level would come after the end of the journey never stop.
+    // Most players stop playing at some level. Those whose last level would come after the end of the journey never stop.
     constexpr int32_t LastLevelRange = JourneyLevels + 35;
+    // There should be players on every level. Multiples of this number (2^32 divided by the golden ratio) are spread evenly below 2^32.
     constexpr uint32_t GoldenShare = 2'654'435'769;
-    auto distributed = static_cast<int64_t>(static_cast<uint32_t>(id) * GoldenShare);  // a different number below 2^32 for each id
+    auto distributed = static_cast<int64_t>(static_cast<uint32_t>(id) * GoldenShare);
     int64_t minLevel = WillJoinTeam(person) ? team.info.requiredLevel : 0;  // members have at least the required level of their team
     person.lastLevel = static_cast<int32_t>(minLevel + 1 + (distributed * (LastLevelRange - minLevel) >> 32));
     return person;
@@ -310,6 +310,7 @@ std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_
     auto& stats = profile.stats;
     stats.wins = static_cast<int32_t>(levelsWon);
     stats.firstWins = person.RandomShare(levelsWon, Statistic::FirstWins, 45, 85);
+    // The longest streak grows only during the first 600 won levels.
     stats.longestStreak = std::min(stats.wins, 2 + person.RandomShare(std::min<int64_t>(levelsWon, 600), Statistic::LongestStreak, 3, 9));
     stats.savedCards = person.RandomShare(levelsWon, Statistic::SavedCards, 250, 700);
 
@@ -330,6 +331,7 @@ std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_
     if (!isInLeague)
         return profile;
 
+    // Of all contests, the profile only shows the first places in the Garden League.
     for (auto& contest : contests)
         if (contest.firstPlaces == &HallOfFameLeaderboardUser::gardenLeagueWon)
             stats.gardenLeagueWon = person.CountFirstPlaces(contest, levelsWon);
@@ -426,15 +428,15 @@ static int32_t MemberTypeOf(size_t number) {
     return number <= 3 ? GuildMemberType::CoLeader : GuildMemberType::Member;
 }
 
-// Returns an invented team with its members. Each team has a fixed number of places, which pass from one player to the next. A place stays
-// empty until its player has won enough levels to join, and some always stay empty.
+// Returns an invented team with its members, the longest-serving one first. Each invented player belongs to a team from the start, but only
+// joins it after winning enough levels. Some never join.
 std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) const {
     if (!FindTeamEntry(teamId))
         return std::nullopt;
     auto teamIndex = static_cast<size_t>(teamId - FirstId);
     auto team = _teams[teamIndex].info;
 
-    // The ids of the members of a team have a fixed distance. Begin with the member who has been there for longest.
+    // The ids of the players who belong to the same team have a fixed distance. Begin with the oldest of the current players.
     auto idDistance = static_cast<int64_t>(_teams.size());
     int64_t newest = NewestId(time);
     int64_t id = OldestId(time);
@@ -449,7 +451,7 @@ std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) cons
         auto& member = team.members.emplace_back();
         member.memberType = MemberTypeOf(team.members.size());
         member.userMsg = Describe(person, levelsWon, time);
-        member.userMsg.myGuild.reset();
+        member.userMsg.myGuild.reset();  // the id is enough: without this, each member would contain a description of the team
         member.myGuildId = teamId;
         member.points = CountJourneyLevels(levelsWon);
         member.donations = person.HelpsMade(levelsWon - JoinLevelOf(team));
@@ -459,10 +461,9 @@ std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) cons
     return team;
 }
 
-// Returns players who could join a team that speaks this language. They haven't joined the team in which they have a place, but speak its
-// language.
-std::vector<int64_t> Population::FindWithoutTeam(std::string_view language, int32_t wonLevels, int64_t time) const {
-    int32_t minLevels = std::max(TeamsUnlockLevel, wonLevels);
+// Returns players without a team who speak this language and have won at least `requiredLevel` levels.
+std::vector<int64_t> Population::FindWithoutTeam(std::string_view language, int32_t requiredLevel, int64_t time) const {
+    int32_t minLevels = std::max(TeamsUnlockLevel, requiredLevel);
     std::vector<int64_t> found;
     ForEachPerson(time, [&](auto& person, int64_t levelsWon) {
         bool speaksLanguage = _teams[person.teamIndex].country->language == language;

@@ -59,7 +59,7 @@ public:
     std::optional<GuildInfo> FindTeam(int64_t teamId, int64_t time) const;
     const TeamEntry* FindTeamEntry(int64_t teamId) const;
     // Returns players who speak this language, are awake, have no team, and have won at least this many levels.
-    std::vector<int64_t> FindWithoutTeam(std::string_view language, int32_t wonLevels, int64_t time) const;
+    std::vector<int64_t> FindWithoutTeam(std::string_view language, int32_t requiredLevel, int64_t time) const;
     std::vector<GuildInfo> RankTeams(int64_t time) const;  // the best team first, without members
 
     const Country& FindCountry(std::string_view code) const;  // returns the first country if the code is unknown

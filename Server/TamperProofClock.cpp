@@ -26,8 +26,7 @@ bool CanHavePassed(int64_t from, int64_t to) { return from >= GameReleaseTime &&
 }  // namespace
 
 // Finds out what time it is when the server starts. If the device wasn't restarted since the last time was stored, its uptime says exactly
-// how much time has passed. After a restart, only the device's clock can say it. This clock may be wrong, so its time only counts if it is
-// possible.
+// how much time has passed. Otherwise only the device's clock can say it, but this clock may be wrong.
 TamperProofClock::TamperProofClock(Database& database) : _database(database) {
     database.MakeTables("CREATE TABLE IF NOT EXISTS clock(id INTEGER PRIMARY KEY, moment TEXT)");
     Moment last;
@@ -44,10 +43,11 @@ TamperProofClock::TamperProofClock(Database& database) : _database(database) {
     if (isSameBoot)
         now += std::max<int64_t>(0, sinceBoot - last.sinceBoot);  // a script can let time pass faster, so the difference may be negative
 
-    bool wasDeviceClockWrong = !last.isSure;  // when the device was started; it may have been corrected since then
+    // If the device's clock was wrong after the last restart, `now` is too early. The clock may have been corrected since.
+    bool wasDeviceClockWrong = !last.isSure;
     bool needsDeviceClock = !isSameBoot || wasDeviceClockWrong;
     if (needsDeviceClock) {
-        if (CanHavePassed(now, deviceTime))
+        if (CanHavePassed(now, deviceTime))  // the device's clock seems to be right
             now = deviceTime;
         else if (!isSameBoot && CanHavePassed(last.device, deviceTime))  // still as wrong as before, but it shows how much time has passed
             now += deviceTime - last.device;

@@ -65,8 +65,8 @@ bool UpdateSavedStars(UserData& userData) {
         return false;
     rooms.pricesVersion = version;
 
-    // CalculateSpentStars() uses the new prices, and subtracts the savedStars of earlier changes. So the total differs from the won levels
-    // only by this change.
+    // Each won level has given one star, so the stars in the wallet and the spent ones should equal the won levels. CalculateSpentStars()
+    // uses the new prices, and subtracts the savedStars of earlier changes. So any difference comes from this change.
     auto priceIncrease = WalletModel::Instance().Stars() + rooms.CalculateSpentStars() - WonLevels();
 
     // `savedStars` is how much more the built pieces cost today than the player has paid for them.
@@ -74,7 +74,7 @@ bool UpdateSavedStars(UserData& userData) {
     rooms.savedStars = std::max<int64_t>(0, savedStars);
     bool hasPaidTooMuch = savedStars < 0;
     if (hasPaidTooMuch)
-        SetStars(WalletModel::Instance().Stars() - savedStars);
+        SetStars(WalletModel::Instance().Stars() - savedStars);  // gives the difference back, because savedStars is negative
     return true;
 }
 

@@ -7,8 +7,8 @@ static bool PopBalloon(SimulatedPlayer& player) {
     if (!hunt.IsActive())
         return false;
     hunt.OnShow();
-    if (hunt.ShouldStartNewTemplate())
-        hunt.StartNewTemplate();
+    if (hunt.ShouldStartNewTemplate())  // all gifts behind the balloons are found
+        hunt.StartNewTemplate();        // brings new balloons with new gifts
 
     bool canPop = hunt.State()->PopUnlocked || (player.AgreesToPay(hunt.PopPrice()) && hunt.BuyPop());
     if (!canPop)

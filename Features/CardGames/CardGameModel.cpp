@@ -92,9 +92,8 @@ void CardGameModel::OnPaid(const StoreTransaction&, Rewards&) {
 
 // ---- Leaderboard
 
-// The server sends a list of the best players, and this player's place. A player who isn't in the list gets a row at its end. But if
-// another player has this place in the list, the list stays as it is. Then only the pinned row, which the screen always shows, has the
-// player's place.
+// Prepares the ranking for the screen. The server sends a list of the best players, and this player's place. If the list lacks this player,
+// adds a row at its end.
 void CardGameModel::SetLeaderboard(std::optional<CardGameLeaderboard> answer) {
     _leaderboard.reset();
     if (!answer || !StateOrNull())
@@ -109,7 +108,9 @@ void CardGameModel::SetLeaderboard(std::optional<CardGameLeaderboard> answer) {
         rows->push_back({.userMsg = UserModel::Instance().Me, .points = StateOrNull()->TotalPoints});
         if (hasPlace && !isAlone)
             rows->back().MyForcedPosition = answer->position;
-        if (!isPlaceTaken)  // otherwise, only the pinned row uses the new row
+        // If the list has another player in this place, don't show this player at its end. The screen has one more row, which always shows
+        // this player and the place.
+        if (!isPlaceTaken)
             ++shownRows;
     }
 

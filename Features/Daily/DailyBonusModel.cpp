@@ -96,7 +96,7 @@ DailyBonusClaimInfo DailyBonusModel::Claim() {
 
     ++bonus.CurrentDay;
     if (bonus.CurrentDay > MaxDays)
-        ResetConfig();  // needs the time of the previous claim
+        ResetConfig();  // begins the next week, on its first day
     bonus.LastClaimTimestamp = GameTime::UtcNowTimestamp();
 
     ++bonus.TotalDays;

@@ -59,7 +59,8 @@ bool FamilyCharacterData::UpdateQuest() {
     auto& quest = *QuestData;
     int64_t now = GameTime::UtcNowTimestamp();
     if (quest.InReroll()) {
-        // The break began while the clock was ahead, and would last too long.
+        // During a break, ExpirationTimestamp is its start. If that is in the future, the clock was ahead, and the break would last too
+        // long. So begin it again now.
         bool hasStartInFuture = now < quest.ExpirationTimestamp;
         if (hasStartInFuture)
             quest.StartReroll();

@@ -198,11 +198,11 @@ std::vector<Reward> FamilyModel::ClaimMilestone() {
 
 // Adds the family members that the settings contain and the saved game doesn't, and begins the quests that are due.
 void FamilyModel::Initialize(const LoginResponse&, UserData&) {
-    LastLevelCompleted.clear();  // contains members of the previous login
+    LastLevelCompleted.clear();  // the members whose quests were completed in the last level, before this login
     auto& data = Data<FamilyData>();
     for (auto& settings : FamilySettings::Instance().Characters)
         if (!FindData(settings.Id))
-            data.Characters.push_back({.CharacterId = settings.Id});
+            data.Characters.push_back({.CharacterId = settings.Id});  // needn't be saved now: each login adds missing members
 
     bool isChanged = false;
     for (auto* character : KnownCharacters())

@@ -68,8 +68,10 @@ void GuildsModel::Initialize(const LoginResponse& loginResponse, UserData&) {
     }
 
     CompleteFounding();
+    // Without a guild, no chat shows which gifts of team mates the server has given to the player. So the player gets the coins of all
+    // gifts whose answers were lost.
     if (!_myGuild)
-        UpdateOpenDeals({});  // no chat shows which deals the server has processed, so the player gets the coins of all
+        UpdateOpenDeals({});
 }
 
 // Returns the guild in the login answer, or null if there is none. If the player has left this guild but the server doesn't know that
@@ -87,10 +89,10 @@ std::shared_ptr<GuildInfo> GuildsModel::FindGuild(const LoginResponse& loginResp
 }
 
 // Takes the guild and the role from a late login answer, because the player may have changed them on another device. If this device is
-// changing the guild right now, the answer is outdated. Then asks the server again after the change, unless the player is in a guild.
+// changing the guild right now, the answer is outdated.
 void GuildsModel::ApplyOtherDevicesGuild(const LoginResponse& loginResponse) {
     if (IsChangingGuild()) {
-        QueueGuildEntry(FetchMyGuild());
+        QueueGuildEntry(FetchMyGuild());  // asks the server after the change, but only if the player is in no guild then
         return;
     }
 

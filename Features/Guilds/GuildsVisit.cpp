@@ -20,7 +20,7 @@ static bool RespondTo(SimulatedPlayer& player, const GuildsModel::Message& messa
     if (guilds.CanHelp(*message)) {
         bool isLife = message->donationMessage.has_value();
         if (isLife) {
-            player.Await("help", message->id);  // the test tool Journey compares the number of given lives with the server's
+            player.Await("help", message->id);  // lets the tool Journey check that the server counts each life; it doesn't check shards
             guilds.DonateLife(message);
         } else {
             guilds.DonateShard(message);
@@ -32,7 +32,7 @@ static bool RespondTo(SimulatedPlayer& player, const GuildsModel::Message& messa
 
     if (!message->battlePassMessage || !message->battlePassMessage->CanClaim(UserModel::UserId()))
         return false;
-    player.Await("gift of a mate", message->id);  // announces the coins, which only come when the server has answered
+    player.Await("gift of a mate", message->id);  // lets the tools check the coins, which only come when the server has answered
     guilds.ClaimBattlePassGift(message);
     return true;
 }

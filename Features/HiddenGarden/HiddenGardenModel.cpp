@@ -184,7 +184,8 @@ void HiddenGardenModel::OnSyncResponse(const LiveEventSyncResponse& response) {
     }
     UpdateState(State(), std::move(message));
 
-    // Also saves the uncollected gifts, which the server stops sending after the event. Saves of older versions of the game lack them.
+    // Save even if nothing has changed: SaveState() also stores the gifts that the player hasn't collected yet, which saves of older
+    // versions of the game lack. After the event, the server doesn't send them any more.
     if (HasEvent())
         SaveState();
 }

@@ -206,7 +206,9 @@ Routine KittyEventModel::Claim(int64_t liveEventId, int32_t rewardIndex, std::ve
     // The server has refused to open the chest. Maybe an earlier request has already opened it; then the player still gets its gifts.
     forgetRequest();
     co_await FetchLeaderboards();
-    _claims[rewardIndex] = {};  // this request is over; otherwise, the next line would leave out its chest
+
+    // Forget the handle of this coroutine, which doesn't stop it. OpenSameChestsAsServer() leaves out chests whose requests are running.
+    _claims[rewardIndex] = {};
     OpenSameChestsAsServer();
 }
 

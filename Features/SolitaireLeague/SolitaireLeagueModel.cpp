@@ -84,7 +84,7 @@ Routine SolitaireLeagueModel::JoinEvent(int32_t initialPoints) {
         UpdateLeague(std::move(answer->solitaireLeague));
         if (IsJoined()) {
             SetInitialPoints(initialPoints);
-            Rounds.Set(Record()->id, 1);
+            Rounds.Set(Record()->id, 1);  // the number of the next round; each level of the league is one
             ProgressionModel::Instance().ResetEndGameIndex();  // the league begins with the first of its levels
         }
     }

@@ -40,7 +40,7 @@ void CardTreasuryOfferModel::ScheduleNotifications() {
 Rewards CardTreasuryOfferModel::BuyNextOffer(int place) {
     if (!HasValidSettings())
         return {};
-    auto placeOfNextGift = Offer()->FindSlotIndex(0);
+    auto placeOfNextGift = Offer()->FindSlotIndex(/*relativeIndex=*/0);
     if (placeOfNextGift != place)
         return {};
 

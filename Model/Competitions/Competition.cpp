@@ -103,7 +103,8 @@ void Competition::Subscribe() {
     });
 }
 
-// Replaces what is known about the competition with the server's new answer, or removes it if there is none.
+// Replaces what is known about the competition with the server's new answer, or removes it if there is none. Returns false if it ignores
+// the answer.
 bool Competition::SetRecord(std::optional<CompetitionRecord> newRecord) {
     if (!newRecord) {
         _record = nullptr;

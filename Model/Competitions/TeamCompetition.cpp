@@ -32,7 +32,8 @@ void TeamCompetition::SetTeamRecord(std::optional<CompetitionRecord> newRecord) 
     if (!isUpdated)
         return;
 
-    // This player takes part. If the new record doesn't say so, TryJoinIfNeeded joins again. Otherwise it does nothing.
+    // IndividualPoints() only contains points of the new record's event. After a restart, they show that the player takes part. If the
+    // record doesn't say so, TryJoinIfNeeded joins again. Otherwise it does nothing.
     bool takesPart = hadJoinedEvent || IndividualPoints() > 0;
     if (takesPart)
         TryJoinIfNeeded();
@@ -96,7 +97,7 @@ void TeamCompetition::OnLevelFinished(const LevelFinishedArgs& args) {
         return;
 
     int32_t points = PointsOf(args);
-    AddPoints(points);
+    AddPoints(points);  // stores them on this device; a player who joins later brings them along
 
     if (IsJoined()) {
         AnalyticsTracker::LogEvent(WinEvent());

@@ -60,7 +60,7 @@ LevelConfig LevelModel::CreateLevelConfig(LevelSettingsInput levelSettings, int6
     // own table of extra cards.
     config.LevelWallet.CoinReward =
         EconomySettings::Instance().GetLevelWonCoinReward(LevelJourneySettings.UserDifficulty, config.LevelLiveEvents.IsSolitaireLeague);
-    UpdateProgressionStats(config);
+    UpdateProgressionStats(config);  // makes the level easier for a player who has lost several times in a row
     BonusDeckCards = 0;  // the player gets these extra cards only for one try
     return config;
 }
@@ -81,6 +81,7 @@ LevelProgressionStats LevelModel::CreateProgressionStats() const {
     stats.CurrentWinningStreak = progression.CurrentWinningStreak();
     stats.BonusStartCards = dynamicDifficulty.ExtraCards();
     stats.RiggedForceMatchLastCards = dynamicDifficulty.GetForceMatchLastCards();
+    // After many wins in a row, the level uses its special deals for players with Mom's Gift, a bonus for these wins.
     stats.OverrideMomsGiftControl =
         dynamicDifficulty.OverrideMomsGiftControl(stats.UserJourneyLevel, difficulty, stats.CurrentWinningStreak);
     stats.BonusCardsModifier = progression.GetExtraCardsModifier(difficulty);

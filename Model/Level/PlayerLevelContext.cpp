@@ -8,7 +8,7 @@
 #include "Settings/GameplaySettings.h"
 #include "Settings/GeneralSettings.h"
 
-// The rules of a level don't know the game's settings, so this copies the prices that they need.
+// The rules of a level don't know the game's settings, so this copies the values that they need.
 PlayerLevelContext::PlayerLevelContext() {
     auto& economy = EconomySettings::Instance();
     prices.ExtraMovesCardCount = economy.ExtraMovesCardCount;
@@ -26,7 +26,7 @@ PlayerLevelContext::PlayerLevelContext() {
     prices.SpecialCardRewardValue = economy.SpecialCardRewardValue;
     prices.minDeckSizeEndGame = GeneralSettings::Instance().minDeckSizeEndGame;
 
-    PropellerHelper = GameplaySettings::Instance().CreatePropellerHelper();
+    PropellerHelper = GameplaySettings::Instance().CreatePropellerHelper();  // decides which cards a copter prefers to take
 }
 
 // Reports to analytics, too, so that the developers learn of a move that fails on a player's device.

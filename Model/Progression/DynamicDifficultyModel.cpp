@@ -98,7 +98,7 @@ void DynamicDifficultyModel::OnPaymentSuccess(double baseValueInDollars, bool is
     easyPhase.ForceLastMatchedCards = isFirstPurchase ? settings.payerFirstForceMatchedCards : settings.payerForceMatchedCards;
     // A long winning streak makes the levels harder, but not for some levels after a purchase: the higher the price, the more levels.
     easyPhase.CurrentWinningStreakPenaltyDelay = GetWinningDelay(baseValueInDollars);
-    easyPhase.WaitLevels = LevelsUntilEasyPhase();
+    easyPhase.WaitLevels = LevelsUntilEasyPhase();  // 0, or 1 after a lost level: the player must win it first
     SaveState();
 }
 
@@ -148,9 +148,9 @@ void DynamicDifficultyModel::OnLevelFinished(const LevelFinishedArgs& args) {
     if (info.WaitLevels > 0) {  // a player who was losing has to win so many levels before the easy phase begins
         --info.WaitLevels;
     } else {
-        if (info.OptimalFlowLevels > 0)
+        if (info.OptimalFlowLevels > 0)  // the levels that are left in the easy phase
             --info.OptimalFlowLevels;
-        if (info.CurrentWinningStreakPenaltyDelay > 0)  // after a purchase, a streak doesn't make so many levels harder
+        if (info.CurrentWinningStreakPenaltyDelay > 0)  // the levels that a streak can't make harder, because of a purchase
             --info.CurrentWinningStreakPenaltyDelay;
     }
 

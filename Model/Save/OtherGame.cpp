@@ -106,6 +106,7 @@ bool OtherGame::KeepOwnGameUnlessBehind(const UserData& game) {
     if (HasMoreProgress(game, ownGame))
         return false;
 
+    // The copy isn't ahead. So if it contains the last change of this device's game, both are the same.
     bool isServerUpToDate = game.Get<SaveInfo>().IsContinuationOf(ownGame.Get<SaveInfo>());
     if (!isServerUpToDate) {
         ArchiveReplacedGame(game, ownGame);

@@ -229,7 +229,7 @@ Answer<bool> SaveGameManager::SaveToServer() {
         bool isUploaded = _numberOnServer >= number;
         if (!isUploaded)
             co_return false;
-        bool hasChangedMeanwhile = HasUnsentChanges() || _save;
+        bool hasChangedMeanwhile = HasUnsentChanges() || _save;  // _save: there are changes that the end of this frame will save
         if (!hasChangedMeanwhile)
             co_return true;
     }
@@ -261,7 +261,7 @@ void SaveGameManager::SaveNow() {
         // An earlier upload is still running. Give it a second, because an older document must not arrive after this one.
         Http::Finish(/*seconds=*/1);
         bool wasNewestSave = _uploadedNumber == _numberToUpload;
-        if (wasNewestSave)
+        if (wasNewestSave)  // even if it hasn't arrived yet, another upload would only send the same document
             return;
         _upload->isOutdated = true;
         _upload.reset();  // don't wait any longer

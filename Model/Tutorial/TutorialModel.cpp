@@ -38,7 +38,7 @@ void TutorialModel::Initialize(const LoginResponse& loginResponse, UserData& dat
     if (uncompleted.empty())
         return;
 
-    // The other list no longer counts, but it stays in the document. Add the steps that it lacks.
+    // Only savedSteps counts, but the document contains both lists. So add the steps that the other one lacks.
     for (auto step : _tutorialSteps)
         if (!Contains(uncompleted, step))
             uncompleted.push_back(step);
@@ -90,12 +90,12 @@ void TutorialModel::FinishTutorial(TutorialStep step, bool saveInCompleted) {
     std::erase(_tutorialSteps, step);
     AnalyticsTracker::LogEvent("FinishTutorial", {{"step", NameOf(step)}});
     MarkAsNotInProgress(step);
-    _isSavingSteps = true;  // from the first finished step on, OnStepsChanged stores all changes in the document
-    OnStepsChanged();
+    _isSavingSteps = true;
+    OnStepsChanged();  // stores the steps in the document
     if (step == TutorialStep::PlayNextLevelTutorial)
         MmpTracker::LogEvent("tutorial_complete");
 
-    CheckSavedInCompleted(step, saveInCompleted);
+    CheckSavedInCompleted(step, saveInCompleted);  // adds the step to the completed ones if saveInCompleted is true
     SaveState();
 }
 

@@ -81,7 +81,7 @@ void MultiPlacementRewardedAd::OnFailedToLoadAdd(const std::optional<AdError>& e
 
 // Shows a video, for which the caller then gives a reward. Returns false if the player hasn't watched it to the end.
 Answer<bool> MultiPlacementRewardedAd::ShowRewardedAd(VideoAdsPlacement placement) {
-    if (HasAnyActive || !_caller.expired())
+    if (HasAnyActive || !_caller.expired())  // a video is on the screen, or another caller waits for one
         co_return false;
 
     auto asker = std::make_shared<int>();  // destroyed together with the coroutine that waits here
@@ -111,7 +111,7 @@ Routine MultiPlacementRewardedAd::Show() {
         AudioManager::Instance().ResumeMusic();
     });
 
-    CurrentId = GameTime::UtcNowTimestamp();
+    CurrentId = GameTime::UtcNowTimestamp();  // identifies this video in analytics
     std::string placement(NameOf(Placement));
     AnalyticsTracker::LogEvent("StartShowVideoAd", {{"placement", placement}});
     auto ending = co_await _rewardedAd->Show();

@@ -42,8 +42,8 @@ constexpr RewardKind Sold(RewardKind kind, RewardSource bought, Reason missed, c
 // Describes each kind of reward. RewardKind.h explains the properties. The two that are easily confused: `hasFactor` shows the factor of a
 // bonus on the screen, such as "x2", and `keepsFactor` prevents that two such bonuses add up to "x4".
 //
-// The worth says where the value in coins comes from: Worth::Item is the price for which players can buy the item, Worth::Stash is a value
-// in the settings for items that aren't sold, and Worth::Nothing doesn't count.
+// The worth says where the value in coins comes from. Worth::Stash is a value in the settings, for items that aren't sold, and a reward
+// with Worth::Nothing has no value. All others, such as Worth::Wildcard, are the price for which players can buy the item.
 RewardKind RewardKind::Of(RewardType type) {
     using T = RewardType;
     using Source = RewardSource;

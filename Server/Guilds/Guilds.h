@@ -18,7 +18,7 @@ public:
     bool IsStored(int64_t userId) const;                     // true if the database overrides Population for this player
     std::shared_ptr<GuildInfo> Find(int64_t guildId) const;  // with all members, the longest-serving first; null if unknown
     std::vector<GuildInfo> Rank() const;                     // the best guild first, without members
-    void SetMyGuild(User& user) const;                      // sets user.myGuild, without its members
+    void SetGuildOf(User& user) const;                       // sets user.myGuild, without its members
     std::string LanguageOf(int64_t guildId) const;           // such as "en"
     void SetLanguage(int64_t guildId, std::string_view language);  // only for guilds founded by players
 

@@ -79,7 +79,7 @@ std::optional<Competition> Describe(const CompetitionGroups& groups, const Reque
         auto& row = competition.users.emplace_back();
         static_cast<LeaderboardUser&>(row) = player.user;
         DescribeRow(competition, player, row);
-        FromJson(player.details, row);
+        FromJson(player.details, row);  // values that a real player's game has sent, such as the score multiplier
     }
     size_t place = FindPlace(players, context.userId);
     DescribeState(competition, *group, static_cast<int32_t>(place));

@@ -144,11 +144,11 @@ JoinGuildResponse Join(RequestContext& context, const JoinGuildRequest& request)
         return {.failed = true};
     if (Guilds::IsFull(*guild))
         return {.full = true};
-    if (!guild->IsPrivate())
-        return {JoinNow(context, guild->id)};  // the player leaves any other guild
 
-    // The game only asks to join if it thinks that the player is in no guild. So another private guild has accepted the player in
-    // the meantime: return that one.
+    // The game only sends this request if it thinks that the player is in no guild. If the player is in one, a private guild has accepted
+    // the player in the meantime. The player leaves it for an open guild, but stays there instead of asking another private one.
+    if (!guild->IsPrivate())
+        return {JoinNow(context, guild->id)};
     if (ownGuildId != 0)
         return {guilds.Find(ownGuildId)};
 
@@ -183,7 +183,7 @@ CreateGuildResponse Create(RequestContext& context, const CreateGuildRequest& re
 
     Guilds guilds(context);
     int64_t guildId = guilds.CreateGuild(request.guildInfo, context.userId);
-    Mates(context).OnPlayerJoined(guildId, context.userId);
+    Mates(context).OnPlayerJoined(guildId, context.userId);  // invented players soon begin to join the guild
     return {guilds.Find(guildId)};
 }
 
@@ -197,8 +197,8 @@ SuccessResponse Leave(RequestContext& context, const LeaveGuildRequest& request)
 
 // ---- Requests of leaders
 
-// A leader accepts or refuses a player who has asked to join. The status is false if the request isn't open any more, or if the guild is
-// full.
+// A leader accepts or refuses a player who has asked to join. A full guild refuses the player in any case. The status is false if the
+// request isn't open any more, or if the leader wanted to accept the player but the guild is full.
 AnswerPendingRequestResponse AnswerRequest(RequestContext& context, const AnswerPendingRequest& request) {
     Leader leader(context, GuildMemberType::CoLeader);
     auto joinRequest = leader.chat.Find(request.requestId);

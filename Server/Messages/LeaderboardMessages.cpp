@@ -31,7 +31,7 @@ public:
     LeaderboardUser Describe(int64_t id) const {
         auto player = _players.find(id);
         auto row = player != _players.end() ? player->second : Population::Instance().Find(id, _now).value();
-        _guilds.SetMyGuild(row.userMsg);
+        _guilds.SetGuildOf(row.userMsg);
         return row;
     }
 
@@ -95,8 +95,8 @@ FetchLeaderboardResponse Fetch(RequestContext& context, const FetchLeaderboardRe
 
     data.hallOfFame = ListHallOfFame(context, ranking);
     Guilds guilds(context);
-    for (auto& row : data.hallOfFame)
-        guilds.SetMyGuild(row.userMsg);
+    for (auto& row : data.hallOfFame)  // the rows of the other rankings already have the players' guilds
+        guilds.SetGuildOf(row.userMsg);
 
     for (auto& team : guilds.Rank()) {
         if (data.globalTeamLeaderboards.size() < Rows)

@@ -57,7 +57,8 @@ Json DescribeEvent(const std::string& name, RequestContext& context) {
 
 // Returns all events that the game asks for. Its request has a flag for each of them, such as "syncPiggyBank".
 Json SyncLiveEvents(RequestContext& context, const LiveEventSyncRequest& request) {
-    // The game never says that a card game is over. So count the player's first places here, where each game asks regularly.
+    // Card games, which are events such as Lucky Guess, end without a request. So store the player's place in those that are over here,
+    // because this function is called regularly.
     FinishCardGames(context);
 
     auto response = Json::Object();

@@ -89,7 +89,7 @@ LoginResponse Login(RequestContext& context, const LoginRequest& request) {
     response.justRegistered = justRegistered;
 
     Guilds guilds(context);
-    guilds.SetMyGuild(response.user);
+    guilds.SetGuildOf(response.user);
     response.guildInfo = guilds.Find(guilds.GuildOf(context.userId));
     response.pendingGuildIds = guilds.FindRequestedGuilds(context.userId);
     guilds.DeleteJoinAnswers(context.userId);  // guildInfo already shows whether a guild has accepted the player

@@ -30,7 +30,7 @@ SuccessResponse UpdateUsername(RequestContext& context, const UpdateUsernameRequ
 
 // Adds the player's guild, and how often the player has given and received help there.
 void AddGuildStats(RequestContext& context, GetFullProfileResponse& profile) {
-    Guilds(context).SetMyGuild(profile.user);
+    Guilds(context).SetGuildOf(profile.user);
     for (auto& row : context.database.Query("SELECT made, received, shards FROM helps WHERE userId = ?", {profile.user.id})) {
         profile.stats.helpsMade += static_cast<int32_t>(row["made"].AsInteger());
         profile.stats.helpsReceived += static_cast<int32_t>(row["received"].AsInteger());
@@ -112,7 +112,7 @@ int32_t CountWonLevels(RequestContext& context, int64_t userId) {
 User DescribeUser(RequestContext& context, int64_t userId) {
     if (Population::IsInvented(userId)) {
         auto user = FindInvented(context, userId).userMsg;
-        user.myGuild.reset();  // the player may have left this guild; SetMyGuild() knows the current one
+        user.myGuild.reset();  // the player may have left this guild; SetGuildOf() knows the current one
         return user;
     }
 

@@ -77,7 +77,7 @@ void SendDeviceProperties() {
         client->SetUserProperty(name, value, /*onlyOnce=*/false);
 }
 
-// Sends the properties of the player that have changed since the last event, so that analytics can group the events by them.
+// Sends the properties of the player, so that analytics can group the events by them. Most are only sent if they have changed.
 void AddMandatoryUserProperties() {
     if (!hasSentDeviceProperties) {
         hasSentDeviceProperties = true;
@@ -143,8 +143,8 @@ void ReportException(std::string_view message, std::string_view stackTrace) {
     failure->message = message;
     failure->stackTrace = stackTrace;
 
-    // A callback with captures needs an owner, and is dropped when its owner is destroyed. Nothing else exists as long as this callback, so
-    // the texts that it sends are its owner.
+    // A callback with captures needs an owner, and is dropped when its owner is destroyed. `failure` is destroyed together with the
+    // callback, and not earlier, so it can be the owner.
     auto& owner = *failure;
     MainThreadUtil::Invoke({owner, [failure = std::move(failure)] { failure->Send(); }});
 }

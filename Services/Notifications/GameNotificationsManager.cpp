@@ -123,7 +123,7 @@ void GameNotificationsManager::OnApplicationPauseImplementation(bool paused) {
 
 // Passes all notifications that are still waiting on to the device, the earliest first. Drops those whose time is already over.
 void GameNotificationsManager::PassPendingToDevice() {
-    // Notifications without a delivery time are scheduled already, so this keeps them.
+    // Notifications without a delivery time were passed on as soon as they were created. They are marked as scheduled, so this keeps them.
     auto soon = TimeUtil::ConvertToLocal(DeviceClock::UtcNow()) + MinimumNotificationTime;
     std::erase_if(_pending, [&](auto& notification) { return !notification.Scheduled && notification.DeliveryTime < soon; });
     std::stable_sort(_pending.begin(), _pending.end(), [](auto& a, auto& b) {

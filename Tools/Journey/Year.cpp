@@ -128,7 +128,8 @@ void OrderEventProduct(JourneyDevice& device, double secondsUntilPayment) {
 
 // Lets another player use this device. That player orders something in the store, which is only paid for when the owner is back.
 void LendDevice(JourneyDevice& device, Ledger& ledger) {
-    // Not whole days, or the payment could arrive in the evening, while Audit restarts the game and checks that this changes nothing.
+    // This is the evening. After two or three whole days, the payment could arrive while Audit restarts the game and checks that this
+    // changes nothing.
     constexpr double TwoDaysAndAHalf = 2.5 * 86'400;
     if (!TestStore::Instance().FindUnfinished().empty())
         return;  // the other player would get the open purchase
@@ -217,6 +218,8 @@ void Live(const Person& person, const Year& year) {
 }
 }  // namespace
 
+// Simulates a year of each person, or only of the chosen one, in processes of their own. The column "here" has the number of days on which
+// the person has played.
 bool Year::Show() const {
     if (person > static_cast<int>(std::size(people)))
         throw std::runtime_error(Compose("--person must be at most ", std::size(people)));
