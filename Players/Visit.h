@@ -9,7 +9,7 @@
 
 #include <string_view>
 
-// What a simulated player does about teams. Wanders: changes teams now and then.
+// What a simulated player does about teams. ChangesTeams: leaves the team now and then, and joins another one.
 enum class TeamBehaviour : uint8_t { Alone, Joins, CreatesTeam, ChangesTeams };
 
 // A simulated player, as each feature's Visit uses it. Derived classes decide what the player spends, and can check the rewards that the

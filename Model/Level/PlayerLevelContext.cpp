@@ -36,7 +36,7 @@ int64_t PlayerLevelContext::UndoAmount() const {
     return WalletModel::Instance().HasWallet() ? WalletModel::Instance().Wallet().UndoWallet.Amount : 0;
 }
 
-// Called when the player undoes a wildcard. Returns what it has cost: nothing, coins, or a wildcard from the wallet.
+// Called when the player undoes a wildcard. Gives back what it has cost: nothing, coins, or a wildcard from the wallet.
 void PlayerLevelContext::ReturnWildcard(WildcardBuyType type, int64_t price) {
     auto& wallet = WalletModel::Instance();
     switch (type) {

@@ -32,7 +32,7 @@ public:
     void Write(std::string text) {
         std::lock_guard lock(_mutex);
         _text = std::move(text);
-        if (Preferences::OnlyFlushWrites)  // only in tests: there is no thread, and Flush writes the text
+        if (Preferences::OnlyFlushWrites)  // only in the test tool Journey: there is no thread, and Flush writes the text
             return;
         if (!_thread.joinable())
             _thread = std::thread([this] { Run(); });
