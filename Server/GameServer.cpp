@@ -306,7 +306,8 @@ bool GameServer::KnowsSender(const IncomingRequest& request) {
     return FindUser(token) != 0;
 }
 
-// Returns the id of the player who opens a websocket for the chat of a guild, or 0 if the server refuses it.
+// Returns the id of the player who opens a websocket, or 0 if the server refuses it. Players listen to the chat of their guild, or wait for
+// answers to their requests to join one.
 int64_t GameServer::FindListener(const IncomingRequest& request) {
     std::lock_guard lock(_mutex);
     bool mustRefuse = UseTrouble(request.path).status != 0;  // a test or a developer has ordered this
@@ -320,7 +321,8 @@ int64_t GameServer::FindListener(const IncomingRequest& request) {
     return mayListen ? userId : 0;
 }
 
-// Sends the messages of a request to all players who have the chat of the guild open.
+// Sends what a request has changed to the open websockets: chat messages to the members of the guild, and answers to players who have asked
+// to join one.
 void GameServer::SendBroadcasts(RequestContext& context) {
     // All players have to wait until this function returns, so don't wait for clients that don't read. Thousands of chat messages fit into
     // a connection. A game whose connection is closed reconnects, and then fetches the chat.
