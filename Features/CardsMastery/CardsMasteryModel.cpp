@@ -108,7 +108,8 @@ void CardsMasteryModel::PrepareLevel(LevelConfig& config) {
 
 void CardsMasteryModel::OnLevelFinished(const LevelFinishedArgs& args) { AddPoints(args.CardsTreasuryPoints); }
 
-// Reminds the player of the event two days and two hours before its end, and one day after it, when the next event may have begun.
+// Reminds the player of the event three times: two days before its end, two hours before its end, and one day after it, when the next event
+// may have begun.
 void CardsMasteryModel::ScheduleNotifications() {
     if (!IsUnlocked())
         return;

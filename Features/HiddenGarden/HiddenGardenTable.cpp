@@ -26,7 +26,7 @@ static SizeInCells GetSize(const HGTableSecret& hiddenCard) {
 }
 
 // Returns the cells of the garden bed that a hidden card covers. The anchor is its upper left cell, or the upper right one if the card is
-// turned to the left.
+// turned clockwise, which is a negative angle.
 std::vector<CellId> HGTableSecret::GetCells(CellId anchor) const {
     auto [rows, columns] = GetSize(*this);
     auto [firstRow, firstColumn] = anchor;

@@ -21,7 +21,7 @@ struct RewardRoadSettings {
     RECORD(RewardRoadSettings, grandPrize, unlockLevel, milestones, userSegment)
 
     int32_t CountTicketsUpTo(int32_t index) const;  // including the tickets of this gift
-    std::string FindFault() const;             // returns why the event can't be played; empty if it can
+    std::string FindFault() const;                  // returns why the event can't be played; empty if it can
 };
 
 // The event as the server sends it.

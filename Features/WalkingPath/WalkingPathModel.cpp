@@ -61,8 +61,9 @@ void WalkingPathModel::PrepareLevel(LevelConfig& config) {
 
     auto& stage = *State()->GetCurrentStage();
     config.LevelProgressionStats.WalkingPathCards = stage.bonusCards;  // more cards in the stock
-    config.LevelProgressionStats.NoMatch += stage.noMatch;             // cards of the stock that fit no card on the table
-    // Levels have special deals for players with Mom's Gift, a bonus for wins in a row. If true, this level uses them in any case.
+    config.LevelProgressionStats.NoMatch += stage.noMatch;             // cards of the stock that don't fit all open cards of the table
+    // Levels have special deals for players with Mom's Gift, a bonus for wins in a row. If true, such a player gets them even if the
+    // settings of the level don't ask for them.
     config.LevelProgressionStats.OverrideMomsGiftControl |= stage.overrideMomsGift;
     config.LevelLiveEvents.WalkingPathLevelInput = {State()->Stage, TotalStages()};
 }

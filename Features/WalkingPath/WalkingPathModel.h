@@ -45,6 +45,6 @@ private:
     Routine SendResult() const;
 
     std::optional<WalkingPathSettings> _nextRunSettings;  // settings for a new run, from the last sync
-    bool _hasSynced = false;                     // whether there was a sync since the login
+    bool _hasSynced = false;                              // whether there was a sync since the login
     RunningRoutine _joining;
 };
