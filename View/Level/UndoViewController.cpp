@@ -28,7 +28,7 @@ bool UndoViewController::UndoEnabled() const {
     return GeneralSettings::Instance().enabledUndo && _levelViewController->SolitaireEngine().LevelConfig().LevelWallet.UndoEnabled;
 }
 
-// The undo button shows how many undos the player owns, or the price of one. While undos are free for a limited time, it shows neither.
+// The undo button shows how many undos the player owns, or the price of one. If the next undo is free, it shows neither.
 void UndoViewController::UpdateView() {
     auto& engine = _levelViewController->SolitaireEngine();
     Object().SetActive(engine.UndoLogicController.HasActions() && UndoEnabled());
@@ -54,12 +54,12 @@ void UndoViewController::OnClick() {
     auto* undo = undos.RemoveLastAction();  // an undo is a move, too
     _levelViewController->ExecuteUserAction(*undo);
 
-    // The player knows the button now, so its tutorial isn't needed any more.
+    // The player knows the button now, so its tutorial counts as seen.
     TutorialModel::Instance().FinishTutorial(TutorialStep::UndoIntroduction, /*saveInCompleted=*/false);
 }
 
-// Pays for one undo: nothing while undos are free for a limited time, otherwise an undo that the player owns, otherwise coins. Opens the
-// shop and returns false if the player has too few coins.
+// Pays for one undo: nothing if it is free, otherwise an undo that the player owns, otherwise coins. Opens the shop and returns false if
+// the player has too few coins.
 bool UndoViewController::Pay() {
     auto& engine = _levelViewController->SolitaireEngine();
     auto& wallet = WalletModel::Instance();

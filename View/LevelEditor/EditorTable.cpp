@@ -281,7 +281,7 @@ Ref<TableViewRenderer> EditorTable::ViewOf(size_t index) const {
                     : Ref<TableViewRenderer>();
 }
 
-// Returns the frame of an element. It is always centred on the element's position.
+// Returns the frame of an element. It is centred on the element's position, but that of a rope lies between its two cards.
 EditorTable::Place EditorTable::PlaceOf(size_t index) const {
     auto& element = Element(index);
     if (element.ElementType == TableElementType::Rope)

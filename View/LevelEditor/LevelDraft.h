@@ -44,8 +44,8 @@ public:
     // Adds elements on top of all others, or below them. They get new ids, and their references to each other are changed accordingly.
     void Add(TableLayout::Table added, bool isBelow = false);
     void MoveSelected(FunctionRef<void(TableElementSettings::Place& place)> move);
-    void
-    MoveRelatedPositions();  // call this after the user has typed a new position into a record: also moves the record's other positions
+    // Call this after the user has typed a new position into a record: also moves the record's other positions.
+    void MoveRelatedPositions();
     void Nudge(Vector2 offset);  // one undo reverts all nudges in a row
     void RemoveSelected();
     void CopySelected();

@@ -91,7 +91,8 @@ Tween CardAnimations::GlideToWaste(CardViewRenderer& card, Ref<SceneObject> wast
     return flight;
 }
 
-// A drawn card jumps from the stock to the waste pile, or back for an undo (isReverse). This card has no back, so it doesn't turn over.
+// A drawn card jumps from the stock to the waste pile, or back for an undo (isReverse). It doesn't turn over, because it has no back or
+// already lies face up.
 Tween CardAnimations::MoveOneSidedCardFromStockToWasteAnimation(CardViewRenderer& card, Vector3 target, bool isReverse) {
     auto object = Ref<SceneObject>(card.Object());
     card.StopMoving();

@@ -72,6 +72,6 @@ static Routine ShowFanReturn(FanCardUndoAction& move, LevelViewController& level
     level.levelTableViewController->TurnCardsFaceDown(cardsBelow);
     level.levelTableViewController->UpdateSiblingIndexesOnReturn();
     view->EnableEventTrigger();
-    co_await NextFrame();  // the undo lasts until the next frame, like all others
+    co_await NextFrame();  // the undo lasts until the next frame
 }
 MOVE_VIEW(FanCardUndoAction, ShowFanReturn)

@@ -12,7 +12,7 @@
 COMPONENT(LevelGoalViewController, LevelPart, goalsGrid, title, coinEffect, OnClick)
 
 namespace {
-// Returns the size of the cell for each goal. The more goals there are, the smaller they are.
+// Returns the size of the cell for each goal. With more than three goals, the cells are smaller.
 Vector2 GetCellSize(size_t totalGoals) {
     constexpr Vector2 SizesByCount[] = {{77, 114}, {77, 114}, {77, 114}, {61, 89}, {48, 72}, {59.5f, 88.4f}};
     return SizesByCount[std::min(totalGoals, std::size(SizesByCount)) - 1];
