@@ -1,5 +1,6 @@
 #include "GameMechanics/Bots/BotExecutor.h"
 #include "Simulation/BotSimulatorManager.h"
+#include "Simulation/GiftSeeds.h"
 #include "Simulation/WinRateBotFactory.h"
 #include "Simulation/WinRateSimulationManager.h"
 
@@ -70,6 +71,44 @@ TEST(Simulation, FindsSeedsForLevelsWithMomsGift) {
     EXPECT_GE(WinRateSimulationManager::RunWinRateTest("Level100", config, WinRateBotType::Thinking, 100).Percent(), 60);
     settings.seedCount = 0;
     EXPECT_TRUE(find(1).empty());
+}
+
+TEST(Simulation, KeepsGiftSeedsOnlyIfLevelIsUnchanged) {
+    auto stored = LevelSettingsLoader::Load(100).Input;
+    struct Case {
+        const char* change;
+        void (*apply)(LevelSettingsInput&);
+        const char* keptSeeds;
+    };
+    for (auto& [change, apply, keptSeeds] :
+         {Case{"none", [](auto&) {}, "10 10 10   10 10 10"},
+          {"board", [](auto& level) { level.Board.allTableObjects.back()->position.x += 1; }, "0 0 0   0 0 0"},
+          {"deck", [](auto& level) { level.Board.RiggedDeck.front().DeckRiggedType = DeckRiggedType::ForceNoMatch; }, "0 0 0   0 0 0"},
+          {"number of cards", [](auto& level) { ++level.Seeds.startDeckSize; }, "0 0 0   0 0 0"},
+          {"other seeds", [](auto& level) { ++level.Seeds.botOutputs.back().Seed; }, "0 0 0   0 0 0"}}) {
+        auto level = stored;
+        for (auto* seeds : {&level.Seeds.m1, &level.Seeds.m2, &level.Seeds.m3})
+            seeds->clear();
+        level.Seeds.scSeeds = {};
+        apply(level);
+        GiftSeeds::CopyIfUnchanged(stored, level);
+        EXPECT_EQ(GiftSeeds::CountSeeds(level.Seeds), keptSeeds) << change;
+    }
+}
+
+TEST(Simulation, ReplacesGiftSeedsThatNoLongerFit) {
+    auto level = LevelSettingsLoader::Load(100).Input;
+    LevelJourneySettings journey{.UserDifficulty = LevelDifficulty::Hard, .InternalLevel = 100, .DesiredWinRate = 70};
+    auto settings = BotSettings::Instance();
+    settings.seedCount = 0;  // finds no new seeds, so replaced lists become empty
+
+    GiftSeeds::Complete(level, journey, 100, settings);
+    EXPECT_EQ(GiftSeeds::CountSeeds(level.Seeds), "10 10 10   10 10 10");
+
+    level.Seeds.m2.pop_back();  // too few
+    level.Seeds.scSeeds.m3.back().Seed = 1;  // needs another number of cards
+    GiftSeeds::Complete(level, journey, 100, settings);
+    EXPECT_EQ(GiftSeeds::CountSeeds(level.Seeds), "10 0 10   10 10 0");
 }
 
 TEST(Simulation, UsesStoredOrNewSeedsAsConfigured) {
