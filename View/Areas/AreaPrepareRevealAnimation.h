@@ -16,9 +16,8 @@ public:
     void StopAnimation() { _slide.Kill(); }
 
 private:
-    void OnCreated() override {
-        _positionInTemplate = Object().AnchoredPosition();
-    }  // relative to the anchor, so it is right for every screen size
+    // The position is relative to the anchor, so it is right for every screen size.
+    void OnCreated() override { _positionInTemplate = Object().AnchoredPosition(); }
     void SlideTo(Vector2 position);
     void MoveInstantlyTo(Vector2 position);
 
