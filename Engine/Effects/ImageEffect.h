@@ -25,7 +25,7 @@ public:
 
     // Draws a graphic with its own effects and with the withChildren effects of the objects above it. To collect these effects,
     // DrawOrder calls PushInheritedEffects() before it draws an object and its children, and PopInheritedEffects() with the result of
-// PushInheritedEffects() afterwards.
+    // PushInheritedEffects() afterwards.
     static void Draw(DrawList& list, Graphic& graphic, float alpha);
     static size_t PushInheritedEffects(const SceneObject& object);
     static void PopInheritedEffects(size_t previousCount);

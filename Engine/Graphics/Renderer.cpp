@@ -316,7 +316,7 @@ void Renderer::State::Draw(const DrawList& list, Vector2 screenSize, Vector2 dir
     SetStencilTest({});  // no masks
 }
 
-// Draws a list into a part of the window. Each frame begins with this.
+// Draws a list into a part of the window. A wide window needs several of these calls for each frame.
 void Renderer::Draw(const DrawList& list, Vector2 screenSize, const Area& area) {
     auto& state = *_state;
     state.textures.StartFrame();

@@ -9,7 +9,7 @@ struct TextureSource {
     Kind kind = Kind::Removed;
     std::string path;
     Picture picture;                     // a mask has one byte a pixel
-    uint32_t generation = 0;                   // changes when the number is reused for another texture
+    uint32_t generation = 0;             // changes when the number is reused for another texture
     int changedFrom = 0, changedTo = 0;  // rows of a mask that have not been uploaded yet
 
     static TextureSource& Of(TextureId texture);

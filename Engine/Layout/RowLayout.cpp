@@ -23,8 +23,9 @@ Vector2 RowLayout::PreferredSize() const {
     return total + Vector2{padding.left + padding.right, padding.top + padding.bottom};
 }
 
-// Places the children one after the other. If they need less than the available space, `expands` makes them longer. If they need more, they
-// begin before the group, and pilesUp moves these first children to its start: the cards of a large stock lie on top of each other there.
+// Places the children one after the other. If they need less than the available space, `expands` makes them longer. If they need more
+// and are aligned at the end or the middle, the first ones begin before the group. pilesUp moves these to its start: the cards of a large
+// stock lie on top of each other there.
 void RowLayout::Arrange() {
     auto children = Children();
     if (children.empty())

@@ -18,7 +18,7 @@ struct HttpRequest {
     bool isPost = false;
     std::vector<HttpHeader> headers;
     double seconds = 20;           // timeout for the whole request
-    size_t maxBytes = 16u << 20;  // the largest answer that is accepted
+    size_t maxBytes = 16u << 20;   // the largest answer that is accepted
     bool followRedirects = false;  // not allowed together with headers, which may contain secrets
 };
 

@@ -32,7 +32,7 @@ public:
     void OverrideSeed(int64_t newSeed) override;
     // Throws if upperBound is below lowerBound. Draws a number even if both are equal.
     int32_t Range(int32_t lowerBound, int32_t upperBound) override;
-    bool NextBoolean() override;                       // always returns false, but draws a number
+    bool NextBoolean() override;  // always returns false, but draws a number
     int32_t NextInt() override;
     int32_t NextInt(int32_t max) override { return Range(0, max); }
     double NextDouble();
