@@ -34,7 +34,7 @@ void LeaderboardEntryRenderer::ShowPlayer(const LeaderboardUser& player) {
     UpdateScore(player.points);
 
     // A leaderboard contains only the best players. If this player isn't one of them but has a row at the end, the server has sent the
-// place.
+    // place.
     int position = player.MyForcedPosition >= 0 ? player.MyForcedPosition : Position();
     UpdatePositionImage(*positionImage, position);
     if (positionLabel)
