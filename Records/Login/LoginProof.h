@@ -2,8 +2,8 @@
 
 #include "Utility/Log.h"
 
-// How a device proves at a login that it belongs to the player. The request contains the player's public key. If the server needs a proof, it
-// answers with status 401 and a challenge, which changes every few minutes. The device repeats the request with a signature.
+// How a device proves at a login that it belongs to the player. The request contains the player's public key. If the server needs a proof,
+// it answers with status 401 and a challenge, which changes every few minutes. The device repeats the request with a signature.
 namespace LoginProof {
 constexpr std::string_view KeyHeader = "X-PLAYER-KEY";
 constexpr std::string_view ChallengeHeader = "X-CHALLENGE";

@@ -18,8 +18,9 @@ TEST(SigningKey, SignsAndFindsForgeries) {
                          *publicKey = "d75a980182b10ab7d54bfed3c964073a0ee172f3daa62325af021a68f707511a";
     EXPECT_EQ(SigningKey::PublicKeyOf(privateKey), publicKey);
     auto signature = SigningKey::Sign("", privateKey);
-    EXPECT_EQ(signature,
-              "e5564300c360ac729086e2cc806e828a84877f1eb8e5d974d873e065224901555fb8821590a33bacc61e39701cf9b46bd25bf5f0595bbe24655141438e7a100b");
+    EXPECT_EQ(
+        signature,
+        "e5564300c360ac729086e2cc806e828a84877f1eb8e5d974d873e065224901555fb8821590a33bacc61e39701cf9b46bd25bf5f0595bbe24655141438e7a100b");
     EXPECT_TRUE(SigningKey::IsSignedBy(publicKey, "", signature));
     EXPECT_FALSE(SigningKey::IsSignedBy(publicKey, "x", signature));
     EXPECT_FALSE(SigningKey::IsSignedBy(SigningKey::PublicKeyOf(SigningKey::MakePrivateKey()), "", signature));
