@@ -51,7 +51,7 @@ void CollectionPuzzlePieceRewardsPopup::AddPack(const Reward& reward, Ref<Reward
     place->SetSize(rewardCnt->cellSize);
     if (cell) {
         Tween::KillAll(cell->Object());  // the cell may still be popping in
-        cell->Object().SetParent(Object());  // OnStart() moves it to its place
+        cell->Object().SetParent(Object());  // LineUpPacks() moves it to its place
     } else {
         cell = RewardRenderer::Make(reward, place);
         cell->Object().SetSize(rewardCnt->cellSize);

@@ -13,9 +13,8 @@ public:
     static inline Ref<CollectionRewardsViewListener> Instance;  // empty outside the main scene
 
     bool HasPieces() const { return !_rewards.empty(); }  // returns true if there are pieces that will be shown in a moment
-    bool IsShowingRewards() const {
-        return _showingRewards.IsRunning() || _offeringAlbum.IsRunning();
-    }  // also true while waiting for the player
+    // Also returns true while waiting for the player.
+    bool IsShowingRewards() const { return _showingRewards.IsRunning() || _offeringAlbum.IsRunning(); }
     void ExcludeGifts(const Rewards& gifts);  // call it right after assigning gifts if the caller shows their pieces itself
     void OfferNewAlbum();  // waits some seconds, then until the player is free on the home screen
 

@@ -202,7 +202,7 @@ void TreasuryOfferPopup::OnClose() {
 
 // ---- HolidayOfferPopup
 
-// The offer for holidays covers the whole screen. So it doesn't slide in, and the home screen ignores taps.
+// The offer for holidays covers the whole screen. So it doesn't slide in, and the home screen is hidden until OnClose().
 void HolidayOfferPopup::PlayOpeningAnimation() {
     if (auto home = MainScreenController::Instance)
         home->BlockInput();
