@@ -16,14 +16,13 @@ void UISwipeInput::OnDragBegin(const Touch& touch) {
     swipeStart.Raise(_posIn);
 }
 
-// Reports a swipe to one of four sides. Also does so again with each further movement of the same finger. _hasSwiped only tells that this
-// touch wasn't a tap.
+// Raises the event for the direction of a swipe. A long swipe raises it again and again, so subscribers must expect repeated events.
 void UISwipeInput::OnDrag(const Touch& touch) {
     auto movement = touch.position - _posIn;
     if (_isPaused || movement.Length() < minSwipeDistance)
         return;
 
-    _hasSwiped = true;
+    _hasSwiped = true;  // so this touch isn't a tap
     bool isHorizontal = std::abs(movement.x) > std::abs(movement.y);
     if (isHorizontal)
         (movement.x > 0 ? swipeRight : swipeLeft).Raise();
@@ -81,7 +80,7 @@ void ToggleControl::SwitchToggle() {
             AudioManager::Instance().PlaySfx(soundName);
         _initializedSound = true;
     }
-    if (vibrate)  // also the first time
+    if (vibrate)
         VibrationManager::Vibrate();
 }
 

@@ -129,7 +129,7 @@ void MoreLivesPopup::RefreshTimer() {
 }
 
 // Before a level, offers a video that brings an extra card, and also a life if the player has none. If there is no such offer, a player
-// without a life can get a life only: for a skip-it, which replaces a video, at any time, and for a video only before a level.
+// without a life can get one for a skip-it, which replaces a video. Before a level, a video is enough.
 void MoreLivesPopup::UpdateAdButtons() {
     auto& ads = VideoAdsModel::Instance();
     auto& wallet = WalletModel::Instance();

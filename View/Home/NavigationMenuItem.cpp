@@ -17,7 +17,7 @@ bool NavigationMenuItem::ChangeSelection(bool isSelected, float width, bool init
 
     auto layout = Object().Get<LayoutElement>();
     layout->preferredHeight = isSelected ? SelectedHeight : Height;
-    Tween::KillAll(*holder);
+    Tween::KillAll(*holder);  // OnSelected() may still be enlarging it
     if (initial)
         SetWidth(width);
     else

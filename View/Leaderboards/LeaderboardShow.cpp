@@ -53,7 +53,9 @@ void LeaderboardShow::OnCreated() {
             player.userMsg.myGuild = std::make_shared<GuildInfo>(_teams[sample.team]);
         player.points = 128412 / (i + 1);
         player.solitaireLeaguePoints = i % 3 ? 12350 / (i + 1) : 0;
-        static_cast<LeaderboardUser&>(_fame.emplace_back()) = player;
+
+        HallOfFameLeaderboardUser& famousPlayer = _fame.emplace_back();
+        static_cast<LeaderboardUser&>(famousPlayer) = player;  // copies the members that both classes have
     }
 
     _me = _players[17].userMsg;

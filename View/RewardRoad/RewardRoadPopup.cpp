@@ -199,7 +199,7 @@ Routine RewardRoadPopup::ClaimCard(Ref<RewardRoadRenderer> card) {
     card->ShowCompletedAnimation(Object());
     co_await Seconds(0.5);
     if (packs.empty())
-        _unseen.MarkSeen();  // the gift of the card; an album pack is only seen when it opens, see below
+        _unseen.MarkSeen();  // the gift of the card, which was added first; an album pack is only seen when it opens, see below
     if (auto ticket = card->TicketImage())
         co_await FlyTicket(ticket);
 

@@ -55,7 +55,8 @@ Routine CollectingAnimation::MoveAwayFromStart() {
     }
 }
 
-// A coin, star or the like springs away from its start and jumps to its counter. When it arrives, the counter shows the amount, and pulses.
+// A coin, star or the like springs away from its start and jumps to its counter. When it arrives, the counter shows the amount, and
+// pulses in the next frame.
 Routine CollectingAnimation::StartAnimation() {
     if (initialRevealDuration > 0)
         co_await Seconds(initialRevealDuration);
@@ -75,7 +76,7 @@ Routine CollectingAnimation::StartAnimation() {
 
     DeliverAmount();
     ImageExtensions::SetAlpha(object, 0, /*includeInactive=*/false);
-    co_await NextFrame();  // the counter pulses one frame after its number has changed
+    co_await NextFrame();
 
     Tween::KillAll(*_flight.target);
     TweenExtensions::DOFullScale(_flight.target, targetScale, 0.2f, 0.1f);

@@ -19,8 +19,8 @@ void CollectingEffectController::FinishAllFlights() {
         item->Object().Destroy();
 }
 
-// Lets coins, stars or points fly to their counter, one after the other. Each item brings an equal part of the amount; the last one also
-// brings the remainder.
+// Lets coins, stars or points fly to their counter, one after the other. Each item brings an equal part of the amount, which must be above
+// 0; the last one also brings the remainder.
 Routine CollectingEffectController::PopItems(HeldAmount remaining, Vector3 start) {
     int64_t itemCount = std::min<int64_t>(remaining.Amount(), std::max(1, maxItemsToCreate));
     int64_t amountPerItem = remaining.Amount() / itemCount;
@@ -31,10 +31,11 @@ Routine CollectingEffectController::PopItems(HeldAmount remaining, Vector3 start
         bool isLast = i == itemCount - 1;
         bool isEveryFourthItem = i % 4 == 0;  // the sounds of all items would be too much
         auto counter = Ref<SceneObject>(itemDisplayer->Object());
+        auto target = scaleObjectOnEnd ? scaleObjectOnEnd : counter;
         item->Fly({.held = remaining.SplitOff(isLast ? remaining.Amount() : amountPerItem),
-                   .target = scaleObjectOnEnd ? scaleObjectOnEnd : counter,
+                   .target = target,
                    .expansionMode = expansionMode,
                    .playAudio = playEverySound || isEveryFourthItem});
-        co_await Seconds(emissionRate);
+        co_await Seconds(emissionRate);  // the pause between two items
     }
 }

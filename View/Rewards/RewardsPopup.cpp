@@ -45,7 +45,8 @@ Ref<RewardsPopup> RewardsPopup::Show(const Rewards& rewards, Ref<RewardHeader> h
     popup->RewardsHolder->Object().SetLocalScale(layout.scale);
     popup->RewardsHolder->constraintCount = layout.columns;
 
-    if (options.animate && hasTitle)
+    bool animatesTitle = hasTitle && options.animate;
+    if (animatesTitle)
         popup->titleLabel->PlayAnimation();
     popup->StartRoutine(popup->StartAnimations());
     return popup;
@@ -78,15 +79,15 @@ void RewardsPopup::OnClose() {
         OpenPacks();
 }
 
-// Opens the album packs among the gifts in another popup, and moves their cells there. Packs from a chest have no cell.
+// Opens the album packs among the gifts in another popup, and moves their cells there. A pack from a chest has no cell of its own.
 void RewardsPopup::OpenPacks() {
     Rewards packs;
     std::vector<Ref<RewardRenderer>> cells;
     for (auto& cell : _rewardRenderers) {
         if (!cell)
             continue;
+        bool isFromChest = cell->Reward.ClaimedCollectionPieces.empty();  // only a pack itself contains album pieces
         for (auto& pack : Reward::FindOpenedPacks({cell->Reward})) {
-            bool isFromChest = cell->Reward.ClaimedCollectionPieces.empty();
             packs.push_back(pack);
             cells.push_back(isFromChest ? Ref<RewardRenderer>() : cell);
         }

@@ -74,7 +74,7 @@ void ShopPopup::ShowProducts() {
         ShowAllProducts();
     else
         ShowBasicProducts();
-    moreOffers->MoveToFront();
+    moreOffers->MoveToFront();  // makes it the last child, so that the button is below all products
 
     _slideIn.Stop();
     _slideIn = StartRoutine(SlideIn());
@@ -105,6 +105,7 @@ void ShopPopup::ShowBasicProducts() {
     }
 
     if (PiggyBankModel::Instance().CanShowPiggyBankInShop(isInLevel)) {
+        // For the piggy bank, analytics only distinguishes whether the shop is open in a level.
         AddRow<ShopPiggyBankRenderer>(piggyBankTemplate)->Initialize(isInLevel ? PaymentReason::InLevelShop : PaymentReason::ShopDefault);
         ++shownOffers;
     }
@@ -122,7 +123,7 @@ void ShopPopup::ShowBasicProducts() {
     if (!isInLevel)
         AddSkipIts();
     if (!beginsWithFreeCoins && (dailyCoins.CanClaim() || !isInLevel))
-        AddDailyCoins();
+        AddDailyCoins();  // does nothing if they aren't enabled
 }
 
 // Shows everything that the shop sells, after a tap on "More offers".

@@ -60,10 +60,10 @@ void SolitaireLeagueBtnController::OnClick() {
         JoinSolitaireLeaguePopup::Show();
 }
 
-// After a win, lets points fly to the button of the league, unless it is hidden because the player can furnish new rooms. After a lost
-// level or a login, opens the result if the league has ended.
+// After a win, lets points fly to the button of the league. After a lost level or a login, opens the result if the league has ended.
 static Routine ShowLeague(Ref<HomeScreenController> home, LevelOutcome outcome) {
     if (outcome.IsWon() && League().IsJoined()) {
+        // Finds no button if it is hidden, because the player can furnish new rooms.
         for (auto& button : home->Object().FindAllInSubtree<SolitaireLeagueBtnController>())
             button->StartFlyingAnimation(outcome.level->GetSolitaireLeaguePoints());
         co_return;

@@ -23,9 +23,9 @@ Ref<BonusRewardTooltip> BonusRewardTooltip::Show(const SceneObject& target, Tool
     return tooltip;
 }
 
-// Explains by how much the points of the next level are multiplied in each event. Most events count both a bonus that the player has won
-// for some time and the difficulty of the level. Others only count the bonus.
-void BonusRewardTooltip::ShowEvents(int64_t coins) {
+// Lists by how much the points of the next level are multiplied in each event. Most events count both a bonus that the player has won for
+// some time and the difficulty of the level, others only the bonus. If no event is listed, names the extra coins for winning the level.
+void BonusRewardTooltip::ShowEvents(int64_t extraCoins) {
     auto banner = ProgressionModel::Instance().GetNextLevelBannerData();
     lblMultiplier->SetParameter("multiplier", std::to_string(banner.Multiplier));
 
@@ -46,8 +46,8 @@ void BonusRewardTooltip::ShowEvents(int64_t coins) {
 
     int eventCount = eventsHolder->ChildCount();
     if (eventCount <= 0) {
-        lblMultiplier->SetParameter("coins", std::to_string(coins));
-        lblMultiplier->SetTerm(coins > 0 ? "reward_bonus_only_coins" : "reward_bonus_no_events");
+        lblMultiplier->SetParameter("coins", std::to_string(extraCoins));
+        lblMultiplier->SetTerm(extraCoins > 0 ? "reward_bonus_only_coins" : "reward_bonus_no_events");
         return;
     }
 

@@ -17,7 +17,7 @@ public:
     static Ref<BonusRewardTooltip> Show(const SceneObject& target, TooltipPosition position, int64_t coins = 0);
 
 private:
-    void ShowEvents(int64_t coins);
+    void ShowEvents(int64_t extraCoins);
 };
 
 // Shows one of the events in BonusRewardTooltip, with its multiplier.

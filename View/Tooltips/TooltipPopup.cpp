@@ -72,22 +72,22 @@ void TooltipPopup::Place(TooltipPosition position) {
 
     float arrowLength = Arrow->Size().y;
     float visibleArrowLength = arrowLength / 2 + ArrowOut;  // the middle of the arrow lies ArrowOut outside the bubble
-    float halfBubble = side.away.x != 0 ? size.x / 2 : size.y / 2;
-    // The centre of the sprite, seen from the tip. The sprite has an invisible margin around the bubble, which may overlap the arrow:
-    // side.margin towards the target, and SideMargin at the left and right.
-    Vector2 bubble = side.away * (visibleArrowLength + halfBubble - side.margin);
+    float halfSize = side.away.x != 0 ? size.x / 2 : size.y / 2;
+    // Where the middle of the holder is, seen from the tip. The holder has an invisible margin around the bubble, which may overlap the
+    // arrow: side.margin towards the target, and SideMargin at the left and right.
+    Vector2 middle = side.away * (visibleArrowLength + halfSize - side.margin);
     if (side.away.y != 0) {
         float screenWidth = World::Get().ScreenSize().x;
-        float distanceFromScreenSides = verticalPadding;
-        float halfWidth = size.x / 2 + distanceFromScreenSides - SideMargin;
-        float left = std::min(halfWidth, screenWidth / 2), right = std::max(screenWidth - halfWidth, screenWidth / 2);
-        bubble.x = std::clamp(tip.x, left, right) - tip.x;
+        float distanceFromScreenSides = verticalPadding;  // despite its name
+        float neededSpace = size.x / 2 - SideMargin + distanceFromScreenSides;  // on both sides of the middle
+        float left = std::min(neededSpace, screenWidth / 2), right = std::max(screenWidth - neededSpace, screenWidth / 2);
+        middle.x = std::clamp(tip.x, left, right) - tip.x;
     }
-    holder->SetLocalPosition({bubble.x, bubble.y, 0});
+    holder->SetLocalPosition({middle.x, middle.y, 0});
 
     // Near the edge of the screen, don't let the arrow reach the round corners of the bubble.
     float maxArrowOffset = size.x / 2 - SideMargin - Corner - Arrow->Size().x / 2;
-    Vector2 arrowPosition = side.away * (arrowLength / 2) - bubble;
+    Vector2 arrowPosition = side.away * (arrowLength / 2) - middle;
     if (side.away.y != 0)
         arrowPosition.x = std::clamp(arrowPosition.x, -maxArrowOffset, maxArrowOffset);
     Arrow->SetLocalPosition({arrowPosition.x, arrowPosition.y, 0});

@@ -98,11 +98,11 @@ void TreasuryMilestoneBar::UpdateRewardHolder() {
     }
 }
 
-// Lets the rewards for the full bar rise and fade. The player already has them.
+// Lets the rewards for the full bar rise and fade. Beside the bar, a single reward is shown as it is, and several as a chest.
 void TreasuryMilestoneBar::FlyMilestone(const MiniGameMilestone& milestone) {
     auto shownRewards = milestoneRewardHolder->FindAllInSubtree<RewardRenderer>();
     if (!shownRewards.empty()) {
-        shownRewards.front()->FlyReward(flyingHolder, 0.5f, 0);
+        shownRewards.front()->FlyReward(flyingHolder, 0.5f, 0);  // lets a copy fly
         shownRewards.front()->Object().Destroy();
         return;
     }

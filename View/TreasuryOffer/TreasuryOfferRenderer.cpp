@@ -113,7 +113,7 @@ Tween TreasuryOfferRenderer::MoveTo(Ref<SceneObject> place, float duration) {
 }
 
 // Shows a check mark and lets the rewards rise and fade, one after the other.
-void TreasuryOfferRenderer::ShowBuyAnimation(Ref<SceneObject> source) {
+void TreasuryOfferRenderer::ShowBuyAnimation(Ref<SceneObject> flyingHolder) {
     _isClaimed = true;
     buyButtonHolder->Object().SetActive(false);
     checkImage->SetActive(true);
@@ -123,7 +123,7 @@ void TreasuryOfferRenderer::ShowBuyAnimation(Ref<SceneObject> source) {
     float delay = 0;
     for (auto& reward : _rewards) {
         float fadeDelay = delay + 0.5f;  // begins to fade half a second after it begins to rise
-        reward->FlyReward(/*holder=*/source, fadeDelay, /*moveDelay=*/delay);
+        reward->FlyReward(flyingHolder, fadeDelay, /*moveDelay=*/delay);
         delay += 0.2f;
     }
 }

@@ -36,8 +36,8 @@ public:
     void RefuseToOpen();  // tells the player to take the previous gift first
     Tween MoveTo(Ref<SceneObject> place, float duration);
 
-    // Lets the rewards rise, as children of `source`. From then on this gift only waits to be removed.
-    void ShowBuyAnimation(Ref<SceneObject> source);
+    // Lets the rewards rise, as children of flyingHolder. From then on this gift only waits to be removed.
+    void ShowBuyAnimation(Ref<SceneObject> flyingHolder);
     bool IsClaimed() const { return _isClaimed; }
 
 private:

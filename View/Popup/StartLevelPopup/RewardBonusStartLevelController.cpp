@@ -35,8 +35,7 @@ void RewardBonusStartLevelController::UpdateView() {
         imgBanner->SetSprite(isExtraHard ? "level_banner_extra_hard" : "level_banner_hard");
     }
 
-    // Difficult levels also bring extra coins, but not in an event that counts levels in rounds. Such an event is usually running when the
-    // popup opens, so _coins stays 0.
+    // Difficult levels also bring extra coins, but not during an event that counts levels in rounds: _coins is 0 from the start.
     bool isLevelInRound = LevelRound::Next().has_value();
     if (!isLevelInRound) {
         auto& economy = EconomySettings::Instance();

@@ -13,7 +13,7 @@ COMPONENT(StartLevelBoostersController, Component, activeBoosters, holder, boost
 // If the player gets anything in every level for a limited time, slides out a pocket with these rewards.
 void StartLevelBoostersController::OnStarted() {
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &StartLevelBoostersController::CheckIfActive);
-    CheckIfActive();
+    CheckIfActive();  // hides this object if there are no such rewards
     if (!Object().IsActive())
         return;
 
