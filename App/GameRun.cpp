@@ -78,7 +78,7 @@ GameRun::GameRun(const RunOptions& options)
                .width = options.width,
                .height = options.height,
                .isHidden = options.IsHidden(),
-               .isWide = options.edit > 0}) {
+               .alwaysFillsWindow = options.edit > 0}) {
     bool opensEditor = options.edit > 0;
     if (options.IsHidden() || opensEditor)
         Sound::UseNoDevice();

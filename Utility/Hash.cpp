@@ -22,6 +22,7 @@ std::array<uint8_t, Size> Digest(std::string_view text, unsigned char* (*hash)(c
 std::array<uint8_t, 32> Sha256(std::string_view text) { return Digest<32>(text, &SHA256); }
 std::array<uint8_t, 20> Sha1(std::string_view text) { return Digest<20>(text, &SHA1); }
 
+// Save files contain this checksum, so its result must never change.
 uint64_t Checksum(std::string_view text) {
     uint64_t sum = text.size();
     while (!text.empty()) {

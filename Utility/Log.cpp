@@ -23,7 +23,7 @@ void AppendNumber(std::string& text, T number) {
 void Log(LogLevel level, std::string_view text) {
     constexpr size_t LongestLine = 4000;
     if (text.size() > LongestLine) {
-        Log(level, Excerpt(text, LongestLine - 100));
+        Log(level, Excerpt(text, LongestLine - 100));  // leaves room for the note that Excerpt() appends
         return;
     }
 

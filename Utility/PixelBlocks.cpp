@@ -218,10 +218,11 @@ void FindTwoColours(const Block& block, Colour& first, Colour& second) {
 // Returns the value at its place in a half of the block. `lowest` is the number of its lowest bit there.
 uint64_t Put(int value, int lowest) { return static_cast<uint64_t>(value) << lowest; }
 
-// T, H and planar mode are recognised by a colour that is invalid in differential mode: the sum of its base and its difference overflows
-// the range of 5 bits, in a certain channel (0 red, 1 green, 2 blue). Sets the unused bits so that this channel overflows, or doesn't, as
-// the mode requires it. `candidates` lists the combinations of unused bits to try.
-uint64_t SetUnusedBits(uint64_t bits, int channel, bool mustOverflow, std::initializer_list<uint64_t> candidates) {
+enum Channel { Red, Green, Blue };
+
+// T, H and planar mode are recognised by a channel that is invalid in differential mode: the sum of its base and its difference overflows
+// the range of 5 bits. Adds the first of the `candidates`, combinations of unused bits, with which the channel overflows, or doesn't.
+uint64_t SetUnusedBits(uint64_t bits, Channel channel, bool mustOverflow, std::initializer_list<uint64_t> candidates) {
     auto overflows = [&](uint64_t bits) {
         int start = 59 - channel * 8;  // each channel has a byte: 5 bits for the base, then 3 for the difference
         int base = static_cast<int>(bits >> start & 31);
@@ -233,7 +234,7 @@ uint64_t SetUnusedBits(uint64_t bits, int channel, bool mustOverflow, std::initi
     for (uint64_t unusedBits : candidates)
         if (overflows(bits | unusedBits) == mustOverflow)
             return bits | unusedBits;
-    return bits;
+    return bits;  // never happens, because one of the candidates always fits
 }
 
 // Chooses the nearest of four colours for each pixel. Stops early if the error reaches the limit.
@@ -262,8 +263,8 @@ Attempt TryT(const Block& block, const TwoColours& pair, int plainSide, int dist
     auto &a = pair.reduced[plainSide], &b = pair.reduced[1 - plainSide];
     uint64_t bits = Put(a[0] >> 2, 59) | Put(a[0] & 3, 56) | Put(a[1], 52) | Put(a[2], 48) | Put(b[0], 44) | Put(b[1], 40) | Put(b[2], 36) |
                     Put(distanceIndex >> 1, 34) | Put(1, 33) | Put(distanceIndex & 1, 32) | choice.bits;
-    // An overflow of red marks this mode, see SetUnusedBits(). The bits 61 to 63 and 58 are unused: set those that cause the overflow.
-    return {choice.error, SetUnusedBits(bits, 0, /*mustOverflow=*/true, {0, Put(7, 61), Put(1, 58), Put(7, 61) | Put(1, 58)})};
+    // An overflow of red marks this mode, see SetUnusedBits(). The bits 61 to 63 and 58 are unused: try which of them cause it.
+    return {choice.error, SetUnusedBits(bits, Red, /*mustOverflow=*/true, {0, Put(7, 61), Put(1, 58), Put(7, 61) | Put(1, 58)})};
 }
 
 // Tries the H mode of the ETC2 format, which uses both colours only lighter or darker. The format defines at which bit each number is.
@@ -278,13 +279,13 @@ Attempt TryH(const Block& block, const TwoColours& pair, int distanceIndex, int 
     // The order of the two colours encodes the lowest bit of the distance, so swap the colours if the bit doesn't match.
     bool isSwapped = (pair.reduced[0] >= pair.reduced[1]) != ((distanceIndex & 1) == 1);
     auto &a = pair.reduced[isSwapped ? 1 : 0], &b = pair.reduced[isSwapped ? 0 : 1];
-    uint64_t choiceBits = isSwapped ? choice.bits ^ 0xFFFF0000u : choice.bits;
+    uint64_t choiceBits = isSwapped ? choice.bits ^ 0xFFFF0000u : choice.bits;  // swaps the colours 0 and 1 with 2 and 3
     uint64_t bits = Put(a[0], 59) | Put(a[1] >> 1, 56) | Put(a[1] & 1, 52) | Put(a[2] >> 3, 51) | Put(a[2] & 7, 47) | Put(b[0], 43) |
                     Put(b[1], 39) | Put(b[2], 35) | Put(distanceIndex >> 2, 34) | Put(1, 33) | Put(distanceIndex >> 1 & 1, 32) | choiceBits;
-    // An overflow of green marks this mode, see SetUnusedBits(). Red must not overflow. The bits 63, 53 to 55 and 50 are unused: set those
-    // that lead to this.
-    bits = SetUnusedBits(bits, 0, /*mustOverflow=*/false, {0, Put(1, 63)});
-    return {choice.error, SetUnusedBits(bits, 1, /*mustOverflow=*/true, {0, Put(7, 53), Put(1, 50), Put(7, 53) | Put(1, 50)})};
+    // An overflow of green marks this mode, see SetUnusedBits(). Red must not overflow. The bits 63, 53 to 55 and 50 are unused: try
+    // which of them lead to this.
+    bits = SetUnusedBits(bits, Red, /*mustOverflow=*/false, {0, Put(1, 63)});
+    return {choice.error, SetUnusedBits(bits, Green, /*mustOverflow=*/true, {0, Put(7, 53), Put(1, 50), Put(7, 53) | Put(1, 50)})};
 }
 
 // Tries the two modes of the ETC2 format that suit edges. Both use two colours: T uses one of them as it is (plainSide) and the other one
@@ -319,6 +320,7 @@ Attempt TryPlane(const Block& block) {
         for (int index = 0; index < 16; ++index) {
             float part = static_cast<float>(block.pixels[index][i]);
             mean += part / 16;
+            // Linear regression: 20 is the sum of the squares of all 16 distances from the middle.
             changePerColumn += part * (index / 4 - 1.5f) / 20;
             changePerRow += part * (index % 4 - 1.5f) / 20;
         }
@@ -347,10 +349,10 @@ Attempt TryPlane(const Block& block) {
                     Put(start[2] >> 3 & 3, 43) | Put(start[2] & 7, 39) | Put(right[0] >> 1, 34) | Put(1, 33) | Put(right[0] & 1, 32) |
                     Put(right[1], 25) | Put(right[2], 19) | Put(down[0], 13) | Put(down[1], 6) | Put(down[2], 0);
     // An overflow of blue marks this mode, see SetUnusedBits(). Red and green mark other modes, so they must not overflow. The bits 63, 55,
-    // 45 to 47 and 42 are unused: set those that lead to this.
-    bits = SetUnusedBits(bits, 0, /*mustOverflow=*/false, {0, Put(1, 63)});
-    bits = SetUnusedBits(bits, 1, /*mustOverflow=*/false, {0, Put(1, 55)});
-    return {error, SetUnusedBits(bits, 2, /*mustOverflow=*/true, {0, Put(7, 45), Put(1, 42), Put(7, 45) | Put(1, 42)})};
+    // 45 to 47 and 42 are unused: try which of them lead to this.
+    bits = SetUnusedBits(bits, Red, /*mustOverflow=*/false, {0, Put(1, 63)});
+    bits = SetUnusedBits(bits, Green, /*mustOverflow=*/false, {0, Put(1, 55)});
+    return {error, SetUnusedBits(bits, Blue, /*mustOverflow=*/true, {0, Put(7, 45), Put(1, 42), Put(7, 45) | Put(1, 42)})};
 }
 
 // Returns the colours of a block in the mode with the smallest error. Stops as soon as a mode has no error.
@@ -371,8 +373,8 @@ constexpr int AlphaSteps[16][4] = {{3, 6, 9, 15}, {3, 7, 10, 13}, {2, 5, 8, 13},
                                    {4, 7, 8, 11}, {3, 5, 8, 11},  {2, 6, 8, 10}, {2, 5, 8, 10}, {2, 4, 8, 10}, {2, 5, 7, 10},
                                    {3, 4, 7, 10}, {1, 2, 3, 10},  {4, 6, 8, 9},  {3, 5, 7, 9}};
 
-// Encodes the alphas with one of the tables. Four of its values are the middle minus a step, four the middle plus a step minus 1. All
-// distances are multiplied by the factor. Stops early if the error reaches maxError.
+// Encodes the alphas with one of the tables of the ETC2 format. The format defines how eight values follow from the table, a middle and a
+// factor, and at which bit each number is. Stops early if the error reaches maxError.
 Attempt TryAlphaTable(const Block& block, int table, int factor, int middle, int maxError) {
     auto& steps = AlphaSteps[table];
     int values[8];
@@ -412,7 +414,7 @@ uint64_t EncodeAlphas(const Block& block) {
         int neededFactor = (high - low + span - 1) / span;
         for (int factor = std::max(1, neededFactor - 1); factor <= std::min(15, neededFactor + 1); ++factor) {
             // The lowest value is exactly the lowest alpha, or the highest value the highest one, or the values lie in the middle between
-            // both.
+            // both. Their own centre is factor / 2 below `middle`.
             for (int middle : {low + largestStep * factor, high - (largestStep - 1) * factor, (low + high + factor) / 2}) {
                 auto attempt = TryAlphaTable(block, table, factor, Clamp(middle), best.error);
                 if (attempt.error < best.error)
@@ -473,7 +475,8 @@ size_t PixelBlocks::BytesOf(int width, int height) {
 }
 
 std::vector<uint8_t> PixelBlocks::Encode(int width, int height, std::vector<uint8_t> pixels) {
-    bool hasWholeBlocks = width > 0 && height > 0 && width % Whole == 0 && height % Whole == 0;
+    // Then the smallest level consists of whole blocks, too.
+    bool hasWholeBlocks = width > 0 && height > 0 && width % SideMultiple == 0 && height % SideMultiple == 0;
     if (!hasWholeBlocks || pixels.size() != static_cast<size_t>(width) * height * 4)
         throw std::invalid_argument("the sides of pictures in blocks are multiples of 16");
 

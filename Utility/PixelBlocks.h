@@ -11,7 +11,7 @@ public:
     // Mipmap levels: the picture itself, and copies of half and a quarter of its size.
     static constexpr int Levels = 3;
     // Width and height must be multiples of this, so that the smallest level consists of whole blocks.
-    static constexpr int Whole = 16;
+    static constexpr int SideMultiple = 16;
 
     static size_t BytesOf(int width, int height);  // of all levels together
     // Expects RGBA pixels with premultiplied alpha, the top row first. Returns the blocks of all levels, the largest first.

@@ -426,8 +426,8 @@ void ReadValue(const Json& json, void* value, const ValueType& type, const JsonR
         auto* held = type.maybe->make(value, json, chosenKind);
         ReadValue(json, held, chosenKind ? *chosenKind : *type.maybe->item(held), how);
 
-        // If the JSON contains the kind twice, ReadValue() may have set another kind than make() has created. Code that relies on the kind
-        // would then use the record as the wrong class.
+        // item() reads the kind from the record. If the JSON contains the kind twice, it may not be the one that make() has created. Code
+        // that relies on the kind would then use the record as the wrong class.
         bool hasOtherKind = chosenKind && type.maybe->item(held) != chosenKind;
         if (hasOtherKind)
             throw JsonError("a record contains its kind twice, with different values");
@@ -448,7 +448,7 @@ void ReadText(std::string_view text, void* value, const ValueType& type, const J
 const RecordKind& RecordKinds::Find(const Json& record, const RecordTable& base) const {
     auto* number = record.FindAnyCase(member);
     if (!number)
-        return Find(base.defaults, base);  // the kind of a new record
+        return Find(base.defaults, base);  // the other overload: returns the kind of a new record
 
     int64_t wanted = 0;
     for (auto& entry : base.members)

@@ -68,7 +68,7 @@ LanguageTexts& CurrentTexts() {
 // Returns the text for a term in the player's language, otherwise in English. If there is none, returns the term itself and logs this once.
 const std::string& Words::Translate(std::string_view term) {
     auto& book = CurrentTexts();
-    if (auto* text = book.Find(term))
+    if (auto* text = book.Find(term))  // also looks into the English texts
         return *text;
 
     auto missing = book.missing.find(term);

@@ -14,7 +14,7 @@ constexpr int LowFrameRate = 30;
 
 // Returns whether any piece of the DrawList has moved fast since the last frame, in which there must have been as many pieces. Rotation
 // alone doesn't count, because the corners' movements cancel out.
-bool FrameRateControl::HasMoved(const DrawList& drawn, float seconds) const {
+bool FrameRateControl::HasMovedFast(const DrawList& drawn, float seconds) const {
     auto &pieces = drawn.Pieces(), &lastPieces = _lastDrawn.Pieces();
     for (size_t i = 0; i < pieces.size(); ++i) {
         uint32_t vertexCount = pieces[i].vertexCount;
@@ -34,13 +34,13 @@ bool FrameRateControl::HasMoved(const DrawList& drawn, float seconds) const {
     return false;
 }
 
-// Returns 1 for the full frame rate: for some seconds after each touch, for a second after a fast movement, and when a movement has only
-// just paused. To save battery, returns 2 while things only move slowly, and 3 when nothing has changed for ThirdRateDelay seconds.
+// Returns 1, the full frame rate, after a touch and while things move fast. To save battery, returns 2 while things only move slowly, and 3
+// when nothing has changed for a while.
 int FrameRateControl::FramesUntilNextDraw(const DrawList& drawn, bool hasChanged, bool isTouched, float seconds) {
     _secondsSinceTouch = isTouched ? 0 : _secondsSinceTouch + seconds;
     _secondsSinceChange = hasChanged || isTouched ? 0 : _secondsSinceChange + seconds;
     _secondsSinceMove += seconds;
-    if (!hasChanged)
+    if (!hasChanged)  // keep the full rate at first, because a movement may only pause
         return _secondsSinceChange > ThirdRateDelay ? 3 : 1;
     if (_secondsSinceTouch < HalfRateDelay)
         return 1;
@@ -50,7 +50,7 @@ int FrameRateControl::FramesUntilNextDraw(const DrawList& drawn, bool hasChanged
     if (drawn.Pieces().size() != _lastDrawn.Pieces().size())
         _secondsMoving += seconds / 2;
     else
-        _secondsMoving = HasMoved(drawn, seconds) ? _secondsMoving + seconds : 0;
+        _secondsMoving = HasMovedFast(drawn, seconds) ? _secondsMoving + seconds : 0;
     if (_secondsMoving > MaxSwaySeconds)  // a shorter movement is only something that sways
         _secondsSinceMove = 0;
     _lastDrawn = drawn;

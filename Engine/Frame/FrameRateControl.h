@@ -11,7 +11,7 @@ public:
     int FramesUntilNextDraw(const DrawList& drawn, bool hasChanged, bool isTouched, float seconds);
 
 private:
-    bool HasMoved(const DrawList& drawn, float seconds) const;
+    bool HasMovedFast(const DrawList& drawn, float seconds) const;
 
     DrawList _lastDrawn;
     float _secondsSinceTouch = 0, _secondsSinceMove = 0, _secondsSinceChange = 0;

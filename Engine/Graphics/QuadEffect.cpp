@@ -10,7 +10,7 @@ constexpr float Brightness[3] = {0.299f, 0.587f, 0.114f};
 // Combines the effect's colour matrix with another one, which changes the colours that result from the first.
 void ApplyMatrix(QuadEffect& effect, const float (&matrix)[3][4]) {
     float* oldRows[] = {effect.red, effect.green, effect.blue};
-    float newRows[3][4];  // the last column contains the factors of alpha, which no matrix changes
+    float newRows[3][4];  // there is no row for alpha, which stays the same: it would be 0, 0, 0, 1
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 4; ++column) {
             newRows[row][column] = column == 3 ? matrix[row][3] : 0;

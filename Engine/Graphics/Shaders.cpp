@@ -36,7 +36,7 @@ void main() {
     tint = colour;
     plain = layerAndEffect.x < 0.0 ? 1.0 : 0.0;  // the layer is below 0 for a piece without a texture
 #ifdef EFFECTS
-    // Each effect is a row of this texture. Each column has four numbers of the QuadEffect, in the order of its members.
+    // Each effect is a row of this texture. Each column is a member of QuadEffect, which explains its four numbers.
     int row = int(layerAndEffect.y);
     red = texelFetch(effects, ivec2(0, row), 0);
     green = texelFetch(effects, ivec2(1, row), 0);
@@ -96,9 +96,10 @@ void main() {
     colour *= texture(shapes, cutPlace).a * inside.x * inside.y * inside.z * inside.w;
 #endif
 #ifdef DISSOLVE
-    // How far this pixel is from disappearing. While the effect progresses, it falls below 0, first where the grain is dark. Shortly before,
-    // the pixel takes the colour of the edge. dissolve: progress from 0 to 1, width of the edge, scale of the grain.
+    // dissolve: progress from 0 to 1, width of the edge, scale of the grain. A pixel disappears when `remaining` falls below 0, first where
+    // the grain is dark. The width is part of the sum so that all pixels are visible at progress 0, and none at 1.
     float remaining = texture(grain, spot * dissolve.z).r - dissolve.x * (1.0 + dissolve.y) + dissolve.y;
+    // Shortly before, the pixel takes the colour of the edge, and then fades quickly.
     colour.rgb = mix(colour.rgb, edge.rgb * colour.a, clamp(1.5 - remaining / dissolve.y, 0.0, 1.0));
     colour *= clamp(remaining * 30.0, 0.0, 1.0);
 #endif

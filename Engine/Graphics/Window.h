@@ -28,7 +28,7 @@ public:
         std::string title;
         int width = 1080, height = 1920;
         bool isHidden = false;  // never appears on the screen; for taking pictures
-        bool isWide = false;    // the world always fills the window, even if it becomes very low; for tools
+        bool alwaysFillsWindow = false;  // the world fills the window even if it becomes very low; for tools
     };
     explicit Window(const Options& options);  // throws if there is no display
     Window(const Window&) = delete;

@@ -50,8 +50,8 @@ void PerspectiveFloor::OnDraw(DrawList& list, float alpha) {
 
     float topScale = topWidth / bottomWidth;
     auto toFloor = [&](float x, float y) {
-        // In perspective, the floor is half as wide at twice the distance from the viewer. So `y`, the part of the way to the far edge,
-        // appears at this height of the picture, and distant tiles are lower.
+        // In perspective, everything looks half as large at twice the distance, so distant tiles are lower. The far edge is 1 / topScale
+        // times as far away as the near one. This is the height, from 0 to 1, at which the part `y` of the way between them appears.
         float height = y / std::max(topScale + y * (1 - topScale), 0.001f);
         float width = std::lerp(bottomWidth, topWidth, height);
         return place({area.Centre().x + (x - 0.5f) * width, area.min.y + height * size.y});

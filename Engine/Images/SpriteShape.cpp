@@ -73,7 +73,7 @@ List<Strip, 16> DivideAxis(float spriteSize, float startBorder, float endBorder,
 }  // namespace
 
 // Fills the area with a sprite that has borders: draws the borders once at the edges, and repeats the middle between them.
-void SpriteShape::AddRepeated(const Rect& area, float scale) {
+void SpriteShape::AddWithRepeatedMiddle(const Rect& area, float scale) {
     auto columns = DivideAxis(_sprite.size.x, _sprite.left, _sprite.right, area.min.x, area.max.x, scale);
     auto rows = DivideAxis(_sprite.size.y, _sprite.bottom, _sprite.top, area.min.y, area.max.y, scale);
     if (columns.empty() || rows.empty()) {
@@ -90,9 +90,9 @@ void SpriteShape::AddRepeated(const Rect& area, float scale) {
 
 // Fills the area with copies of the sprite.
 void SpriteShape::AddTiled(const Rect& area, float scale) {
-    bool hasBorder = _sprite.left + _sprite.right > 0;  // with borders only at the top and bottom, the whole sprite is repeated
-    if (hasBorder) {
-        AddRepeated(area, scale);
+    bool hasSideBorders = _sprite.left + _sprite.right > 0;  // with borders only at the top and bottom, the whole sprite is repeated
+    if (hasSideBorders) {
+        AddWithRepeatedMiddle(area, scale);
         return;
     }
 

@@ -23,7 +23,7 @@ public:
     void AddRadial(const Rect& area, float amount, int origin, bool isClockwise);
 
 private:
-    void AddRepeated(const Rect& area, float scale);
+    void AddWithRepeatedMiddle(const Rect& area, float scale);
     void AddPart(const Rect& area, const Rect& part);
 
     DrawList& _list;

@@ -7,8 +7,8 @@
 
 COMPONENT(CustomGridLayoutGroup, LayoutGroup, cellSize, spacing, startCorner, startAxis, constraint, constraintCount)
 
-// Returns how many columns and rows the children need. If the number of columns or rows is fixed, the other number follows from it.
-// Otherwise both depend on the space.
+// Returns the size of the grid in columns and rows. If one of the numbers is fixed, the other one follows from the number of children.
+// Otherwise, the grid is as large as the group, and children that don't fit lie beyond its end.
 CustomGridLayoutGroup::Cells CustomGridLayoutGroup::CountCells(int childCount) const {
     auto countFittingCells = [](float availableLength, float cell, float gap) {
         if (cell + gap <= 0)

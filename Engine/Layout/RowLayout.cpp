@@ -23,9 +23,8 @@ Vector2 RowLayout::PreferredSize() const {
     return total + Vector2{padding.left + padding.right, padding.top + padding.bottom};
 }
 
-// Places the children one after the other. If they need less than the available space, `expands` makes them longer. If they need more
-// and are aligned at the end or the middle, the first ones begin before the group. pilesUp moves these to its start: the cards of a large
-// stock lie on top of each other there.
+// Places the children one after the other. If they need less than the available space, `expands` makes them longer. If they need more and
+// aren't aligned at the start, the first ones would lie before the group: pilesUp puts them on top of each other at its start.
 void RowLayout::Arrange() {
     auto children = Children();
     if (children.empty())

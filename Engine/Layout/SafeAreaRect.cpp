@@ -11,7 +11,7 @@ void SafeAreaRect::OnLayout() {
     auto safe = World::Get().SafeArea();
     Vector2 screen = World::Get().ScreenSize();
     Vector2 min = Object().AnchorMin(), max = Object().AnchorMax();
-    if (fixBottom)  // bottomMultiplier changes the distance from the lower edge of the screen, and also from the left one
+    if (fixBottom)  // bottomMultiplier also applies to the left edge, where a phone that is held upright has no notch
         min = {safe.min.x / screen.x * bottomMultiplier, safe.min.y / screen.y * bottomMultiplier};
     if (fixTop)
         max = {safe.max.x / screen.x, safe.max.y / screen.y};

@@ -19,6 +19,7 @@ void ShrinkToFit::OnLayout() {
     if (content)
         neededSize = content->PreferredSize();
 
+    // If neededSize is 0, the divisions return infinity, and `largest` remains.
     float scale = std::min({largest, parent->Size().x / neededSize.x, parent->Size().y / neededSize.y});
     Object().SetFittingScale(scale);
     if (fills && scale > 0)  // with this size, the scaled object is as large as the parent

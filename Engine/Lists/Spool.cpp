@@ -149,7 +149,7 @@ void Spool::OnUpdate() {
     if (_hasViewResized && !IsDragged() && Offset() > MaxOffset())
         SetOffset(MaxOffset());
     if (_hasViewResized)
-        UpdateVisibleRows();
+        UpdateVisibleRows();  // also resets _hasViewResized
     ScrollRect::OnUpdate();
 
     for (size_t i = _places.size(); i-- > 0;) {  // backwards, because items are removed when they have shrunk
@@ -172,12 +172,13 @@ void Spool::UpdateShrinking(int index) {
     float previousLength = place.length;
     bool isAboveView = place.start + previousLength <= Offset();
     float secondsOfClosing = place.shrinkingTime - ShrinkSeconds;  // below 0 while the row is still shrinking: keep the full length
+    // Ends at -spacing, because the spacing after the row must disappear, too.
     place.length = (place.fullLength + spacing) * RemainingPart(secondsOfClosing) - spacing;
     float change = place.length - previousLength;
 
     ArrangeFrom(index);
     if (isAboveView)
-        Shift(change);
+        Shift(change);  // so that the visible rows stay where they are
     UpdateVisibleRows();
 }
 

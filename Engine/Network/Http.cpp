@@ -68,7 +68,7 @@ void Prepare(HttpExchange& exchange) {
     SetAddress(easy, request.url);
     if (request.followRedirects && !request.headers.empty())
         throw std::invalid_argument("headers are never sent on to the address of a redirect");
-    AddLogin(request.headers, request.url);  // curl doesn't send the login to other hosts
+    AddLogin(request.headers, request.url);  // allowed with redirects, because curl never sends this header on to another host
     exchange.headers = MakeHeaderList(request.headers);
 
     if (request.isPost) {

@@ -142,7 +142,7 @@ StartedRoutines& All() {
 void RoutineChain::Run() {
     isRunning = true;
     while (leaf) {
-        if (hasStoppedFrames) {
+        if (hasStoppedFrames) {  // Stop() couldn't destroy them, because their code may have been running
             hasStoppedFrames = false;
             auto* stoppedFrame = FindOutermostStopped();
             if (stoppedFrame) {  // null if the routine had already finished when it was stopped

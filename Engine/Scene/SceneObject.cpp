@@ -293,8 +293,9 @@ const SceneObject::Pose& SceneObject::WorldPose() const {
     if (_parent) {
         auto& parentPose = _parent->WorldPose();
         _worldPose.position = parentPose.position + parentPose.rotation * (parentPose.scale * localPosition);
+        // If the parent's scale is negative on an axis, it mirrors its children, so they turn the other way.
         _worldPose.rotation = parentPose.rotation * Mirrored(_rotation, parentPose.scale);
-        _worldPose.scale = parentPose.scale * _scale * _fittingScale;
+        _worldPose.scale = parentPose.scale * _scale * _fittingScale;  // the layout sets _fittingScale
     } else {
         _worldPose = {localPosition, _rotation, _scale * _fittingScale};
     }

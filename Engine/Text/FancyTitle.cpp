@@ -99,7 +99,7 @@ void FancyTitle::PlayAnimation(Callback<> callback) {
         if (effect)
             effect->Play();
     if (updateAlphaOnAnimation)
-        SetAlpha(0);
+        SetAlpha(0);  // until OnAnimationCompleted(); letters are visible all the same while an effect moves them
 
     // The template connects the end of this effect with OnAnimationCompleted().
     bool isEndReported = topTextEffect && topTextEffect->IsEnabled();

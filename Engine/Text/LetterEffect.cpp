@@ -55,8 +55,9 @@ void LetterEntry::OnStarted() {
 
 void LetterEntry::Play() { _time = 0; }
 
+// Advances the animation in which the letters of a text appear one after another. Animate() moves the letters when the text is drawn.
 void LetterEntry::OnUpdate() {
-    if (_time < 0)
+    if (!IsPlaying())
         return;
 
     _time += Time::Delta();

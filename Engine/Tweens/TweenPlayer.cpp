@@ -187,7 +187,7 @@ bool TweenPlayer::ShowSequence(uint32_t index, double time) {
         if (!ShowRound(index, roundTimeAt(1)))
             return false;
         bool isEndless = slot.loops < 0;
-        if (isEndless && HaveAllChildrenLostTheirTargets(index)) {
+        if (isEndless && HaveAllChildrenLostTheirTargets(index)) {  // otherwise it would play without an effect for ever
             Kill(index);
             return false;
         }
@@ -219,43 +219,45 @@ List<uint32_t, 32> TweenPlayer::ListChildren(uint32_t index) const {
     return children;
 }
 
-// Plays a sequence from where it is in its current round to `place`, in seconds. Returns false if the sequence no longer exists afterwards.
-bool TweenPlayer::ShowRound(uint32_t index, float place) {
+// Plays a sequence from where it is in its current round to roundTime, in seconds. Returns false if the sequence no longer exists
+// afterwards.
+bool TweenPlayer::ShowRound(uint32_t index, float roundTime) {
     auto& slot = _slots[index];
-    float previousPlace = slot.roundTime;
-    slot.roundTime = place;
-    if (place < previousPlace)
-        return ShowRoundBackwards(index, place);
+    float previousTime = slot.roundTime;
+    slot.roundTime = roundTime;
+    if (roundTime < previousTime)
+        return ShowRoundBackwards(index, roundTime);
 
     // Several children may end in a long frame. Advance from the end of one child to the next, so that they end in the right order.
     while (true) {
-        float nextPlace = place;
+        float nextTime = roundTime;
         for (uint32_t childIndex = slot.firstChild; childIndex; childIndex = _slots[childIndex].next) {
             auto& child = _slots[childIndex];
             float end = child.startTime + child.delay + child.Total();
-            if (!child.isOver && end > previousPlace && end < nextPlace)
-                nextPlace = end;
+            if (!child.isOver && end > previousTime && end < nextTime)
+                nextTime = end;
         }
-        if (!ShowChildren(index, nextPlace))
+        if (!ShowChildren(index, nextTime))
             return false;
-        if (nextPlace >= place)
+        if (nextTime >= roundTime)
             return true;
-        previousPlace = nextPlace;
+        previousTime = nextTime;
     }
 }
 
-// Plays the children of a sequence backwards, the last one first. Returns false if the sequence no longer exists afterwards.
-bool TweenPlayer::ShowRoundBackwards(uint32_t index, float place) {
+// Plays the children of a sequence backwards to this time of the round, the last one first. Returns false if the sequence no longer exists
+// afterwards.
+bool TweenPlayer::ShowRoundBackwards(uint32_t index, float roundTime) {
     uint32_t generation = _slots[index].generation;
     auto children = ListChildren(index);
     for (size_t i = children.size(); i-- > 0;) {
         auto& child = _slots[children[i]];
-        float time = place - child.startTime - child.delay;
+        float time = roundTime - child.startTime - child.delay;
         if (child.parent != index || !child.hasBegun || time >= child.Total())
             continue;
 
         child.isOver = false;
-        child.elapsed = std::max(0.0f, time);  // a child that starts later than `place` is put back to its start
+        child.elapsed = std::max(0.0f, time);  // a child that starts later than roundTime is put back to its start
         bool stillExists = Show(children[i], child.elapsed);
         if (!stillExists && !IsSame(index, generation))  // not only this child was killed, but the whole sequence
             return false;
@@ -265,7 +267,7 @@ bool TweenPlayer::ShowRoundBackwards(uint32_t index, float place) {
 
 // Moves the children of a sequence on to this time of the round, in the order in which they start. Returns false if the sequence no longer
 // exists afterwards.
-bool TweenPlayer::ShowChildren(uint32_t index, float place) {
+bool TweenPlayer::ShowChildren(uint32_t index, float roundTime) {
     auto& slot = _slots[index];
     uint32_t generation = slot.generation;
     uint32_t changes = slot.changes;
@@ -274,18 +276,18 @@ bool TweenPlayer::ShowChildren(uint32_t index, float place) {
         uint32_t current = next;
         auto& child = _slots[current];
         next = child.next;
-        if (child.startTime > place)
+        if (child.startTime > roundTime)
             break;
 
-        float time = place - child.startTime - child.delay;
+        float time = roundTime - child.startTime - child.delay;
         float total = child.Total();
-        bool hasReachedPlace = child.hasBegun && time == child.elapsed && time < total;
-        if (child.isOver || time < 0 || hasReachedPlace)
+        bool isAlreadyShown = child.hasBegun && time == child.elapsed && time < total;  // at its end, it must still be finished below
+        if (child.isOver || time < 0 || isAlreadyShown)
             continue;
 
-        // ShowRound() passes the end of a child as `place`, calculated in the same way. Because of rounding, `time >= total` could be false
-        // then.
-        bool ends = child.startTime + child.delay + total <= place;
+        // ShowRound() passes the end of a child as roundTime, calculated in the same way. Because of rounding, `time >= total` could be
+        // false then.
+        bool ends = child.startTime + child.delay + total <= roundTime;
         child.elapsed = time;
         bool stillExists = Show(current, ends ? total : std::min(time, total));
         if (stillExists && ends)
@@ -294,7 +296,7 @@ bool TweenPlayer::ShowChildren(uint32_t index, float place) {
             return false;
 
         if (slot.changes != changes) {
-            // A callback has changed the list of children, so start again. Children that have already reached `place` are skipped.
+            // A callback has changed the list of children, so start again. Children that are already shown at this time are skipped.
             changes = slot.changes;
             next = slot.firstChild;
         }

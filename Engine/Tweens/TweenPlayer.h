@@ -101,9 +101,9 @@ private:
     // The bool functions below return false if the tween no longer exists afterwards.
     bool Show(uint32_t slot, double time);
     bool ShowSequence(uint32_t slot, double time);
-    bool ShowRound(uint32_t slot, float place);
-    bool ShowRoundBackwards(uint32_t slot, float place);
-    bool ShowChildren(uint32_t slot, float place);
+    bool ShowRound(uint32_t slot, float roundTime);
+    bool ShowRoundBackwards(uint32_t slot, float roundTime);
+    bool ShowChildren(uint32_t slot, float roundTime);
     List<uint32_t, 32> ListChildren(uint32_t slot) const;
     bool HaveAllChildrenLostTheirTargets(uint32_t slot) const;
     void RewindChildren(uint32_t slot);

@@ -111,6 +111,7 @@ bool SocketReader::ReadNext(SocketMessage& message) {
         constexpr uint64_t MaxControlPayload = 125;
         if (head->IsControl() && (!head->isLast || head->payloadSize > MaxControlPayload))
             throw SocketError(1002, "a control frame that is too long");
+        // Check payloadSize alone first, because the sum could overflow.
         bool isTooLong =
             head->payloadSize > _maxBytes || (!head->IsControl() && _partialMessage.payload.size() + head->payloadSize > _maxBytes);
         if (isTooLong)

@@ -61,7 +61,7 @@ int32_t SimpleRandom::Next(int bits) {
 }
 
 // Returns a random number from 0 to max - 1. Range() passes a negative max if its span doesn't fit into 32 bits. The result is then from 0
-// to -max - 1, but from -2^30 downwards the loop may never end. Saved seeds depend on all this.
+// to -max - 1, but from -2^30 downwards the loop may never end. Don't correct this, because saved seeds depend on it.
 int32_t SimpleRandom::NextInt(int32_t max) {
     auto unsignedMax = static_cast<uint32_t>(max);
     bool isPowerOfTwo = (unsignedMax & (unsignedMax - 1)) == 0;  // also true for 0

@@ -27,11 +27,12 @@ bool RemoveSuffix(std::string_view& text, std::string_view part) {
 std::string ToPlainNumber(std::string_view text, std::string_view decimalPoint, std::string_view separator) {
     std::string plain;
     while (!text.empty()) {
+        // A number can't begin with a separator. Keep it there, so that Parse() fails.
+        bool isSeparator = !plain.empty() && text.starts_with(separator);
         if (text.starts_with(decimalPoint)) {
             plain += '.';
             text.remove_prefix(decimalPoint.size());
-        } else if (!plain.empty() &&
-                   text.starts_with(separator)) {  // a number can't begin with a separator: keep it, so that Parse() fails
+        } else if (isSeparator) {
             text.remove_prefix(separator.size());
         } else {
             plain += text.front();
@@ -41,8 +42,8 @@ std::string ToPlainNumber(std::string_view text, std::string_view decimalPoint, 
     return plain;
 }
 
-// Reads the number in a cell. If it is no number, throws an exception with the name of the column, such as "C". ForEachRow() then skips the
-// row. A number that is too large isn't skipped: it ends the import.
+// Reads the number in a cell. Throws std::out_of_range if it is too large, and a CellFormatException with the name of the column, such as
+// "C", if it is no number.
 template <class T>
 T Parse(int columnIndex, std::string_view text) {
     T number = 0;

@@ -69,8 +69,10 @@ int64_t TimeUtil::ToUnixTimestamp(DateTime time) {
     int64_t offsetBefore = UtcOffsetAt(seconds - Day), offsetAfter = UtcOffsetAt(seconds + Day);
     // The two only differ if the clocks change within a day. Otherwise both are simply the offset at this time, also in summer.
     int64_t winterOffset = std::min(offsetBefore, offsetAfter), summerOffset = std::max(offsetBefore, offsetAfter);
-    // Only summer time if the clocks really show this time then, and don't show it in winter time, too.
-    bool isSummer = UtcOffsetAt(seconds - summerOffset) == summerOffset && UtcOffsetAt(seconds - winterOffset) != winterOffset;
+    // A skipped hour exists in neither of the two, and an hour that occurs twice exists in both.
+    bool existsInSummerTime = UtcOffsetAt(seconds - summerOffset) == summerOffset;
+    bool existsInWinterTime = UtcOffsetAt(seconds - winterOffset) == winterOffset;
+    bool isSummer = existsInSummerTime && !existsInWinterTime;
     return timestampAsUtc - (isSummer ? summerOffset : winterOffset) * 1000;
 }
 
