@@ -2,21 +2,26 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "GameMechanics/Data/LevelConfig.h"
+#include "View/Areas/AreaPrepareRevealAnimation.h"
 #include "View/Level/LevelViewController.h"
 
 #include <algorithm>
 
-COMPONENT(LevelCharacterAnimationController, LevelPart, animator, idleState, streakCoinBox, makesRoomForNextStreak)
+COMPONENT(LevelCharacterAnimationController, LevelPart, animator, idleState, streakCoinBox, undoButton)
 
 // Hides the character in levels with a second streak bar, if it stands where that bar appears. The character's coin box is only shown if
 // this level pays coins for cards that are played in a row.
 void LevelCharacterAnimationController::Initialize(LevelViewController& level) {
-    auto& settings = level.LevelConfig().LevelStreakSettings;
-    if (makesRoomForNextStreak && settings.NextStreakEnabled) {
+    auto& config = level.LevelConfig();
+    auto& settings = config.LevelStreakSettings;
+    bool isSpaceNeededFromStart = config.LevelWallet.WildcardEnabled || settings.NextStreakEnabled;
+    if (undoButton && isSpaceNeededFromStart) {
         Object().SetActive(false);
         return;
     }
 
+    if (undoButton)
+        StartRoutine(LeaveWhenUndoAppears());
     if (streakCoinBox) {
         bool paysCoins = settings.StreakEnabled && std::any_of(settings.Streaks.begin(), settings.Streaks.end(), [](auto& streak) {
                              return streak.Reward.RewardType == StreakRewardType::Coins;
@@ -32,4 +37,14 @@ Routine LevelCharacterAnimationController::Idle(Ref<LevelViewController> level) 
         animator->Play(idleState);
         co_await Seconds(animator->Length(idleState));
     }
+}
+
+// The undo button appears after the first move. The character then slides down behind the lower band, and stays away until the next level.
+Routine LevelCharacterAnimationController::LeaveWhenUndoAppears() {
+    co_await Until([this] { return undoButton->IsActiveSelf(); });
+
+    auto slide = Object().Get<AreaPrepareRevealAnimation>();
+    slide->HideAnimation();
+    co_await Seconds(slide->animationDuration);
+    Object().SetActive(false);
 }

@@ -10,10 +10,12 @@ public:
     Ref<ClipPlayer> animator;
     std::string idleState = "idle";
     Ref<SceneObject> streakCoinBox;  // active only if this level pays coins for a streak of played cards
-    bool makesRoomForNextStreak = false;  // hide this character in levels with a second streak bar, which needs the space
+    // Only for a character that stands where undo, the wildcard and the second streak bar appear. It leaves when they need the space.
+    Ref<SceneObject> undoButton;
 
     void Initialize(LevelViewController& level) override;
 
 private:
     Routine Idle(Ref<LevelViewController> level);
+    Routine LeaveWhenUndoAppears();
 };

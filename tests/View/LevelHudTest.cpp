@@ -225,3 +225,22 @@ TEST(LevelColours, HaveAllTheirSprites) {
             EXPECT_TRUE(SpriteAtlas::Find(sprite)) << sprite;
     }
 }
+
+// Tansy stands where the undo button appears after the first move, and the wildcard button at the start of later levels.
+TEST(LevelCharacter, LeavesWhenButtonsNeedTheSpace) {
+    struct Case {
+        int level;
+        bool isThereAtStart, isThereAfterMove;
+    };
+    LevelPlayer player(1);
+    for (auto [level, isThereAtStart, isThereAfterMove] : {Case{1, true, true}, {2, true, false}, {4, false, false}}) {
+        UserStateModel::Instance().Data->Get<ProgressionData>().currentUserJourneyLevel = level;
+        player.Begin(level);
+        player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
+        auto tansy = player.screen->Object().FindDescendant("Tansy");
+        EXPECT_EQ(tansy->IsActive(), isThereAtStart) << "in level " << level;
+        player.Draw();
+        player.Wait(1);
+        EXPECT_EQ(tansy->IsActive(), isThereAfterMove) << "in level " << level;
+    }
+}
