@@ -187,8 +187,8 @@ std::vector<CardRankInfo> HiddenGardenGoalsCombinator::GetRankInfos(size_t numOf
         Hand hand;
         size_t maxCards;
     };
-    // A royal flush goes from eight to ace at most. A suit has 13 cards. A full house consists of two ranks, in four suits each. A straight
-    // has no limit: after the king, it continues with the ace, and its suits are random.
+    // A royal flush has only high cards, from the eight to the ace. A suit has 13 cards. A full house consists of two ranks, in four suits
+    // each. A straight has no limit: after the king, it continues with the ace, and its suits are random.
     constexpr HandSize FiveCombinations[] = {{RoyalFlush, 7}, {StraightFlush, 13}, {FullHouse, 8}, {Straight, SIZE_MAX}, {Flush, 13}};
     std::vector<Hand> possibleHands;
     for (auto [hand, maxCards] : FiveCombinations)

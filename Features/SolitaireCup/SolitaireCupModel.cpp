@@ -183,12 +183,12 @@ Routine SolitaireCupModel::SendFinish(int64_t id, FinalPlace place) {
     AnalyticsTracker::LogEvent("FinishCup");
     auto answer = co_await FinishLodestoneCupRequest{.leaderboardId = id}.Send();
     if (!answer || !answer->newCup)
-        co_return;  // a first place then appears in the hall of fame with its next regular update
+        co_return;
 
     if (!Record())  // otherwise a sync has already brought the next cup
         UpdateCup(std::move(answer->newCup));
     if (place.position == 0)
-        FirstPlaceWon.Raise();  // updates the hall of fame at once
+        FirstPlaceWon.Raise();  // updates the hall of fame
 }
 
 bool SolitaireCupModel::ShouldSync(LiveEventSyncReason reason) const {

@@ -122,12 +122,12 @@ Routine SolitaireLeagueModel::SendFinish(int64_t id, FinalPlace place) {
     AnalyticsTracker::LogEvent("FinishSolitaireLeague");
     auto answer = co_await FinishSolitaireLeagueRequest{.leaderboardId = id}.Send();
     if (!answer || !answer->solitaireLeague)
-        co_return;  // a first place then appears in the hall of fame with its next regular update
+        co_return;
 
     if (!Record())  // otherwise a sync has already brought the next league
         UpdateLeague(std::move(answer->solitaireLeague));
     if (place.position == 0)
-        FirstPlaceWon.Raise();  // updates the hall of fame at once
+        FirstPlaceWon.Raise();  // updates the hall of fame
 }
 
 bool SolitaireLeagueModel::ShouldSync(LiveEventSyncReason reason) const {

@@ -91,7 +91,7 @@ Routine AutoBotPlayer::StartLevel() {
     }
 }
 
-// Plays the level with all cards that the player owns, gives up if no move is left, and counts the result.
+// Plays the level, also with the wildcards and extra cards that the player owns. Gives up if no move is left, and counts the result.
 Routine AutoBotPlayer::PlayLevel() {
     auto level = AutoBotLevelPlayer::FindLevel();
     if (!level)

@@ -56,7 +56,7 @@ void AreaToolView::StartAnimation(const TableViewRenderer& element) {
     auto count = static_cast<size_t>(std::count_if(elements.begin(), elements.end(), [&](auto* other) { return other->Type() == type; }));
 
     constexpr float ScalesByCount[] = {1, 0.9f, 0.7f, 0.7f, 0.5f};  // for one to five elements
-    constexpr float ScaleForMore = 0.6f;                            // a fixed value, which doesn't continue the list
+    constexpr float ScaleForMore = 0.6f;                            // for six and more
     bool isListed = count >= 1 && count <= std::size(ScalesByCount);
     float scale = (isListed ? ScalesByCount[count - 1] : ScaleForMore) * level.levelTableViewController->board->LocalScale().x;
 

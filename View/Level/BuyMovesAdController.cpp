@@ -55,8 +55,7 @@ void BuyMovesAdController::OnClick() {
 // Adds extra cards to the stock when the player has watched the video to its end. This is a routine of the level screen, not of this
 // button: the button may be hidden while the video plays, and that would stop its routines.
 Routine BuyMovesAdController::PlayVideo(Ref<BuyMovesAdController> button, Ref<LevelViewController> level) {
-    // The first videos that the player watches for extra cards bring two cards that match the table, later ones only one. The first videos
-    // are over (InitialUsed) when the player has watched so many that the next ones have to wait.
+    // The first few videos bring two cards that match the table, later ones only one. InitialUsed is true after the first few.
     auto& videos = VideoAdsModel::Instance();
     bool areFirstVideosBetter = videos.VideoAdsDynSettings.extraCardSettings.numberOfTrialsInitial > 0;
     bool isFirstVideo = areFirstVideosBetter && !videos.VideoAdsWallet().ExtraCard.InitialUsed;

@@ -31,8 +31,8 @@ void ConditionRow::Show(size_t index, bool isOpen, float duration) {
     } else {
         shown.layoutElement->preferredWidth = width;
         icon.SetLocalScale(isOpen ? 1 : 0);
-        auto& surroundingRow = layout;  // becomes as wide as the icons need; the same as this row if there is none around it
-        surroundingRow->ArrangeNow();
+        // Show the change in this frame already. `layout` is the row that contains this one, and needs as much room as the icons.
+        layout->ArrangeNow();
         Object().Get<RowLayout>()->ArrangeNow();
     }
 }

@@ -19,7 +19,7 @@ void LevelCoinController::Initialize(LevelViewController& level) {
 // During the level, the counter shows the player's coins together with those that the level has earned. But in a bonus level the earned
 // coins are the goal, and are only counted there.
 void LevelCoinController::UpdateView() {
-    // While coins are in _pendingCoins, coinsDisplay leaves them out, until they fly there. Remove those that an undo has taken back.
+    // coinsDisplay subtracts _pendingCoins from its count until these coins fly there. Remove those that an undo has taken back.
     std::erase_if(_pendingCoins, [](auto& entry) { return entry.first->IsUndone; });
 
     auto& engine = _levelViewController->SolitaireEngine();

@@ -39,7 +39,6 @@ void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
     bool hasRun = move.RunLogic(*this, _level.SolitaireEngine());  // false if the move has already run before
     --_depth;
     if (hasRun) {
-        GetOrAddState(move);
         _movesToShow.push_back(&move);
         bool isFollowUp = move.IsChildAction();
         if (!isFollowUp)
@@ -50,7 +49,7 @@ void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
         return;
 
     // Notify the views only now: they read the state of the table, which must already include all follow-up moves.
-    auto movesToNotify = std::exchange(_movesToNotify, {});  // filled by OnLogicExecuted()
+    auto movesToNotify = std::exchange(_movesToNotify, {});  // without the moves that the views needn't know of
     for (auto* executedMove : movesToNotify)
         Guard("before a move's view", [&] { _level.OnBeforeStartViewAction(*executedMove); });
     _level.UpdateViews();

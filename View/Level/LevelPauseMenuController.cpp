@@ -21,7 +21,8 @@ void LevelPauseMenuController::Initialize(LevelViewController& level) {
     optionsHolder->SetActive(false);
 }
 
-// The player has tapped the settings button: the switches for music, sounds and vibration slide in, one after the other.
+// The player has tapped the settings button. The switches for music, sounds and vibration slide in, and a popup offers to quit the level.
+// When the popup closes, it calls CloseOptions(), which slides the switches out again.
 void LevelPauseMenuController::OnSettingsClicked() {
     if (_isOpen || _levelViewController->IsSettled())
         return;

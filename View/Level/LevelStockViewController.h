@@ -85,7 +85,7 @@ private:
     static Ref<CardViewRenderer> Find(const Views& views, int32_t id);
     std::vector<Ref<CardViewRenderer>> CreateStockCards();
     Ref<CardViewRenderer> CreateCardViewRenderer(Card& card);
-    Routine AnimateBoughtCards(std::vector<Ref<CardViewRenderer>> cards, int count, float speed, bool vibrate);
+    Routine AnimateBoughtCards(std::vector<Ref<CardViewRenderer>> cards, float speed, bool vibrate);
     void MoveIntoRow(CardViewRenderer& view, Ref<SceneObject> slot);  // puts the card into the row at the place of the slot
     float ClosedWidth() const { return -cardList->spacing; }
 

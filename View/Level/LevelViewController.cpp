@@ -223,8 +223,8 @@ void LevelViewController::OnMoveFinished() {
 
     DisableInteractions();
     PopupManager::Instance().RemoveAllPopups();  // a copter may take the last card and win the level while a popup is open
-    ProcessEndState(result);
-    StartRoutine(EndLevel(result));
+    ProcessEndState(result);  // saves the result
+    StartRoutine(ShowResult(result));
 }
 
 // Records the result at once, so that the player keeps it even if the game is closed during the animations that follow.
@@ -239,7 +239,7 @@ void LevelViewController::ProcessEndState(LevelEndResultState& result) {
 }
 
 // Shows that the level is won or lost, when all cards have stopped moving.
-Routine LevelViewController::EndLevel(LevelEndResultState result) {
+Routine LevelViewController::ShowResult(LevelEndResultState result) {
     co_await Until([this] { return ActiveActions().empty(); });
     EnableInteractions();  // a tap skips the win animation
 

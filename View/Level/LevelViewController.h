@@ -99,7 +99,7 @@ private:
     void CreateLevelEffectViews();
     template <class Call>
     void NotifyListeners(Call call);
-    Routine EndLevel(LevelEndResultState result);
+    Routine ShowResult(LevelEndResultState result);
     void ProcessEndState(LevelEndResultState& result);
 
     LevelMoves _moves{*this};

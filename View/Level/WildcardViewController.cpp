@@ -67,7 +67,7 @@ void WildcardViewController::AnimateStartFlow() {
 // Shows on the button what the next wildcard costs: nothing if the level gives a free one, otherwise one that the player owns, otherwise
 // coins. The button disappears if a wildcard can't help any more.
 void WildcardViewController::UpdateView() {
-    if (_levelViewController->AnimationIntroFinished)
+    if (_levelViewController->AnimationIntroFinished)  // until then, AnimateStartFlow() shows the button
         Object().SetActive(IsEnabled() && !DeadEndCheck::IsDeadEnd(_levelViewController->SolitaireEngine()));
 
     bool isFree = _levelViewController->SolitaireEngine().WildcardLogicController.HasFree();

@@ -33,7 +33,7 @@ TableLayout::Table RandomLevelTemplateData::Scatter() const {
         place = {std::trunc(place.x), std::trunc(place.y), std::trunc(place.z)};
         auto mirrored = mirrorCentre * 2 - place;
 
-        // The table is flat, so every z is 0, unless the user has typed another one for the anchor.
+        // Only x and y matter, because the table is flat.
         addCard(place, rotation);
         if (symmetricDiagonal)
             addCard(mirrored, rotation);

@@ -197,7 +197,8 @@ void RecordPanel::AddValue(std::string_view name, Value value, size_t index) {
 
 // ---- Changes
 
-// A tap on a value changes it, if it is a switch. Otherwise asks for a new text or number, or opens the value if it has parts of its own.
+// A tap on a value changes it, if it is a switch. Otherwise asks for a new text or number, or opens the value: it then shows its parts, or
+// the names that an enum can have.
 void RecordPanel::OnValueClicked(const Step& step) {
     auto value = FindMember(OpenedValue(), step.index);
     auto content = value.UnwrapOptional();

@@ -128,8 +128,8 @@ bool ElementExplanation::CanBeShown(TableElement& element) const {
     if (card && card->IsHidden())
         return false;
     if (auto* type = std::get_if<CardEffectType>(&Subject)) {
-        auto* effect = card->GetEffect(*type);
-        // WhenItFits: the text says what a tap does to the effect. So a tap must not simply play the card.
+        auto* effect = card->GetEffect(*type);  // Matches() has found it
+        // WhenItFits: the text says what a tap does to the effect. So wait until a tap does that instead of playing the card.
         bool hasEffect = When == WhenItFits ? effect->OverrideBaseAction() : effect->IsActive();
         if (!hasEffect)
             return false;
@@ -263,7 +263,7 @@ static std::vector<Ref<SceneObject>> FindRelatedObjects(const TableElement& elem
 Routine FirstMeetings::Show(ElementExplanation explanation, TableElement& element) {
     auto& level = *_levelViewController;
     auto view = level.GetTableViewRenderer(element.Id);
-    bool alsoForOldSaves = IsForOldSaves(explanation.Step);  // otherwise it counts as seen for them
+    bool alsoForOldSaves = IsForOldSaves(explanation.Step);  // for players who had started before the game had this explanation
     RunningTutorial tutorial(explanation.Step, alsoForOldSaves);
     if (!tutorial || !view)
         co_return;

@@ -112,9 +112,9 @@ std::function<bool()> TutorialHighlight::TapAnywhere() {
 }
 
 // Does what the open hint asks for: taps its target. Returns false if there is no hint that the player has to follow.
-bool TutorialHighlight::Follow(bool alsoByChoice) {
+bool TutorialHighlight::Follow(bool alsoOptional) {
     for (auto& hint : TutorialOverlay::Instance().Object().FindAllInSubtree<TutorialHighlight>())
-        if ((hint->_info.BlocksOtherTouches || alsoByChoice) && hint->_info.Target) {
+        if ((hint->_info.BlocksOtherTouches || alsoOptional) && hint->_info.Target) {
             Input::Tap(hint->_info.Target->WorldRect().Centre());
             return true;
         }
@@ -203,7 +203,6 @@ void TutorialHighlight::Initialize(const TutorialInfo& info) {
 }
 
 // Puts arrow and text beside the target, on its other side if there is no room. This happens in every frame, because the target may move.
-// The arrow's picture points down; it is rotated about its own middle.
 void TutorialHighlight::Place() {
     if (!_info.Target)
         return;
@@ -235,16 +234,23 @@ void TutorialHighlight::Place() {
         _direction = _direction * -1;
 
     auto arrowTip = tipAt(_direction);
-    auto arrowCentre = arrowTip + _direction * (arrowLength / 2);
-    arrowCentre.x = std::clamp(arrowCentre.x, screen.min.x + arrowLength / 2, screen.max.x - arrowLength / 2);
-    tutorialArrow->SetPosition(arrowCentre);
-    float degrees = _direction.y < 0 ? 180.0f : 0.0f;
+    PlaceArrow(arrowTip);
+    if (messageSize.y > 0)
+        PlaceMessage(arrowTip);
+}
+
+// Lets the arrow point at the target with its tip. If the target is at the edge of the screen, moves the arrow sideways, so that all of it
+// can be seen.
+void TutorialHighlight::PlaceArrow(Vector3 tip) {
+    float halfLength = tutorialArrow->Size().y / 2;
+    auto centre = tip + _direction * halfLength;
+    centre.x = std::clamp(centre.x, _screen.min.x + halfLength, _screen.max.x - halfLength);
+    tutorialArrow->SetPosition(centre);
+
+    float degrees = _direction.y < 0 ? 180.0f : 0.0f;  // the picture of the arrow points down
     if (_direction.x != 0)
         degrees = _direction.x * -90;
     tutorialArrow->SetLocalDegrees({0, 0, degrees});
-
-    if (messageSize.y > 0)
-        PlaceMessage(arrowTip);
 }
 
 // Puts the text behind the arrow, on the screen. If the text covers another object that the hint highlights, tries other places: first
@@ -260,9 +266,8 @@ void TutorialHighlight::PlaceMessage(Vector3 arrowTip) {
     tutorialMessage->SetPosition(position);
 
     auto isCovered = [this](auto& object) { return object && UIOverlap::Overlaps(*object, *tutorialMessage); };
-    auto nextPosition = position - _direction * (Gap + 2 * Step);  // the first try is one step over the end of the arrow
+    auto nextPosition = position - _direction * (Gap + Step);  // so close that the text covers the end of the arrow by one step
     while (std::ranges::any_of(_info.AlsoHighlighted, isCovered)) {
-        nextPosition += _direction * Step;
         // Hints that highlight other objects are always above or below their target, so only the height counts.
         bool isOnScreen = _screen.Contains((nextPosition + _direction * (size.y / 2)).Flat());
         if (!isOnScreen) {
@@ -270,5 +275,6 @@ void TutorialHighlight::PlaceMessage(Vector3 arrowTip) {
             return;
         }
         tutorialMessage->SetPosition(nextPosition);
+        nextPosition += _direction * Step;
     }
 }

@@ -52,14 +52,15 @@ public:
     static std::function<bool()> TapAnywhere();  // returns an isOver for Show(): true after a touch, except in the first moment
 
     Ref<SceneObject> Target() const { return _info.Target; }
-    // For automatic players. Taps the target of a hint if nothing else can be tapped. With alsoByChoice, taps the target of any hint.
+    // For automatic players. Taps the target of a hint if nothing else can be tapped. With alsoOptional, taps the target of any hint.
     // Returns false if there is no such hint.
-    static bool Follow(bool alsoByChoice = false);
+    static bool Follow(bool alsoOptional = false);
 
 private:
     void Initialize(const TutorialInfo& info);
     void OnLateUpdate() override { Place(); }
     void Place();
+    void PlaceArrow(Vector3 tip);
     void PlaceMessage(Vector3 arrowTip);
 
     TutorialInfo _info;

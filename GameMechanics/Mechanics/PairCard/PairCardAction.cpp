@@ -67,8 +67,8 @@ void PairCardAction::GrowCactus(SolitaireEngine& engine) {
     engine.OnCardSpawned(cactus, *this, NotifiedElements);
 }
 
-// This move waters a cactus: the watering can and the cactus have left the table. It doesn't count as a move of the player, so most table
-// elements aren't asked for follow-up moves. But a tall table may scroll, and a belt may have moved cards to its factory.
+// Watering a cactus doesn't count as a move of the player, so it doesn't ask the elements of the table for follow-up moves. But two cards
+// have left, so a tall table may scroll, and a belt may have moved other cards to its factory.
 void PairCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
@@ -77,7 +77,7 @@ void PairCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
 
     if (auto* scroll = LevelEffectController::Find<ScrollLevelEffect>(engine))
         scroll->AddAutoCompleteActions(*this, AutoCompleteActions);
-    for (auto* element : NotifiedElements)
+    for (auto* element : NotifiedElements)  // everything that was on the table before this move
         if (element->Type() == TableElementType::Factory)
             engine.AddAutoActions(*element, *this, AutoCompleteActions);
 

@@ -20,11 +20,12 @@ void CardViewRendererFlyingShadow::OnLateUpdate() {
     if (!_owner)
         return;
 
+    float height = _offset;  // from 0 on the table to 1
     float angle = _startAngle * std::numbers::pi_v<float> / 180;
     auto cardPosition = _owner->Object().Position();
-    float x = cardPosition.x + std::cos(angle) * MaxShadowDistance * _offset;
-    float y = cardPosition.y - std::sin(angle) * MaxShadowDistance * _offset;
+    float x = cardPosition.x + std::cos(angle) * MaxShadowDistance * height;
+    float y = cardPosition.y - std::sin(angle) * MaxShadowDistance * height;
     shadowImage->SetAlpha(0.33f);
-    shadowImage->Object().SetLocalScale({_owner->VisibleWidth(), 1, 1});
+    shadowImage->Object().SetLocalScale({_owner->VisibleWidth(), 1, 1});  // narrower while the card turns over
     shadowImage->Object().SetPosition({x, y, 0});
 }

@@ -21,7 +21,8 @@ void HiddenEffectView::UpdateView() {
     if (alpha == previousAlpha || (isFirstCall && !isPale))
         return;
 
-    auto group = CardViewRenderer->SquashTarget()->GetOrAdd<CanvasGroup>();
+    auto cardPicture = CardViewRenderer->SquashTarget();  // contains everything that is drawn of the card
+    auto group = cardPicture->GetOrAdd<CanvasGroup>();
     if (isFirstCall)
         group->alpha = alpha;
     else

@@ -30,7 +30,7 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
         co_return;  // already used up: the move that has used the card shows that
 
     // An empty slot takes the card's place in the row, and then shrinks. If an undo was just returning this card to the row, the card has
-    // no place there yet. Then a closed slot at the end of the row only makes this routine last equally long.
+    // no place there yet. Then adds a closed slot, which can't be seen.
     bool isInRow = view->Object().Parent() == stock.cardList->Object();
     auto slot = isInRow ? stock.AddSlot(view->Object().SiblingIndex(), view->Object().Size().x) : stock.AddSlot(INT32_MAX, 0);
 

@@ -73,8 +73,8 @@ enum Loss {
     Mastery = 16,     // the points of this level for the event Favorite Color (CardsMastery)
 };
 
-// Finds what the message has to name. It always names the first three losses, and the points for Favorite Color if the popup offers to save
-// them for a video (cardMasteryOffer). Other losses are only added while the message names less than two.
+// Finds the progress that the player would lose by giving up, for the message that warns of it. Leaves out Mom's Gift and the points for
+// Favorite Color if the message already names two other losses.
 int FindLosses(LevelViewController& level, const Ref<SceneObject>& cardMasteryOffer) {
     auto& config = level.LevelConfig();
     auto& dreams = ZoveduzAdivevModel::Instance();  // the event Redeze's Dreams
@@ -85,7 +85,7 @@ int FindLosses(LevelViewController& level, const Ref<SceneObject>& cardMasteryOf
         losses |= WalkingPath;
     if (dreams.IsParticipating() && dreams.State()->CanLoseStreakInEvent())
         losses |= Dreams;
-    if (cardMasteryOffer)
+    if (cardMasteryOffer)  // the popup offers to save the points for Favorite Color, so always name them
         losses |= Mastery;
 
     int remainingPlaces = 2 - std::popcount(static_cast<unsigned>(losses));  // may be negative

@@ -49,8 +49,8 @@ Ref<CardViewRenderer> AirplaneLevelEffectView::FindCardView(const Card* card) co
     return card ? _level->GetCardViewRenderer(card->Id) : Ref<CardViewRenderer>();
 }
 
-// Usually a plane takes off from the runway on its card. But it may still be in the air, because the player goes on playing while it flies.
-// Then it changes its direction there. The first flight of some planes begins outside the screen.
+// Lets a plane fly from one card to another. `from` is null if it comes from outside the screen, `to` if it leaves the screen. The player
+// goes on playing meanwhile, so the plane may still be in the air from its previous flight. Then it changes its direction there.
 void AirplaneLevelEffectView::Send(AirplaneCardEffect& airplane, const Card* from, const Card* to, bool isTakenBack) {
     auto startCard = FindCardView(from);
     auto targetCard = FindCardView(to);

@@ -52,7 +52,7 @@ void RunwayCardEffectView::Park(AirplaneCardEffectView& airplane) {
     airplane.Object().SetLocalScale(1);
 }
 
-// Shows the runway while planes can still land on it. Otherwise only a dashed line is left on the card.
+// Shows the runway while planes can still land on it. While other cards cover it, only a dashed line shows where it is (cardPreview).
 void RunwayCardEffectView::UpdateView() {
     auto& effect = static_cast<RunwayCardEffect&>(*CardEffect);
     for (auto& light : _lights)

@@ -17,8 +17,8 @@ public:
     void SetSignaling(bool isSignaling);
 };
 
-// View of a runway across its card, with the plane that stands on it, and a light for each colour of plane that can still land. When no
-// more planes can come, only a dashed line is left.
+// View of a runway across its card, with the plane that stands on it, and a light for each colour of plane that can still land. While
+// other cards cover the runway, only a dashed line shows where it is.
 class RunwayCardEffectView final : public BaseCardEffectView {
 public:
     Ref<SceneObject> cardPreview, lightsHolder, planeHolder;

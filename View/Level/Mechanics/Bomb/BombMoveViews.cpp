@@ -41,7 +41,8 @@ static Routine ShowExplosionReturn(BombExplodeUndoAction& move, LevelViewControl
         bomb->Object().SetActive(true);
         bomb->EnableEventTrigger();
     }
-    table.TurnCardsFaceDown(move.Step.OwnerBlockedElements);
+    auto& cardsBelowBomb = move.Step.OwnerBlockedElements;
+    table.TurnCardsFaceDown(cardsBelowBomb);
     table.UpdateSiblingIndexesOnReturn();
     co_await table.RevealOpenCards();
 }

@@ -6,24 +6,25 @@
 
 COMPONENT(BoxCardEffectView, BaseCardEffectView, crate, longCurtain, shortCurtain, counterView)
 
-// The box opens and closes by itself after some moves, and disappears when its card is played. A packed box is tied with a ribbon. It looks
-// closed, whatever the state of its lid.
+// The box opens and closes by itself after some moves, and disappears when its card is played. A packed box is tied up, so it always
+// looks closed.
 void BoxCardEffectView::UpdateView() {
     auto& box = static_cast<BoxCardEffect&>(*CardEffect);
     counterView->SetText(std::to_string(box.Counter()));
-    bool isPlayerChoosingCard = _isBoosterMode;  // for a booster: the crate stays open until then
+    bool isPlayerChoosingCard = _isBoosterMode;  // for a booster: the box stays open until then
     if (isPlayerChoosingCard)
         return;
 
-    // If a new card covers this one, the crate stays visible until this card has turned face down.
+    // If a new card covers this one, the box stays visible until this card has turned face down.
     bool isCovered = box.MyCard->InTable() && !box.MyCard->IsOpen();
-    ShowCrate(box.IsActive() || isCovered);
+    ShowBox(box.IsActive() || isCovered);
 
     bool isFirstCall = !_isOpen.has_value();
     bool looksOpen = box.IsOpen() && !_isPacked;
     ShowLid(looksOpen, isFirstCall ? 0 : 0.2f);
 
-    // The box may have opened and closed again before that could be shown. Then ShowLid() has changed nothing, but the card may be new.
+    // A moving lid (longCurtain) updates the card when the player can't see it. But if the box has opened and closed again before that
+    // could be shown, the lid doesn't move, although the card may have changed.
     bool isLidMoving = Tween::ExistsFor(*longCurtain);
     if (!isLidMoving)
         RefreshCard();
@@ -35,7 +36,7 @@ void BoxCardEffectView::ShowPacked(bool isPacked) {
     UpdateView();
 }
 
-// Opens the crate while the player chooses a card for a booster, so that the card below can be seen.
+// Opens the box while the player chooses a card for a booster, so that the card below can be seen.
 void BoxCardEffectView::OnShownBooster() {
     if (!CardEffect->IsActive())
         return;
@@ -43,8 +44,8 @@ void BoxCardEffectView::OnShownBooster() {
     ShowLid(/*isOpen=*/true, 0);  // also updates the card
 }
 
-// Shows or hides the whole crate, at once when the box is first shown, and later with an animation.
-void BoxCardEffectView::ShowCrate(bool isShown) {
+// Shows or hides the whole box, at once when the box is first shown, and later with an animation.
+void BoxCardEffectView::ShowBox(bool isShown) {
     float alpha = isShown ? 1 : 0;
     bool isBoxNew = !_isOpen.has_value();  // the box has never been shown yet, open or closed
     if (isBoxNew) {

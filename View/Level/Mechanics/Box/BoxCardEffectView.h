@@ -18,14 +18,14 @@ public:
     void UpdateView() override;
     void OnShownBooster() override;  // opens the crate, so that the player sees the cards to choose from
     void OnHideBooster() override { _isBoosterMode = false; }
-    void OnPropellerAttached() override { ShowCrate(false); }
+    void OnPropellerAttached() override { ShowBox(false); }
     void ShowPacked(bool isPacked);  // packed: tied with a ribbon; the box looks closed and doesn't show its count
 
 protected:
     virtual void RefreshCard() {}  // updates the face of the card; called while the face is covered, or before it becomes visible
 
 private:
-    void ShowCrate(bool isShown);
+    void ShowBox(bool isShown);
     void ShowLid(bool isOpen, float duration);
 
     std::optional<bool> _isOpen;  // whether the box was last shown open; empty before the first time

@@ -38,8 +38,8 @@ static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level
             // Special cards without a rank, such as jokers, have looked out of the pocket face up, so they start face up.
             bool startsFaceUp = !card->AsRanked();
             lastFlight = stock.AddNewCardToStock(*card, start, {.HasScaling = false, .ShowFaceUpInstant = startsFaceUp});
-            bool staysFaceUp = card->CardType() == CardType::DoubleJoker;  // a joker for all suits
-            if (!staysFaceUp)  // cards with a rank already lie face down, so nothing changes for them
+            // A DoubleJoker that has come into the stock face up always stays so. Cards with a rank already lie face down.
+            if (card->CardType() != CardType::DoubleJoker)
                 stock.GetStockCardViewRendererById(card->Id)->TurnFaceDown(0.25f, 0.4f);
         }
         co_await Seconds(0.2);
@@ -90,7 +90,8 @@ static Routine ShowCollecting(CardCollectorAction& move, LevelViewController& le
 }
 MOVE_VIEW(CardCollectorAction, ShowCollecting)
 
-// The collector gives back the card that it has taken, which flies to the waste. If it had released its reward, it first takes that back.
+// The card that the collector has taken comes back to it, and then flies to the waste. If the collector had released its reward, it first
+// takes that back.
 static Routine ShowCollectingReturn(CardCollectorUndoAction& move, LevelViewController& level) {
     auto& step = move.Step;
     auto view = level.FindView<CardCollectorViewRenderer>(step.BaseCard);

@@ -41,7 +41,7 @@ static Routine ShowDeal(CardDealerEffectAction& move, LevelViewController& level
     DealtCards::Jump(level, move, move.CreatedCards, {.position = start, .scale = 0.75f, .angle = 90}, CardDealerToasterView::Interval,
                      0.7f);
     co_await Seconds(0.45);
-    if (!move.IsUndone)
+    if (!move.IsUndone)  // the cards below turn face up while the dealt cards still fly
         co_await table.RevealOpenCards();
     co_await Until([&move, popping] { return move.IsUndone || !popping.IsPlaying(); });
 }

@@ -46,7 +46,7 @@ void CounterCardEffectView::OnAttached() {
     float footY = (arrow->Object().Size().y - counterValue->Object().Size().y) / 2;
     counterValue->Object().SetLocalPosition({0, isUp ? -footY : footY});
 
-    DoubleCardViewRenderer::HideSmallMainRank(*CardViewRenderer);
+    DoubleCardViewRenderer::HideSmallMainRank(*CardViewRenderer);  // a card with two ranks has a small one where the arrow is
     auto* card = CardEffect->MyCard->AsRanked();
     _shownRank = card ? card->RankInfo : CardRankInfo::None();
 

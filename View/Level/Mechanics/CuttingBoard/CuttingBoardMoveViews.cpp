@@ -43,7 +43,7 @@ static Routine ShowShuffle(CuttingBoardAction& shuffle, LevelViewController& lev
             board->StartTool();
         co_await Seconds(1.1);  // until the mallet hits the board
         if (shuffle.IsUndone)
-            co_return;
+            co_return;  // OnViewEnded() resets IgnoreViewUpdates
         VibrationManager::Vibrate();
         level.ShakeCamera(0.4f);
     }

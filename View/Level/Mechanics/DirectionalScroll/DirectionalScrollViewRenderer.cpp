@@ -26,6 +26,7 @@ void DirectionalScrollViewRenderer::Initialize() {
     myPanelRect->SetSize(settings.RayCastSize);
     myPanelRect->SetLocalPosition(Vector3(settings.RayCastPosition) - settings.position);
     myPanelRect->SetLocalRotation(Quaternion::Of(settings.RayCastRotation - settings.rotation));
+    // In the end, the last card lies where the first one has begun (InitialDistance).
     float maxMovement = Data->TargetCards.empty() ? 0 : Data->TargetCards.back().distance - Data->InitialDistance;
     raycastImage->Object().SetSize(settings.RayCastSize + Vector2{0, maxMovement});  // its pivot is at its lower end
 }
@@ -83,14 +84,13 @@ std::optional<Rect> DirectionalScrollViewRenderer::VisibleRect() const {
     auto halfCard = CardUtil::RegularCardSize * 0.5f;
     for (auto& rider : Data->TargetCards) {
         auto above = FindAllAbove(*rider.card, Data->Controller.TableController);
-        // The belt always moves until the first card that is left reaches its end. So calculate where this card lies while it is the first
-        // one, and for each card before it, where it lies while that card is the first one.
-        for (auto& first : Data->TargetCards) {
-            bool liesBehind = first.distance > rider.distance;  // then `rider` leaves the belt before `first` can reach the end
-            bool coversRider = above.contains(first.card->Id);
-            if (liesBehind || coversRider)
+        // The belt stops when a card reaches its end, until this card is played. So calculate where `rider` lies at each stop.
+        for (auto& cardAtEnd : Data->TargetCards) {
+            bool hasRiderLeft = cardAtEnd.distance > rider.distance;
+            bool coversRider = above.contains(cardAtEnd.card->Id);
+            if (hasRiderLeft || coversRider)
                 continue;
-            auto beltMovement = Data->DistanceTo(first);
+            auto beltMovement = Data->DistanceTo(cardAtEnd);  // from the start of the level to this stop
             auto position = rider.card->GetPosition() - beltMovement;
             if (DirectionalScroll::IsInReach(position))
                 area = Around(area, {position.Flat() - halfCard, position.Flat() + halfCard});
@@ -124,8 +124,9 @@ void DirectionalScrollViewRenderer::UpdateView() {
 
     if (!previous) {  // the first call: no animation
         float visibility = now.isShown ? 1 : 0;
-        raycastImage->Object().SetAnchoredPosition({0, -now.movedBy});
-        raycastCanvasGroup->alpha = visibility;
+        auto& belt = raycastImage->Object();
+        belt.SetAnchoredPosition({0, -now.movedBy});
+        raycastCanvasGroup->alpha = visibility;  // contains the belt
         vacuumCleaner->SetLocalScale(visibility);
         return;
     }
@@ -161,7 +162,8 @@ void DirectionalScrollViewRenderer::Run(bool usesVacuumCleaner) {
     float delay = _delay;  // the current move has asked for it (OnBeforeStartViewAction), so it doesn't count for the next one
     _delay = 0;
 
-    _riders.SlideTo(-Data->CurrentDistance(), duration, delay);  // the cards move as far as the belt
+    // The cards move as far as the belt. Their movement is a vector on the table; the belt's own axis already points in its direction.
+    _riders.SlideTo(-Data->CurrentDistance(), duration, delay);
     Tween::KillAll(belt);
     Tween::AnchoredMove(belt, {0, -_shownState->movedBy}, duration).Ease(Ease::OutSine).Delay(delay);
     if (usesVacuumCleaner)

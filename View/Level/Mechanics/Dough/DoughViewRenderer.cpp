@@ -51,8 +51,7 @@ void DoughViewRenderer::AnimateSize(float duration) {
         myPanelRect->SetLocalScale(now.isShown ? 1 : 0);
 }
 
-// Lets the rolling pin roll along the dough. The dough is still shrunken, and grows to its full size (settings.Size) meanwhile. So the pin
-// starts at the end of the shrunken dough, but rolls as far as the full size.
+// Lets the rolling pin roll along the shrunken dough, which grows to its full size (settings.Size) meanwhile.
 void RollingPinViewRenderer::StartAnimation(SceneObject& dough, const DoughSettings& settings) {
     bool isHorizontal = settings.Orientation == DoughOrientation::Horizontal;
     auto rect = dough.Rect();

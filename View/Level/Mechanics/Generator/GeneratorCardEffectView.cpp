@@ -25,12 +25,12 @@ void GeneratorCardEffectView::UpdateView() {
         Fill();
 }
 
-// Shows the generator, for example a pail, with its count and with the objects that it will throw, for example lumps of ice. Also restores
-// what was already thrown, because an undo may have brought the generator back.
+// Shows the generator, for example a pail, with the objects that it will throw, for example lumps of ice, and with the number of moves
+// until then. Also restores what was already thrown, because an undo may have brought the generator back.
 void GeneratorCardEffectView::Fill() {
-    int amount = Generator().Amount;
-    counterLabel->SetText(std::to_string(amount));
-    counterLabel->Object().Parent()->SetActive(amount > 0);
+    int remainingMoves = Generator().Amount;
+    counterLabel->SetText(std::to_string(remainingMoves));
+    counterLabel->Object().Parent()->SetActive(remainingMoves > 0);
     for (auto& image : {backImage, frameImage}) {
         Tween::KillAll(*image);
         image->SetAlpha(1);
@@ -57,7 +57,7 @@ void GeneratorCardEffectView::Fade(float duration) {
 // shrink away.
 std::vector<Ref<SceneObject>> GeneratorCardEffectView::Throw(size_t count, Ref<SceneObject> holder) {
     counterLabel->Object().Parent()->SetActive(false);
-    Fade(0.6f);
+    Fade(/*duration=*/0.6f);  // the generator itself
 
     auto objects = targetHolder->Object().Children();
     for (size_t i = 0; i < objects.size(); ++i) {
@@ -73,7 +73,7 @@ std::vector<Ref<SceneObject>> GeneratorCardEffectView::Throw(size_t count, Ref<S
 
 // The generator should throw now, but no card can get what it throws. It only shakes and fades out.
 void GeneratorCardEffectView::ShowNothingThrown() {
-    Fade(0.3f);
+    Fade(/*duration=*/0.3f);
     if (!Tween::ExistsFor(*CardViewRenderer->SquashTarget()))
         Tween::ShakeScale(CardViewRenderer->SquashTarget(), {0, 0.1f, 0}, 0.3f, {.swings = 10, .randomness = 0});
 }

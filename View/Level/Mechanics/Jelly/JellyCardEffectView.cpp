@@ -21,8 +21,8 @@ bool JellyCardEffectView::IsRed() const {
 
 void JellyCardEffectView::UpdateImage() { freezeImage->SetSprite(IsRed() ? "jelly_red_1" : "jelly_black_1"); }
 
-// Jelly hides a whole card: the card lies face down below it until a card of the right colour has removed the jelly. Jelly that comes onto
-// the card during the level grows there; otherwise it is just drawn.
+// Jelly hides a whole card: the card lies face down below it until a card of the right colour has removed the jelly. Jelly that appears
+// during the level, because its card was uncovered, grows there; otherwise it is just drawn.
 void JellyCardEffectView::UpdateView() {
     bool wasThere = _isThere;
     bool isFirstUpdate = _isFirstUpdate;

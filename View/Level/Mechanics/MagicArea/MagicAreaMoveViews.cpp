@@ -21,7 +21,7 @@ static Routine ShowNewRanks(MagicAreaAction& move, LevelViewController& level) {
         if (!view || !card->InTable())
             continue;
         SceneObject::FromTemplate("TableObjects/MagicAreaCardEffectView", view->SquashTarget());
-        co_await NextFrame();
+        co_await NextFrame();  // the spice reaches one card after the other
     }
     co_await Seconds(0.6);
     if (move.IsUndone)

@@ -39,8 +39,8 @@ static Routine ShowPairing(PairCardAction& move, LevelViewController& level) {
     tappedCard->DisableEventTrigger();
     targetCard->DisableEventTrigger();
     PlaySound(move.BaseCard);
-    level.PlayCardEffect(*tappedCard);
-    bool isTargetLeft = targetCard->Object().Position().x < tappedCard->Object().Position().x;
+    level.PlayCardEffect(*tappedCard);  // a burst where the card lies
+    bool jumpsLeft = targetCard->Object().Position().x < tappedCard->Object().Position().x;
     targetCard->Object().MoveToFront();
     tappedCard->Object().MoveToFront();
     co_await tappedCard->JumpCard(targetCard->Object().Parent(), targetCard->Object().LocalPosition(),
@@ -55,10 +55,10 @@ static Routine ShowPairing(PairCardAction& move, LevelViewController& level) {
         level.GetCardViewRenderer(move.CactusCard->Id)->Object().SetActive(false);
         if (auto newCactus = level.levelTableViewController->ShowCard(*move.NewCactusCard, move))
             newCactus->Object().Get<PairCardViewRenderer>()->AnimateImageScale();
-        throwing = ThrowAway(*level.GetCardViewRenderer(move.WaterPot->Id), level, isTargetLeft);
+        throwing = ThrowAway(*level.GetCardViewRenderer(move.WaterPot->Id), level, /*isLeft=*/jumpsLeft);
     } else {
-        ThrowAway(*tappedCard, level, isTargetLeft);
-        throwing = ThrowAway(*targetCard, level, !isTargetLeft);
+        ThrowAway(*tappedCard, level, /*isLeft=*/jumpsLeft);  // flies on in the direction of its jump
+        throwing = ThrowAway(*targetCard, level, /*isLeft=*/!jumpsLeft);
     }
     co_await level.levelTableViewController->RevealOpenCards();
     co_await throwing;

@@ -6,8 +6,7 @@
 
 COMPONENT(PaperMergeCardEffectView, BaseCardEffectView, paperImage)
 
-// The paper is half a parcel that lies on a card. It fades out when it is merged with the other half. While the paper flies to the other
-// card, it isn't updated; AttachToCard() does that when it is back on its own card.
+// The paper is half a parcel that lies on a card. It fades out when it is merged with the other half.
 void PaperMergeCardEffectView::UpdateView() {
     bool isShown = CardEffect->IsActive();
     float alpha = isShown ? 1 : 0;
@@ -18,7 +17,9 @@ void PaperMergeCardEffectView::UpdateView() {
         return;
     }
 
-    if (HasLeftCard() || isShown == _isShown)
+    if (HasLeftCard())  // it is flying to the other half, or back after an undo
+        return;
+    if (isShown == _isShown)
         return;
     _isShown = isShown;
     Tween::KillAll(*paperImage);
@@ -28,7 +29,8 @@ void PaperMergeCardEffectView::UpdateView() {
 // Turned by 180 degrees, this half of the parcel covers the part of the card that the other half leaves free.
 Tween PaperMergeCardEffectView::FlyTo(const ::CardViewRenderer& card) { return Fly(card, 180); }
 
-// Flies above all cards, and starts where the paper is now.
+// Lets the paper fly to the card, above all others. `turn` is its angle on that card, in degrees. Also shows the paper again, because an
+// undo may follow after it has faded out.
 Tween PaperMergeCardEffectView::Fly(const ::CardViewRenderer& card, float turn) {
     auto& paper = paperImage->Object();
     Tween::KillAll(paper);

@@ -35,7 +35,7 @@ Ref<FlyingObjectView> CreateCopter(PropellerAction& move, LevelViewController& l
 
 // Waits until the card from which the copter starts has a view. A card from a CardCollector gets its view only when the collector releases
 // it.
-Routine WaitForView(const BaseUserAction* move, const Card* card, Ref<LevelViewController> level) {
+Routine WaitUntilCardIsShown(const BaseUserAction* move, const Card* card, Ref<LevelViewController> level) {
     if (card && !level->GetCardViewRenderer(card->Id))
         co_await Until([=] { return move->IsUndone || level->IsSettled() || level->GetCardViewRenderer(card->Id); });
 }
@@ -65,9 +65,8 @@ Ref<CardViewRenderer> ShowWildcard(PropellerAction& move, LevelViewController& l
     return view;
 }
 
-// Lets the copter fly to its card. The player goes on playing meanwhile. If another move takes that card first, the copter flies on to
-// another one. It does the same if the copter's view has found a better card (see FlyingObjectView::Watch), which is the move's target
-// then. Returns false if no card is left to take, or if the move was undone or the level has ended meanwhile.
+// Lets the copter fly to its card, move.Target(). The player goes on playing meanwhile, so another move may take this card first, or a
+// better card may appear. Then the copter flies on to another one. Returns false if it never arrives.
 Answer<bool> FlyToTarget(PropellerAction& move, LevelViewController& level, Ref<FlyingObjectView> copter) {
     auto& engine = level.SolitaireEngine();
     float duration = 0.8f;
@@ -75,8 +74,8 @@ Answer<bool> FlyToTarget(PropellerAction& move, LevelViewController& level, Ref<
         if (!move.CanTakeTarget())
             move.ChooseAgain(engine);
         if (!move.CanTakeTarget())
-            co_return false;
-        copter->ClearNewTarget();  // from now on, HasNewTarget() tells whether the target has changed during this flight
+            co_return false;  // no card is left
+        copter->ClearNewTarget();  // HasNewTarget() becomes true when the copter chooses a better card (see FlyingObjectView::Watch)
         auto card = level.GetCardViewRenderer(move.Target()->Id);
         if (!card)
             co_return false;
@@ -104,7 +103,8 @@ Answer<bool> FlyToTarget(PropellerAction& move, LevelViewController& level, Ref<
 static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
     if (!move.Target())
         co_return;
-    co_await WaitForView(&move, move.Options.CardOwner, level);
+    auto* startCard = move.Options.CardOwner;  // null if the copter doesn't start from a card
+    co_await WaitUntilCardIsShown(&move, startCard, level);
     co_await Seconds((move.Options.FromPowerUp ? 0 : 0.5) + 0.5 * move.Options.Index);  // several copters start one after the other
     if (move.IsUndone)
         co_return;
@@ -127,7 +127,8 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
     card->OnPropellerAttached();
     auto& play = move.CreatePickUpAction(engine);
     move.AddAutoCompleteAction(play);  // makes it a follow-up of this move, so that one undo takes back both
-    auto carriedCard = move.SpawnedCard ? ShowWildcard(move, level, card) : card;
+    bool bringsWildcard = move.SpawnedCard;  // a super copter removes the card, and brings a wildcard instead
+    auto carriedCard = bringsWildcard ? ShowWildcard(move, level, card) : card;
     copter->FollowTarget(carriedCard);
     level.ExecuteUserAction(play);
 
@@ -149,8 +150,8 @@ static Routine RemoveWildcardOfZeppelin(CardCopterUndoAction& move, LevelViewCon
     auto& stock = *level.stockViewController;
     bool isInStock = !move.Step.Options.TargetPile;  // otherwise it lies on the waste pile
     if (isInStock) {
-        auto cardTakenByZeppelin = level.GetCardViewRenderer(move.Step.Target()->Id);
-        stock.RemoveCardFromStock(*wildcard, cardTakenByZeppelin->Object().Position());
+        auto takenCard = level.GetCardViewRenderer(move.Step.Target()->Id);  // still has its place on the table, even if it is hidden
+        stock.RemoveCardFromStock(*wildcard, /*to=*/takenCard->Object().Position());
     } else if (auto view = stock.GetWastedCardViewRendererById(wildcard->Id)) {
         stock.RemoveCardViewById(wildcard->Id);
         view->Object().Destroy();
@@ -163,7 +164,7 @@ MOVE_VIEW(CardCopterUndoAction, RemoveWildcardOfZeppelin)
 static Routine ShowStart(PropellerCardAction& move, LevelViewController& level) {
     if (!move.Success())
         co_return;
-    co_await WaitForView(&move, &move.BaseCard, level);
+    co_await WaitUntilCardIsShown(&move, &move.BaseCard, level);
     auto view = level.GetCardViewRenderer(move.BaseCard.Id);
     if (!view)
         co_return;

@@ -49,7 +49,7 @@ static Routine ShowSplit(SplitCardAction& move, LevelViewController& level) {
 }
 MOVE_VIEW(SplitCardAction, ShowSplit)
 
-// The two new cards move together again and disappear, where the old card returns.
+// The two new cards move together again and disappear. The undo of the played card brings the old card back there.
 static Routine ShowSplitReturn(SplitCardUndoAction& move, LevelViewController& level) {
     auto& table = *level.levelTableViewController;
     for (auto& half : move.Step.Halves) {

@@ -20,7 +20,7 @@ std::string_view StreakRewardRenderer::SpriteOf(StreakRewardType type, bool isSu
     return "streak_reward_random";
 }
 
-// Shows the picture of the reward. A random reward is a question mark, unless the player may know which card it will be.
+// Shows the picture of the reward. A random reward is a question mark, unless the player may know that it will be a joker or a wildcard.
 void StreakRewardRenderer::UpdateView(StreakRewardType type, bool isSuperCopter, const CardSettingsInfo* surprise) {
     bool isSurpriseKnown = type == StreakRewardType::Random && surprise;
     if (isSurpriseKnown && surprise->CardType == CardType::Joker) {

@@ -140,7 +140,7 @@ void StreakViewController::ShowPicture(StreakRewardType type, const CardSettings
 // Shows the reward that the player gets for filling the bar. A new reward pops up.
 void StreakViewController::ShowReward() {
     auto& streak = Streak();
-    auto* cardOfRandomReward = streak.GetNextRandom();  // the next card in a fixed order: nothing is drawn at random here
+    auto* cardOfRandomReward = streak.GetNextRandom();  // only looks at it: the order of these cards is fixed
     ShowPicture(streak.Reward().RewardType, cardOfRandomReward);
 
     bool isNewReward = streak.CurrentSnapshot.RewardIndex != _shownReward;
