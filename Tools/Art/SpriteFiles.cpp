@@ -46,7 +46,8 @@ std::string FileNameOf(const Sprite& sprite) {
     return Compose(sprite.name, "-", ContentKey().Add(sprite.key).Add(Version).Text(), Extension);
 }
 
-// Each file is also kept in the cache, so that another checkout of the project only has to copy it.
+// Writes the files that don't exist yet. A changed sprite needs a new file, because the file's name contains a hash of the content. Each
+// file is also kept in the cache, so that another checkout of the project only has to copy it.
 int WriteMissingFiles(const std::vector<Sprite>& sprites, const Drawing& drawing, const Path& cache, const Path& folder) {
     std::filesystem::create_directories(cache / Version);
     std::vector<const Sprite*> missing;

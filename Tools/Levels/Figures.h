@@ -43,7 +43,7 @@ class FiguresFile {
 public:
     explicit FiguresFile(std::string path);
     void SetFigures(const Figures& figures);
-    std::string FindFigures(const Figures& level) const;  // returns the figures that were last saved for this level
+    std::string FindFigures(const Figures& wanted) const;  // returns the figures that were last saved for the same level
     void Save() const;
 
 private:
