@@ -382,7 +382,8 @@ bool HttpServer::ServeRequest(Connection& connection) {
         return false;
     }
 
-    // An answer stays in memory until the client has read it. So only a few large ones are sent at a time. Saved games are smaller.
+    // An answer stays in memory until the client has read it. So only a few large ones are sent at a time. Usual answers
+    // needn't wait, not even those with a saved game.
     bool isLargeAnswer = answer.body.size() > MaxUsualBodyBytes;
     if (isLargeAnswer && !turn) {
         turn = AwaitTurn(connection);

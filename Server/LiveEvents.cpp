@@ -29,7 +29,8 @@ void CalendarEntry::Check() const {
     competition.Check();
 }
 
-// Throws if the rules of a competition in events.json make no sense.
+// Throws if the rules of a competition in events.json make no sense. A busy player, who wins `levelsADay` levels per day, ends between
+// `bestPlace` and `worstPlace`.
 void CompetitionRules::Check() const {
     auto refuse = [](std::string_view what) { throw JsonError(Compose("competition: ", what)); };
     if (players < 0 || levelsADay < 0 || minutes < 0)
@@ -105,7 +106,7 @@ using EventCalendar = LiveEvents::EventCalendar;
 void CheckRecord(std::string_view event, const Json& record) {
     auto check = EventRecordChecks().find(event);
     if (check == EventRecordChecks().end() || !record.IsObject())
-        return;
+        return;  // the server doesn't read this record, or there is none, which hides the event from the game
     for (bool hasAlbum : {true, false}) {
         auto recordForPlayer = record;
         ReplaceAlbumGifts(recordForPlayer, hasAlbum);

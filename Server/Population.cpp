@@ -304,7 +304,7 @@ std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_
     GetFullProfileResponse profile;
     profile.user = row->userMsg;
     profile.registrationTimestamp = person.joinTime;
-    profile.userJourneyLevel = row->points + 1;
+    profile.userJourneyLevel = row->points + 1;  // the next level; the points are the won levels of the journey, without the league
 
     // For example, the player has won between 45 and 85 percent of the levels at the first attempt.
     auto& stats = profile.stats;
@@ -466,6 +466,7 @@ std::vector<int64_t> Population::FindWithoutTeam(std::string_view language, int3
     int32_t minLevels = std::max(TeamsUnlockLevel, requiredLevel);
     std::vector<int64_t> found;
     ForEachPerson(time, [&](auto& person, int64_t levelsWon) {
+        // Each person comes from the country of a team, but may never join this team.
         bool speaksLanguage = _teams[person.teamIndex].country->language == language;
         if (speaksLanguage && levelsWon >= minLevels && !TeamOf(person, levelsWon) && !person.HasStopped(levelsWon) && person.IsAwake(time))
             found.push_back(person.id);

@@ -47,9 +47,9 @@ TamperProofClock::TamperProofClock(Database& database) : _database(database) {
     bool wasDeviceClockWrong = !last.isSure;
     bool needsDeviceClock = !isSameBoot || wasDeviceClockWrong;
     if (needsDeviceClock) {
-        if (CanHavePassed(now, deviceTime))  // the device's clock seems to be right
+        if (CanHavePassed(now, deviceTime))  // the device's clock is later than the last time, so it seems to be right
             now = deviceTime;
-        else if (!isSameBoot && CanHavePassed(last.device, deviceTime))  // still as wrong as before, but it shows how much time has passed
+        else if (!isSameBoot && CanHavePassed(last.device, deviceTime))  // it is wrong, but has gone on since the last time
             now += deviceTime - last.device;
         else  // the device's clock can't help: continue from the last time, and try again at the next start
             _isSure = false;

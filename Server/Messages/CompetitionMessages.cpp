@@ -167,6 +167,7 @@ EVENT_RECORD(cookieRush, CookieRush)
 // Adds the player's results in the Garden League to the profile. In most of the code, it is called solitaire league. If the player is in a
 // league now, also adds the player's row with the current points.
 void DescribeLeagues(RequestContext& context, GetFullProfileResponse& profile) {
+    // count(nullif(place = 1, 0)) counts the first places. Without any league it is 0, while sum(place = 1) would be null.
     auto row = context.database.QueryOne(
         "SELECT coalesce(max(points), 0) AS maxGardenLeaguePoints, coalesce(sum(points), 0) AS totalGardenLeaguePoints, "
         "count(nullif(place = 1, 0)) AS gardenLeagueWon, max(iif(end > ?, points, NULL)) AS solitaireLeaguePoints "

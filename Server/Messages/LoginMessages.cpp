@@ -98,7 +98,7 @@ LoginResponse Login(RequestContext& context, const LoginRequest& request) {
     response.pendingRewards = DescribePendingRewards(context);
     response.offersMsg = DescribeOffers(context);
     response.puzzleCollection = DescribeCollection(context);
-    response.dynSett.ldVer = Bundles::Version();
+    response.dynSett.ldVer = Bundles::Version();  // of the levels that the game can download
     response.dailyCoins.enabledPlatforms = {request.loginInfo.platform};
     return response;
 }

@@ -198,7 +198,7 @@ void MeasureHomeVisit() {
     TutorialModel::Instance().ClearAll();  // marks all tutorials as finished, so that no hint interrupts the level
 
     visit.RunStep("tap PlayButton");
-    visit.RunStep("until PlayLevel 10");
+    visit.RunStep("until PlayLevel 10");  // waits up to ten seconds for this button
     visit.RunStep("tap PlayLevel");
     visit.Wait(3);
     visit.PrintCostAtRest("a level");

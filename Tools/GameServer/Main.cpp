@@ -35,7 +35,7 @@ int main(int count, char** arguments) {
     try {
         GameServer server({.folder = arguments[1],
                            .port = static_cast<uint16_t>(*port),
-                           .sharesPlayers = true,
+                           .sharesPlayers = true,  // players may also use other servers, so their ids must differ from those there
                            .publicHost = count > 3 ? arguments[3] : ""});
         std::printf("%s\nThe key for /control is in %s/%s\n", server.Address().c_str(), arguments[1], GameServer::ControlKeyFile.data());
         std::fflush(stdout);

@@ -55,9 +55,9 @@ void Audit::Compare(const DailyPlayer& player) {
     CompareTeams(player);
     CompareServer();
 
-    // The device keeps a copy of the ledger for each save from which the player may continue on another device. Now that can only be the
-    // latest save, because the server has it. Remove the older copies before the restart: it may add a newer copy, and only the newest one
-    // is kept.
+    // The device keeps a copy of the ledger for each save from which the player may continue on another device. The server has the latest
+    // save now, so only its copy is needed. Remove the others before the restart, because it may save again, and then this copy would be
+    // removed, too.
     _device.RemoveOldSnapshots();
     CompareRestart();
     CompareWallet();

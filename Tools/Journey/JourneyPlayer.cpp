@@ -24,7 +24,7 @@ bool JourneyPlayer::PlayNextLevel(JourneyDevice& device) {
         engine.Initialize(config);
         auto& goals = engine.Rule<LevelGoalsController>();
         if (goals.Goals.empty())  // the engine only sets them if a screen shows the level
-            goals.Initialize();   // but the family's quests read them after the level, too
+            goals.Initialize();   // but quests such as "remove ice" read them after the level, too
 
         WinRateBotExecutor bot(engine, WinRateBotType::Thinking);
         bot.slipsEvery = _movesPerMistake;    // in one of so many moves, plays any card that fits

@@ -128,8 +128,8 @@ void OrderEventProduct(JourneyDevice& device, double secondsUntilPayment) {
 
 // Lets another player use this device. That player orders something in the store, which is only paid for when the owner is back.
 void LendDevice(JourneyDevice& device, Ledger& ledger) {
-    // This is the evening. After two or three whole days, the payment could arrive while Audit restarts the game and checks that this
-    // changes nothing.
+    // Audit restarts the game every evening, and checks that this changes nothing. A payment must not arrive just then. It is evening now,
+    // so add half a day.
     constexpr double TwoDaysAndAHalf = 2.5 * 86'400;
     if (!TestStore::Instance().FindUnfinished().empty())
         return;  // the other player would get the open purchase

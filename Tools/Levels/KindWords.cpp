@@ -99,7 +99,7 @@ void MakeRandom(LayoutReader& level, ScriptLine& line) {
     }
 }
 
-// Deals the last cards with a random rank of this colour or suit.
+// Lets the cards that the script has placed last be dealt with a random rank of this colour or suit.
 void Deal(LayoutReader& level, ScriptLine& line) {
     auto filter = LayoutReader::ReadFilter(line);
     for (auto& card : level.LastCards()) {

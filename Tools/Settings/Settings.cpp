@@ -164,6 +164,8 @@ bool CompleteFile(const SettingsRecord& record, void* settings, bool isCheck) {
 }
 }  // namespace
 
+// Adds missing values to the files of the game's settings, so that designers find every value there. With --check, only prints what is
+// missing or wrong.
 int main(int count, char** arguments) {
     bool isCheck = count > 1 && std::string_view(arguments[1]) == "--check";
     if (count > 1 && !isCheck) {
