@@ -218,10 +218,14 @@ void FindTwoColours(const Block& block, Colour& first, Colour& second) {
 // Returns the value at its place in a half of the block. `lowest` is the number of its lowest bit there.
 uint64_t Put(int value, int lowest) { return static_cast<uint64_t>(value) << lowest; }
 
+// Set in all modes except the individual one. SetUnusedBits() explains how T, H and planar differ from differential mode.
+constexpr uint64_t DifferentialBit = uint64_t{1} << 33;
+
 enum Channel { Red, Green, Blue };
 
-// T, H and planar mode are recognised by a channel that is invalid in differential mode: the sum of its base and its difference overflows
-// the range of 5 bits. Adds the first of the `candidates`, combinations of unused bits, with which the channel overflows, or doesn't.
+// Decoders of the ETC2 format recognise its T, H and planar mode by a channel that is invalid in differential mode: the sum of its base and
+// its difference overflows the range of 5 bits. Adds the first of the `candidates`, combinations of unused bits, with which the channel
+// overflows, or doesn't.
 uint64_t SetUnusedBits(uint64_t bits, Channel channel, bool mustOverflow, std::initializer_list<uint64_t> candidates) {
     auto overflows = [&](uint64_t bits) {
         int start = 59 - channel * 8;  // each channel has a byte: 5 bits for the base, then 3 for the difference
@@ -262,8 +266,8 @@ Attempt TryT(const Block& block, const TwoColours& pair, int plainSide, int dist
 
     auto &a = pair.reduced[plainSide], &b = pair.reduced[1 - plainSide];
     uint64_t bits = Put(a[0] >> 2, 59) | Put(a[0] & 3, 56) | Put(a[1], 52) | Put(a[2], 48) | Put(b[0], 44) | Put(b[1], 40) | Put(b[2], 36) |
-                    Put(distanceIndex >> 1, 34) | Put(1, 33) | Put(distanceIndex & 1, 32) | choice.bits;
-    // An overflow of red marks this mode, see SetUnusedBits(). The bits 61 to 63 and 58 are unused: try which of them cause it.
+                    Put(distanceIndex >> 1, 34) | DifferentialBit | Put(distanceIndex & 1, 32) | choice.bits;
+    // Decoders recognise this mode by an invalid red, see SetUnusedBits(). Bits 61 to 63 and 58 are unused: try which of them cause it.
     return {choice.error, SetUnusedBits(bits, Red, /*mustOverflow=*/true, {0, Put(7, 61), Put(1, 58), Put(7, 61) | Put(1, 58)})};
 }
 
@@ -281,8 +285,9 @@ Attempt TryH(const Block& block, const TwoColours& pair, int distanceIndex, int 
     auto &a = pair.reduced[isSwapped ? 1 : 0], &b = pair.reduced[isSwapped ? 0 : 1];
     uint64_t choiceBits = isSwapped ? choice.bits ^ 0xFFFF0000u : choice.bits;  // swaps the colours 0 and 1 with 2 and 3
     uint64_t bits = Put(a[0], 59) | Put(a[1] >> 1, 56) | Put(a[1] & 1, 52) | Put(a[2] >> 3, 51) | Put(a[2] & 7, 47) | Put(b[0], 43) |
-                    Put(b[1], 39) | Put(b[2], 35) | Put(distanceIndex >> 2, 34) | Put(1, 33) | Put(distanceIndex >> 1 & 1, 32) | choiceBits;
-    // An overflow of green marks this mode, see SetUnusedBits(). Red must not overflow. The bits 63, 53 to 55 and 50 are unused: try
+                    Put(b[1], 39) | Put(b[2], 35) | Put(distanceIndex >> 2, 34) | DifferentialBit | Put(distanceIndex >> 1 & 1, 32) |
+                    choiceBits;
+    // Decoders recognise this mode by a valid red and an invalid green, see SetUnusedBits(). Bits 63, 53 to 55 and 50 are unused: try
     // which of them lead to this.
     bits = SetUnusedBits(bits, Red, /*mustOverflow=*/false, {0, Put(1, 63)});
     return {choice.error, SetUnusedBits(bits, Green, /*mustOverflow=*/true, {0, Put(7, 53), Put(1, 50), Put(7, 53) | Put(1, 50)})};
@@ -346,10 +351,10 @@ Attempt TryPlane(const Block& block) {
 
     // The format defines at which bit each number is.
     uint64_t bits = Put(start[0], 57) | Put(start[1] >> 6, 56) | Put(start[1] & 63, 49) | Put(start[2] >> 5, 48) |
-                    Put(start[2] >> 3 & 3, 43) | Put(start[2] & 7, 39) | Put(right[0] >> 1, 34) | Put(1, 33) | Put(right[0] & 1, 32) |
+                    Put(start[2] >> 3 & 3, 43) | Put(start[2] & 7, 39) | Put(right[0] >> 1, 34) | DifferentialBit | Put(right[0] & 1, 32) |
                     Put(right[1], 25) | Put(right[2], 19) | Put(down[0], 13) | Put(down[1], 6) | Put(down[2], 0);
-    // An overflow of blue marks this mode, see SetUnusedBits(). Red and green mark other modes, so they must not overflow. The bits 63, 55,
-    // 45 to 47 and 42 are unused: try which of them lead to this.
+    // Decoders recognise this mode by a valid red and green and an invalid blue, see SetUnusedBits(). Bits 63, 55, 45 to 47 and 42 are
+    // unused: try which of them lead to this.
     bits = SetUnusedBits(bits, Red, /*mustOverflow=*/false, {0, Put(1, 63)});
     bits = SetUnusedBits(bits, Green, /*mustOverflow=*/false, {0, Put(1, 55)});
     return {error, SetUnusedBits(bits, Blue, /*mustOverflow=*/true, {0, Put(7, 45), Put(1, 42), Put(7, 45) | Put(1, 42)})};
@@ -474,8 +479,9 @@ size_t PixelBlocks::BytesOf(int width, int height) {
     return bytes;
 }
 
+// Encodes a picture in blocks of 4 × 4 pixels, and after it the mipmap levels, which are half and a quarter as large.
 std::vector<uint8_t> PixelBlocks::Encode(int width, int height, std::vector<uint8_t> pixels) {
-    // Then the smallest level consists of whole blocks, too.
+    // With sides that are multiples of 16, the smallest level consists of whole blocks, too.
     bool hasWholeBlocks = width > 0 && height > 0 && width % SideMultiple == 0 && height % SideMultiple == 0;
     if (!hasWholeBlocks || pixels.size() != static_cast<size_t>(width) * height * 4)
         throw std::invalid_argument("the sides of pictures in blocks are multiples of 16");

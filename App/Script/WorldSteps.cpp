@@ -141,7 +141,7 @@ void Later(ScriptGame& game, ScriptLine& line) {
     World::Get().onToBackground.Raise();
     game.Step();
 
-    game.MoveClock(milliseconds);
+    game.MoveClock(milliseconds);  // also moves the clock of the game's own server, which runs in the same process
     if (!game.Run.HasOwnServer()) {
         auto command = Json::Object();
         command.Set("moveClock", milliseconds);

@@ -45,13 +45,13 @@ int FrameRateControl::FramesUntilNextDraw(const DrawList& drawn, bool hasChanged
     if (_secondsSinceTouch < HalfRateDelay)
         return 1;
 
-    // Pieces can't be compared if their number has changed. This happens in most frames while coins fly, but also now and then when
-    // only a few sparks appear. So count such a frame as half a movement.
+    // Measure for how long something has moved fast without a pause. Pieces can't be compared if their number has changed. This happens
+    // in most frames while coins fly, but also now and then when only a few sparks appear. So count half the time of such a frame.
     if (drawn.Pieces().size() != _lastDrawn.Pieces().size())
         _secondsMoving += seconds / 2;
     else
         _secondsMoving = HasMovedFast(drawn, seconds) ? _secondsMoving + seconds : 0;
-    if (_secondsMoving > MaxSwaySeconds)  // a shorter movement is only something that sways
+    if (_secondsMoving > MaxSwaySeconds)  // otherwise it may only be something that sways, which doesn't need the full rate
         _secondsSinceMove = 0;
     _lastDrawn = drawn;
 

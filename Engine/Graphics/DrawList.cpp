@@ -182,7 +182,7 @@ void DrawList::UseMask() {
     }
 
     // Clip to the rectangle around the mask. Pieces outside are invisible anyway, but would prevent others from being drawn together.
-    BeginClip({}, maskBounds);
+    BeginClip(/*place=*/{}, maskBounds);  // maskBounds already has world coordinates, so there is nothing to convert
 }
 
 void DrawList::EndMask() {

@@ -38,21 +38,22 @@ void main() {
 #ifdef EFFECTS
     // Each effect is a row of this texture. Each column is a member of QuadEffect, which explains its four numbers.
     int row = int(layerAndEffect.y);
+    // A matrix that changes the colours.
     red = texelFetch(effects, ivec2(0, row), 0);
     green = texelFetch(effects, ivec2(1, row), 0);
     blue = texelFetch(effects, ivec2(2, row), 0);
     highp vec3 here = vec3(position, 1.0);
     // The position in the picture, from 0 to 1.
     spot = vec2(dot(texelFetch(effects, ivec2(3, row), 0).xyz, here), dot(texelFetch(effects, ivec2(4, row), 0).xyz, here));
-    shine = texelFetch(effects, ivec2(5, row), 0);
-    dissolve = texelFetch(effects, ivec2(6, row), 0);
-    edge = texelFetch(effects, ivec2(7, row), 0);
+    shine = texelFetch(effects, ivec2(5, row), 0);  // a bright band that moves over the picture
+    dissolve = texelFetch(effects, ivec2(6, row), 0);  // how far the picture has dissolved
+    edge = texelFetch(effects, ivec2(7, row), 0);  // the colour at the edges of the holes
 #endif
 #ifdef CUTOUT
     highp vec4 cut = texelFetch(effects, ivec2(8, row), 0);
     // The renderer has stored the texture page of the cutout in the free fourth number of column 3.
     cutPlace = vec3(cut.xy + spot * cut.zw, texelFetch(effects, ivec2(3, row), 0).w);
-    cutBounds = texelFetch(effects, ivec2(9, row), 0);
+    cutBounds = texelFetch(effects, ivec2(9, row), 0);  // the part of the picture that the cutout covers
 #endif
 }
 )";
@@ -76,7 +77,7 @@ in highp vec3 cutPlace;
 #ifdef DISSOLVE
 uniform mediump sampler2D grain;
 #endif
-// Computes the colour of a pixel.
+// Computes the colour of a pixel. `spot` is its position in the picture, from 0 to 1.
 void main() {
     // -0.4 delays the smaller mipmap levels, so that cards at two thirds of their size stay crisp. A piece without a
     // texture has plain = 1, so that only its tint is visible.
@@ -99,7 +100,7 @@ void main() {
     // dissolve: progress from 0 to 1, width of the edge, scale of the grain. A pixel disappears when `remaining` falls below 0, first where
     // the grain is dark. The width is part of the sum so that all pixels are visible at progress 0, and none at 1.
     float remaining = texture(grain, spot * dissolve.z).r - dissolve.x * (1.0 + dissolve.y) + dissolve.y;
-    // Shortly before, the pixel takes the colour of the edge, and then fades quickly.
+    // Before a pixel disappears, it takes the colour of the edge: a little from 1.5 widths on, completely from 0.5 on. Then it fades.
     colour.rgb = mix(colour.rgb, edge.rgb * colour.a, clamp(1.5 - remaining / dissolve.y, 0.0, 1.0));
     colour *= clamp(remaining * 30.0, 0.0, 1.0);
 #endif

@@ -153,7 +153,7 @@ void SpriteShape::AddRadial(const Rect& area, float amount, int origin, bool isC
     float angle = startAngle;
     while (angle < endAngle) {
         // Draw a triangle from the centre to the edge, up to the next corner.
-        float nextCorner = std::floor(angle + 0.5f) + 0.5f;
+        float nextCorner = std::floor(angle + 0.5f) + 0.5f;  // corners are at 0.5, 1.5 and so on, and clockwise at -0.5, -1.5 and so on
         float nextAngle = std::min(endAngle, nextCorner);
         Polygon triangle;
         for (Vector2 corner : {Vector2{0.5f, 0.5f}, FindPointOnEdge(angle), FindPointOnEdge(nextAngle)}) {

@@ -5,6 +5,8 @@
 
 COMPONENT(MaxSizeLayoutElement, Component, maxWidth, maxHeight)
 
+// Sets the preferred size to the maximum once the object is larger. It stays there, because from then on, the size of the object no longer
+// shows how large its content is.
 void MaxSizeLayoutElement::OnLateUpdate() {
     auto element = Object().Find<LayoutElement>();
     if (!element)

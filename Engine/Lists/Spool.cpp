@@ -206,8 +206,8 @@ void Spool::ArrangeFrom(int first) {
             PositionRow(visible);
 }
 
-// Places a row where its item is. While the item is being removed, its row gets smaller by its scale, and place.length is only the gap that
-// it leaves.
+// Places a row where its item is. While the item is being removed, its row keeps its Size() and is only drawn smaller, and place.length is
+// the gap that it leaves.
 void Spool::PositionRow(const VisibleRow& visible) {
     auto& place = _places[visible.index];
     auto& object = visible.row->Object();

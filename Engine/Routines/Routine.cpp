@@ -190,8 +190,10 @@ void RoutineChain::DestroyAndReportFailure(RoutineFrame& root) {
 
 // Ends a routine of this chain early, and with it all routines that it awaits. Its caller continues.
 void RoutineChain::Stop(RoutineFrame& frame) {
+    // The objects to which the routine belongs would stop it when they are destroyed. Now they needn't any more.
     frame.memberLink.Release();
     frame.startedBy.Release();
+
     if (isRunning) {  // the code of the frame may be running now, so Run() removes the frame at its next wait
         frame.isStopped = true;
         hasStoppedFrames = true;

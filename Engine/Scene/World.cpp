@@ -199,7 +199,7 @@ void World::ChangeScene() {
     _scene->SetSizeDelta({});
     oldScene->Destroy();
     if (auto* renderer = Renderer::Current())
-        renderer->StartScreen();
+        renderer->StartScreen();  // may remove textures of the old scene, to make room for the new one
 
     _sceneName = name;
     Guard(Compose("scene ", name), [&] { Template::Load(path).Build(*_scene); });

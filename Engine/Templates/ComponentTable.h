@@ -73,8 +73,8 @@ bool SetReference(Ref<T>& ref, SceneObject& object) {
     return static_cast<bool>(ref);
 }
 
-// Describes a member for templates. `Class` is the component that registers it. `Owner` is the class that declares it: either `Class` or
-// one of its base classes.
+// Describes a member that template files, such as the file of a popup, use by its name. `Class` is the component that registers it. `Owner`
+// is the class that declares it: either `Class` or one of its base classes.
 template <class Class, FixedText Name, class Owner, class Type, Type Owner::*Pointer>
 constexpr ComponentMember DescribeMember() {
     using Kind = ComponentMember::Kind;

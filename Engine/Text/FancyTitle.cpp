@@ -99,7 +99,7 @@ void FancyTitle::PlayAnimation(Callback<> callback) {
         if (effect)
             effect->Play();
     if (updateAlphaOnAnimation)
-        SetAlpha(0);  // until OnAnimationCompleted(); letters are visible all the same while an effect moves them
+        SetAlpha(0);  // hides layers without an effect until the end; letters that an effect moves ignore this alpha
 
     // The template connects the end of this effect with OnAnimationCompleted().
     bool isEndReported = topTextEffect && topTextEffect->IsEnabled();

@@ -285,8 +285,8 @@ bool TweenPlayer::ShowChildren(uint32_t index, float roundTime) {
         if (child.isOver || time < 0 || isAlreadyShown)
             continue;
 
-        // ShowRound() passes the end of a child as roundTime, calculated in the same way. Because of rounding, `time >= total` could be
-        // false then.
+        // ShowRound() stops at the end of each child, and calculates it as this same sum. `time >= total` could be false there because of
+        // rounding, and the child wouldn't finish in time.
         bool ends = child.startTime + child.delay + total <= roundTime;
         child.elapsed = time;
         bool stillExists = Show(current, ends ? total : std::min(time, total));

@@ -60,8 +60,8 @@ int32_t SimpleRandom::Next(int bits) {
     return static_cast<int32_t>(static_cast<uint32_t>(_seed >> (48 - bits)));
 }
 
-// Returns a random number from 0 to max - 1. Range() passes a negative max if its span doesn't fit into 32 bits. The result is then from 0
-// to -max - 1, but from -2^30 downwards the loop may never end. Don't correct this, because saved seeds depend on it.
+// Returns a random number from 0 to max - 1. Range() passes a negative max if its span is too large for int32_t. Don't correct what happens
+// then, because saved seeds depend on it.
 int32_t SimpleRandom::NextInt(int32_t max) {
     auto unsignedMax = static_cast<uint32_t>(max);
     bool isPowerOfTwo = (unsignedMax & (unsignedMax - 1)) == 0;  // also true for 0
@@ -76,7 +76,7 @@ int32_t SimpleRandom::NextInt(int32_t max) {
         int32_t number = Next(31);
         int32_t placeInBlock = number % max;
         int64_t lastOfBlock = static_cast<int64_t>(number) - placeInBlock + max - 1;
-        // If max is negative, lastOfBlock isn't the end of the block, and is below 0 for small numbers. They are drawn again, too.
+        // If max is negative, this is false for all numbers below -2 * max. So if max is -2^30 or less, the loop never ends.
         bool isBlockComplete = lastOfBlock >= 0 && lastOfBlock <= INT32_MAX;
         if (isBlockComplete)
             return placeInBlock;

@@ -57,8 +57,8 @@ DateTime TimeUtil::ConvertToLocal(int64_t utcTimestamp) {
 
 // Converts a date to a timestamp. It is in the time zone of the device, unless its kind is Utc.
 //
-// When daylight saving time begins or ends, an hour is skipped or occurs twice. Treats such a time as winter time. Some countries change
-// their clocks at midnight, and stored days are timestamps of midnight: as summer time, a skipped midnight would belong to the day before.
+// When summer time begins or ends, an hour is skipped or occurs twice. Treats such a time as winter time. So if a country skips the hour
+// from 0:00 to 1:00, midnight becomes 1:00, and not 23:00 of the day before: stored days are timestamps of midnight.
 int64_t TimeUtil::ToUnixTimestamp(DateTime time) {
     int64_t timestampAsUtc = FloorDivide(time.Ticks(), TimeSpan::TicksPerMillisecond);
     if (time.GetKind() == DateTime::Kind::Utc)
@@ -69,7 +69,8 @@ int64_t TimeUtil::ToUnixTimestamp(DateTime time) {
     int64_t offsetBefore = UtcOffsetAt(seconds - Day), offsetAfter = UtcOffsetAt(seconds + Day);
     // The two only differ if the clocks change within a day. Otherwise both are simply the offset at this time, also in summer.
     int64_t winterOffset = std::min(offsetBefore, offsetAfter), summerOffset = std::max(offsetBefore, offsetAfter);
-    // A skipped hour exists in neither of the two, and an hour that occurs twice exists in both.
+    // Take the time as summer time and as winter time, and check whether this offset is really in force at that moment. In a skipped
+    // hour, neither is, and in an hour that occurs twice, both are.
     bool existsInSummerTime = UtcOffsetAt(seconds - summerOffset) == summerOffset;
     bool existsInWinterTime = UtcOffsetAt(seconds - winterOffset) == winterOffset;
     bool isSummer = existsInSummerTime && !existsInWinterTime;
