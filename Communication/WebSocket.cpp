@@ -99,8 +99,8 @@ void WebSocket::ReconnectIfNeeded() {
 
 // Tries to connect every few seconds, until it succeeds, or until the time that was set with CloseIn() has come.
 Routine WebSocket::ReconnectLoop() {
-    // A handshake that is still running at the ninth poll counts as hanging, and a new one replaces it. Each later handshake has 12
-    // seconds: the ten below, and two until the next poll.
+    // Counts the polls at which a handshake was running, over all attempts. From the ninth on, a handshake that is still running counts as
+    // hanging, and a new one replaces it.
     constexpr int PatientPolls = 9;
     int pollsWhileConnecting = 0;
     while (!Connected()) {

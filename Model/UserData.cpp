@@ -72,7 +72,8 @@ const RecordTable& UserData::Record() {
     static const RecordTable table = [] {
         RecordTable table{"UserData", &defaults, {}};
         for (auto& part : Parts()) {
-            // All parts lie one after the other in the array `_parts`. `offset` points to a variable with the part's position there.
+            // All parts lie one after the other in the array `_parts`. `offset` points to the part's position there, because ArrangeParts()
+            // only sets it when all parts are registered.
             size_t position = offsetof(UserData, _parts) + *part.offset;
             table.members.push_back({part.name, static_cast<uint32_t>(position), part.type});
         }

@@ -86,12 +86,13 @@ LevelProgressionStats LevelModel::CreateProgressionStats() const {
         dynamicDifficulty.OverrideMomsGiftControl(stats.UserJourneyLevel, difficulty, stats.CurrentWinningStreak);
     stats.BonusCardsModifier = progression.GetExtraCardsModifier(difficulty);
     stats.WinningStreakPenalty = progression.GetLongWinningStreakPenalty();
+    // To make up for Mom's Gift, some cards of the stock are chosen to be less useful, but not more than this.
     stats.MaxForceNoMatchMomsGift = DynamicSettingsModel::Instance().DynamicSettings.maxForceNoMatch;
     return stats;
 }
 
-// Describes the rewards for a streak, several cards played in a row. One of them is a random card. Each level shuffles the list of these
-// cards, and the next level continues with it (see FinishLevel), so that the player gets other cards.
+// Describes the rewards for a streak, several cards played in a row. Some rewards are cards from the list _streakRandomCards. Each level
+// shuffles this list when it starts, and FinishLevel keeps the new order for the next level.
 LevelStreakSettings LevelModel::CreateStreakSettings(const LevelSettingsBoard& board) {
     int level = ProgressionModel::Instance().CurrentUserJourneyLevel();
     auto streak = StreakSettings::Instance().CreateForLevel(level, board);
@@ -129,6 +130,7 @@ LevelWallet LevelModel::CreateLevelWallet(bool areStreaksEnabled) const {
     wallet.UndoEnabled = level >= FirstLevelWithUndo;
     wallet.BuyExtraCardsEnabled = level >= FirstLevelWithExtraCards;
     wallet.WildcardEnabled = level >= FirstLevelWithWildcard && !isBonusLevel;
+    // The hint appears when a wildcard would complete a streak.
     wallet.EnabledWildcardHint = areStreaksEnabled && level >= FirstLevelWithWildcardHint && !isBonusLevel;
     wallet.AdBonusCards = BonusDeckCards;
     wallet.FirstBuyRig = EconomySettings::Instance().GetBuyCardsRig(level);  // the cards that the first purchase in the level brings
@@ -148,7 +150,7 @@ void LevelModel::UpdateProgressionStats(LevelConfig& config) const {
     } else {
         stats.NumberOfRiggedCards = easyMode.GetNumberOfRiggedCards(stats.UserJourneyLevel, difficulty, lossesInARow);
         stats.EasyModeCards = easyMode.GetBonusCards(stats.UserJourneyLevel, difficulty, lossesInARow);
-        // This help comes on top of the last cards that already fit because of DynamicDifficultyModel.
+        // The last cards of the stock that will fit an open card. CreateProgressionStats may already have set some; this adds more.
         stats.RiggedForceMatchLastCards += easyMode.GetNumberOfLastRiggedCards(stats.UserJourneyLevel, difficulty, lossesInARow);
     }
 

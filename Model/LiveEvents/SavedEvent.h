@@ -96,7 +96,7 @@ SavedEventChange SavedEvent::ApplyMessage(std::optional<State>& savedState, cons
     bool isNewEvent = false;
     if (isSavedEventOver)
         isNewEvent = !isSameEvent;  // the same id with another end means that the event has come again
-    else  // the same id with another end only changes the end of the running event, which an event that is over must not replace
+    else  // a running event is only replaced by another one that isn't over
         isNewEvent = !hasSameId && message->endTimestamp >= now;
 
     if (isNewEvent) {

@@ -99,7 +99,7 @@ void ProgressionModel::Initialize(const LoginResponse& loginResponse, UserData& 
         _group = modifier->groups[groupIndex];
     }
     AnalyticsTracker::Subject.journeyGroup = GetModifierGroup();
-    UpdateGameHeader();
+    UpdateGameHeader();  // adds the player's level to all later requests and analytics events
 }
 
 // Counts a finished level. A won level unlocks the next one of the journey. A player who has won the whole journey plays earlier levels
@@ -113,8 +113,8 @@ void ProgressionModel::OnLevelFinished(const LevelFinishedArgs& args) {
         ++progress.totalWonLevels;
         bool wasEndGame = args.LevelConfig->LevelProgressionStats.IsEndGame;
         if (!wasEndGame) {
-            ++progress.wonLevel;
-            ++progress.currentUserJourneyLevel;
+            ++progress.wonLevel;  // the last won level
+            ++progress.currentUserJourneyLevel;  // the next one to play
         }
         if (wasEndGame || IsEndGame())
             CreateNextEndGameLevel();
@@ -126,7 +126,7 @@ void ProgressionModel::OnLevelFinished(const LevelFinishedArgs& args) {
     }
 
     progress.UpdateWinRate();
-    UpdateGameHeader();
+    UpdateGameHeader();  // later requests and analytics events contain the new level
     SaveState();
 }
 

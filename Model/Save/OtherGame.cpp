@@ -95,7 +95,7 @@ void OtherGame::Choose(std::unique_ptr<UserData> game) {
     if (willPlayerNotice)
         Preferences::SetInt(SwitchedGameKey, 1);
 
-    // A level that was interrupted on this device must not cost a life in the other game.
+    // If a level was interrupted on this device, a note says that it costs a life. Remove the note, because the other game must not pay.
     WalletModel::Instance().RemoveReserveLineOnQuit();
 }
 
@@ -136,7 +136,8 @@ void OtherGame::RestoreFrom(std::string_view file) {
     }
     ++info.timesChosen;  // this counts more than won levels, so all of the player's devices continue with this game
 
-    // Add a session to the history, so that the game counts as a different one from now on.
+    // Add a session to the history. Otherwise the server's game could look like a continuation of this one, which wouldn't be uploaded
+    // then.
     info.RecordChange(/*session=*/FreeRandom().Range(1, INT32_MAX), info.Number() + 1);
 
     // Apart from the history, each device numbers its saves. The next start loads the one with the highest number.

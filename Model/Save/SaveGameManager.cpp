@@ -143,7 +143,7 @@ void SaveGameManager::SaveInternal(bool saveToServer) {
     if (_target == SaveTarget::Server)
         UpdateUserDataOnServer(*document, std::move(data));
     else if (CompareWithServer)
-        CompareWithServer();  // another device may have come further; if it hasn't, the upload follows
+        CompareWithServer();  // uploads aren't allowed before this. If no other device has come further, the upload follows.
 }
 
 // Finds out whether the newest save could be written, because the player must be told if not. If `Preferences` can't write it, passes it
@@ -219,7 +219,8 @@ Answer<bool> SaveGameManager::SaveToServer() {
         if (!document || _target != SaveTarget::Server)
             co_return false;
 
-        // Before this time, SaveInternal doesn't upload. It only notes that the server lacks this save, which is uploaded below.
+        // SaveInternal only uploads if the last upload is some minutes old. Here, the upload must always happen, so it follows below. Set
+        // this time first, so that SaveInternal doesn't upload the same document, too.
         _nextServerUpdate = DeviceClock::SecondsSinceStart() + SecondsBetweenUploads;
         SaveInternal(/*saveToServer=*/true);
         auto number = _newestNumber;
@@ -260,7 +261,7 @@ void SaveGameManager::SaveNow() {
     if (_upload && !_upload->isOver) {
         // An earlier upload is still running. Give it a second, because an older document must not arrive after this one.
         Http::Finish(/*seconds=*/1);
-        bool wasNewestSave = _uploadedNumber == _numberToUpload;
+        bool wasNewestSave = _uploadedNumber == _numberToUpload;  // the numbers of the save in this upload, and of the newest save
         if (wasNewestSave)  // even if it hasn't arrived yet, another upload would only send the same document
             return;
         _upload->isOutdated = true;

@@ -81,7 +81,7 @@ void TutorialModel::MarkAsNotInProgress(TutorialStep step) { std::erase(_inProgr
 void TutorialModel::FinishTutorial(TutorialStep step, bool saveInCompleted) {
     bool isAlreadyFinished = IsTutorialFinished(step, /*checkInFinished=*/false);
     if (isAlreadyFinished) {
-        bool isChanged = CheckSavedInCompleted(step, saveInCompleted);
+        bool isChanged = CheckSavedInCompleted(step, saveInCompleted);  // adds the step to the completed ones if saveInCompleted is true
         if (isChanged)
             SaveState();
         return;
@@ -90,12 +90,12 @@ void TutorialModel::FinishTutorial(TutorialStep step, bool saveInCompleted) {
     std::erase(_tutorialSteps, step);
     AnalyticsTracker::LogEvent("FinishTutorial", {{"step", NameOf(step)}});
     MarkAsNotInProgress(step);
-    _isSavingSteps = true;
-    OnStepsChanged();  // stores the steps in the document
+    _isSavingSteps = true;  // until the next login, OnStepsChanged stores the steps in the document
+    OnStepsChanged();
     if (step == TutorialStep::PlayNextLevelTutorial)
         MmpTracker::LogEvent("tutorial_complete");
 
-    CheckSavedInCompleted(step, saveInCompleted);  // adds the step to the completed ones if saveInCompleted is true
+    CheckSavedInCompleted(step, saveInCompleted);
     SaveState();
 }
 
@@ -136,6 +136,7 @@ void TutorialModel::ScheduleNotifications() {
     for (int day = days.first; day <= days.last; day += days.step)
         remind("Tutorials/tutorial_retention_title", "Tutorials/tutorial_retention_notification", TimeSpan::FromDays(day));
 
+    // This reminder has another text. Before the daily bonus is unlocked, it comes in addition to the one of the same day.
     remind("LocalNotifications/your_solitaire_game_retention_title", "LocalNotifications/your_solitaire_game_retention_body",
            TimeSpan::FromDays(14));
 }

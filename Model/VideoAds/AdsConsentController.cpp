@@ -28,7 +28,7 @@ Routine AdsConsentController::StartFlow() {
     }
     AnalyticsTracker::LogEvent("ConsentSuccess");
 
-    constexpr bool DoNotSell = true;
+    constexpr bool DoNotSell = true;  // ad networks may never sell the player's data, even if they may use it
     ads.SendConsentToNetworks(ads.HasConsented(), DoNotSell);
     auto adapters = co_await ads.Start();
     for (auto& adapter : adapters)

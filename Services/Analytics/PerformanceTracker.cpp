@@ -30,7 +30,7 @@ std::string TextOf(float number) {
     return {text, std::to_chars(text, text + sizeof text, number).ptr};
 }
 
-// Logs the average frame rate and the use of the battery since the sample was started.
+// Logs the average frame rate and the use of the battery since the sample was started. ToRound rounds to two decimal places.
 void SendSample() {
     float duration = MathUtil::ToRound(static_cast<float>(DeviceClock::SecondsSinceStart() - currentSample->RealTimeSinceStartUp));
     float frames = static_cast<float>(Time::Frame() - currentSample->StartFrameCount);

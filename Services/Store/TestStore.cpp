@@ -106,7 +106,7 @@ Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
     if (order.answer == StoreAnswer::Silent)
         co_return;
 
-    Sale sale{.productId = product.PlatformId, .isTold = !isPending};
+    Sale sale{.productId = product.PlatformId, .isTold = !isPending};  // if false, ReportLatePayments reports the payment later
     int64_t millisUntilPaid = isPending ? static_cast<int64_t>(order.delay * 1000) + 1 : 0;  // never 0 for a pending purchase
     bool isCancelled = order.answer == StoreAnswer::Cancelled;
     bool isAccepted = !isCancelled && order.answer != StoreAnswer::Refused;
@@ -120,7 +120,7 @@ Routine TestStore::Sell(StoreProduct product, StoreOrder order) {
     }
 
     if (order.kill == StoreKill::Paid)
-        Kill();
+        Kill();  // after the restart, the game finds the purchase with FindUnfinished()
     _killsAtFinish = order.kill == StoreKill::Granted;  // kills the game later, when the player has got the product
     auto transaction = sale.Describe();
     if (isPending) {
