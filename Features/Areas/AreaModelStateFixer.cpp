@@ -87,8 +87,9 @@ bool UpgradeCurrentAreaVersion(UserData& userData) {
     return true;
 }
 
-// Starts the current room again if the player has more or fewer stars than the won levels have given. UpdateSavedStars has already
-// corrected the stars after a change of prices, but only if the settings have a new `PricesVersion`.
+// Despite its name, this function changes the data: it starts the current room again if the player has more or fewer stars than the won
+// levels have given. UpdateSavedStars has already corrected the stars after a change of prices, but only if the settings have a new
+// `PricesVersion`.
 bool ShouldUpdateStars(UserData& userData) {
     auto totalStars = WalletModel::Instance().Stars() + userData.Get<AreasData>().CalculateSpentStars();
     if (totalStars == WonLevels())

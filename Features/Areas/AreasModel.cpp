@@ -285,7 +285,7 @@ int AreasModel::GetNumberOfClaimableTasks() const {
 
 // Returns the pieces whose prices the room shows. The player taps a price to furnish the room.
 std::vector<const OneAreaTaskSettings*> AreasModel::GetTasksWithPrices() const {
-    // After a new player's first purchase, hide the prices until the next level is won. Later, players see them even without any stars.
+    // After a new player's first purchase, hide the prices until the next level is won.
     bool isFirstStarSpent = ProgressionModel::Instance().CurrentUserJourneyLevel() == 2 && WalletModel::Instance().Stars() == 0;
     if (isFirstStarSpent)
         return {};

@@ -108,8 +108,8 @@ void CardGameModel::SetLeaderboard(std::optional<CardGameLeaderboard> answer) {
         rows->push_back({.userMsg = UserModel::Instance().Me, .points = StateOrNull()->TotalPoints});
         if (hasPlace && !isAlone)
             rows->back().MyForcedPosition = answer->position;
-        // If the list has another player in this place, don't show this player at its end. The screen has one more row, which always shows
-        // this player and the place.
+        // If the list has another player in this place, don't show this player at its end. The new row is still needed: it becomes
+        // `record.me`, which the screen always shows in a row of its own.
         if (!isPlaceTaken)
             ++shownRows;
     }

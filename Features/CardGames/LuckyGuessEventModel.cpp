@@ -56,7 +56,8 @@ LuckyGuessEventModel::LuckyGuessEventModel()
                       .endsSoonTitle = "LuckyGuess/lucky_guess_near_end_message_title",
                       .endsSoonBody = "LuckyGuess/lucky_guess_near_end_message_body"}) {}
 
-// The player pays a clover (the currency of this game) for a guess. A right guess is a point, and enough points bring gifts.
+// Called when the player guesses whether the next card is higher or lower (`take`). That costs a clover, the currency of this game. A right
+// guess is a point, and enough points bring gifts.
 LuckyGuessSimulationResult LuckyGuessEventModel::Simulate(LuckyGuessTake take) {
     auto& state = *State();
     LuckyGuessSimulationResult guess{state.Simulate(take)};

@@ -132,6 +132,7 @@ void DailyBonusModel::ScheduleNotifications() {
         return;
 
     constexpr int Notifications = 14, MinutesAfterHour = 7;
+    // Converts to the device's clock, which triggers the notifications and may be wrong.
     auto notificationHour = GameTime::ConvertNotificationTime(GetNextClaimTimestamp(NotificationHour));
     auto firstTime = notificationHour + TimeSpan::FromSeconds(MinutesAfterHour * 60);
     for (int day = 0; day < Notifications; ++day)

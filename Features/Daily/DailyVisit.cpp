@@ -23,7 +23,7 @@ static bool ClaimCoins(SimulatedPlayer& player) {
         return false;
 
     coins.Claim();
-    player.Receive({coins.Reward()});
+    player.Receive({coins.Reward()});  // only reports the coins, which Claim() has given
     return true;
 }
 

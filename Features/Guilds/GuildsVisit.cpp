@@ -26,7 +26,7 @@ static bool RespondTo(SimulatedPlayer& player, const GuildsModel::Message& messa
             guilds.DonateShard(message);
         }
         auto coins = isLife ? GuildSettings::Instance().coinsPerDonation : AlbumGifts::Now().coinsPerShardDonation;
-        player.Receive({Reward::FromCoins(coins)});
+        player.Receive({Reward::FromCoins(coins)});  // only reports the coins, which the player already has
         return true;
     }
 
@@ -37,7 +37,8 @@ static bool RespondTo(SimulatedPlayer& player, const GuildsModel::Message& messa
     return true;
 }
 
-// Takes part in a team. Returns true after helping a member or taking a gift. All other actions must wait for the server.
+// Takes part in a team. Returns true if the player has responded to a message of the chat, because there may be more of them. All other
+// actions must wait for the server.
 static bool MeetMates(SimulatedPlayer& player) {
     constexpr int VisitsPerTeam = 150;
     auto& guilds = GuildsModel::Instance();

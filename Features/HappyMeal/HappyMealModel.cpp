@@ -79,7 +79,7 @@ HappyMealChoices HappyMealCurrentStage::CheckShelf() {
     for (size_t i = 0; i < checkedShelf.Choices.size(); ++i) {
         auto& choice = checkedShelf.Choices[i];
         auto& rightJar = Cells[i].Jar;
-        choice.CanReveal = true;
+        choice.CanReveal = true;  // the screen may show whether the jar is right
         choice.Hit = choice.Hit || choice.Jar == rightJar;
         CurrentChoices.Choices.push_back(choice.Hit ? choice : HappyMealChoice{});
     }

@@ -91,8 +91,8 @@ std::optional<HiddenGardenTable> HiddenGardenTable::Create(int32_t order, const 
             created.Cells.push_back({.RowId = row, .ColId = column, .TileId = tile});
         }
 
-    // Place the largest cards first, while there is the most room. Of equally large cards, place turned ones first, because a diagonal card
-    // covers more cells.
+    // Place the largest cards first, while there is the most room. `numCells` is the size of the upright card. A diagonal one covers more
+    // cells, so of equally large cards, place turned ones first.
     auto secrets = table.secrets;
     std::stable_sort(secrets.begin(), secrets.end(), [](auto& one, auto& other) {
         return std::pair(one.numCells, std::abs(one.angle)) > std::pair(other.numCells, std::abs(other.angle));

@@ -20,6 +20,7 @@ static bool Dig(SimulatedPlayer& player) {
     for (auto& table : tables) {
         auto gifts = garden.Claim(table.stage);
         if (!gifts.empty()) {
+            // Reports the gifts with the event and the bed, because the player may get them only once.
             player.Receive("pot", garden.Id(), table.stage, gifts);
             return true;
         }

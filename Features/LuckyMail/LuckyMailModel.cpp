@@ -174,7 +174,7 @@ void LuckyMailModel::EndRun(bool hasFailed, bool isForced) {
                                                    {"failed", hasFailed}});
     Info()->Run.reset();
     ++Info()->CurrentRun;
-    UserKeystore::AddLong(LastClaimedTimestampKey, GameTime::UtcNowTimestamp());  // the end of the last run, also if it was lost
+    UserKeystore::AddLong(LastClaimedTimestampKey, GameTime::UtcNowTimestamp());  // replaces the end of the previous run
     SaveState();
     OnClaimed.Raise();
 }

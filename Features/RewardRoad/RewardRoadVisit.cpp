@@ -14,7 +14,7 @@ static bool TakeStep(SimulatedPlayer& player) {
 
     auto gifts = received->grandPrize;
     gifts.push_back(received->reward);
-    player.Receive("gift of the road", road.State()->id, index, gifts);
+    player.Receive("gift of the road", road.State()->id, index, gifts);  // only reports the gifts, which the player already has
     return true;
 }
 

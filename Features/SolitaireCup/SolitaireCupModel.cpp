@@ -29,8 +29,9 @@ int32_t SolitaireCupModel::StartingMultiplier() const {
 // A won level brings points in the cup. In a streak cup, each win in a row multiplies its points more than the one before, and a lost level
 // resets the multiplier.
 void SolitaireCupModel::OnLevelFinished(const LevelFinishedArgs& args) {
-    ClaimLifeReward = false;  // it was about the previous level
-    // The key is set if the app was killed during an earlier level. That must not reset the multiplier again after this level.
+    ClaimLifeReward = false;  // the home screen only shows the gift for joining before the next level
+    // The key is set if the app was killed during an earlier level. As long as it exists, each update of the cup resets the multiplier. The
+    // first one has done that already, so delete the key before this level raises the multiplier.
     if (Record())
         UserKeystore::DeleteKey(KilledLevelKey);
 
@@ -132,10 +133,10 @@ void SolitaireCupModel::UpdateCup(std::optional<SolitaireCup> newCup) {
         else if (isFirstRecord)  // the game was restarted after the last win
             CurrentScoreMultiplier = SavedMultiplier.Find(Record()->id).value_or(serversMultiplier);
 
-        if (isFirstRecord || !Me())
+        if (isFirstRecord || !Me())  // no win has raised the multiplier, so the home screen must not show a change
             PrevScoreMultiplier = CurrentScoreMultiplier;
     } else {
-        bool gotLifeReward = GiveJoiningGift(LifeReward(), RewardSource::SolitaireCupStarted);  // only the first time, if there is a gift
+        bool gotLifeReward = GiveJoiningGift(LifeReward(), RewardSource::SolitaireCupStarted);  // only once for each cup
         if (gotLifeReward)
             ClaimLifeReward = true;  // the home screen shows the gift
     }

@@ -84,8 +84,8 @@ void TeamBattleModel::UpdateEvent(std::optional<TeamBattle> newBattle) {
     SetTeamRecord(std::move(record));
 }
 
-// Joins with the player's team. `points` are those that the player has won for the event so far. Returns how many of them the server has
-// counted, so that the caller sends the rest.
+// Joins with the player's team. `points` are those that the player has won for the event so far. Returns how many of them the caller must
+// not send again.
 Answer<int32_t> TeamBattleModel::SendJoin(int32_t points) {
     auto answer =
         co_await JoinTeamBattleRequest{
