@@ -27,6 +27,8 @@ bool StillFit(const Seeds& seeds, const std::string& levelName, LevelSettingsInp
 }
 }  // namespace
 
+// The stored seeds for players with Mom's Gift, a bonus for wins in a row, were found for the stored level. So copies them only if nothing
+// else in the level has changed since.
 void GiftSeeds::CopyIfUnchanged(const LevelSettingsInput& stored, LevelSettingsInput& level) {
     auto withStoredSeeds = level;
     auto& seeds = withStoredSeeds.Seeds;
@@ -34,7 +36,7 @@ void GiftSeeds::CopyIfUnchanged(const LevelSettingsInput& stored, LevelSettingsI
     seeds.m2 = stored.Seeds.m2;
     seeds.m3 = stored.Seeds.m3;
     seeds.scSeeds = stored.Seeds.scSeeds;
-    if (SameRecords(withStoredSeeds, stored))
+    if (SameRecords(withStoredSeeds, stored))  // no other difference
         level = std::move(withStoredSeeds);
 }
 

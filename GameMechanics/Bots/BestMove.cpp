@@ -127,6 +127,7 @@ void CountStreak(const SolitaireEngine& engine, List<MaxStreakData, 16>& candida
 BestMove BestMove::GetBestCardAction(SolitaireEngine& engine, const CardActions& actions) {
     if (actions.empty())
         return {};
+    // A power-up on top of the waste pile takes the next card, whatever its rank. So other rules choose this card.
     if (auto* action = FindPowerUpAction(engine, actions))
         return {action, {action}};
 

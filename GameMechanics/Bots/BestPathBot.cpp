@@ -44,7 +44,7 @@ void BestPathBot::PlayLine(const Line& line) {
     if (worker.IsFinished()) {
         if (drawnCards < _fewestCards) {
             _fewestCards = drawnCards;
-            _candidateStats = {stats};
+            _candidateStats = {stats};  // only the best game
         }
         _allStats.push_back(stats);
         return;
@@ -54,6 +54,7 @@ void BestPathBot::PlayLine(const Line& line) {
     if (needsTooManyCards || line.steps.size() >= MaxMoves)
         return;
 
+    // GetSimulationValue() estimates how promising the line is, for KeepBestLines().
     for (int32_t step : worker.AvailableActions()) {
         auto steps = line.steps;
         steps.push_back(step);

@@ -171,7 +171,7 @@ BotExecutor::ActionStack* BotExecutor::FindNextStack() {
     while (!_storedPositions.empty()) {
         auto& position = _storedPositions.back();
         if (_storedPositions.size() == 1)
-            break;  // the first card of the level can't be undone, and has no alternative
+            break;  // the position before the first draw, with which every game begins: there is nothing else to try
 
         StepBack(position);
         int32_t drawnCards = position.BotRunStatistics.OnlyDeckNextCard;
@@ -207,6 +207,7 @@ bool BotExecutor::ShouldStop() {
 // Plays a single random game, or searches for the best one: goes back from the end of each game to a stored position where another card
 // could be played (resumed), and continues from there.
 void BotExecutor::PlayAll() {
+    // _allBots has all won games. _failed is set after an error, and IsFaulted if a game has too many moves.
     while (!_failed && !_currentRunStats.IsFaulted && static_cast<int>(_allBots.size()) <= _botInput.maxBranches) {
         ++_positions;
         if (_currentRunStats.TotalMoves > MaxMoves) {

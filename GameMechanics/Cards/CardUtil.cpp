@@ -100,10 +100,10 @@ int CardUtil::CalculateStreakPotentialPropellerWeight(const List<Card*, 16>& ope
     return weight;
 }
 
-// Chooses a place on the table for a card that is dealt during play: anywhere in the area, but never off the table.
+// Chooses a random place for a card that is dealt during play, in the part of the area that lies on the table.
 Vector3 CardUtil::GetRandomPlace(CardRandomnessProvider& random, const SpawnRect& area) {
     // `border` is the distance from the middle of the table to its edge. The limit of 1e6 only keeps the number small enough for an int. If
-    // the whole area is off the table, low is above high, which RangeOrMin() accepts.
+    // the whole area is off the table, low is above high. RangeOrMin() accepts this, but the card may then lie off the table, too.
     auto drawCoordinate = [&](float middle, float size, float border) {
         int low = static_cast<int>(std::clamp(middle - size * 0.5f, -border, 1e6f));
         int high = static_cast<int>(std::clamp(middle + size * 0.5f, -1e6f, border));

@@ -104,7 +104,7 @@ LevelSettings LevelSettings::Read(std::string_view text) {
     auto& board = level.Input.Board;
     auto& seeds = level.Input.Seeds;
 
-    ContentCheck table, deck;
+    ContentCheck table, deck;  // each also counts its elements, and throws if there are too many
     for (auto& element : board.allTableObjects)
         table.CheckElement(element);
     for (auto& card : board.RiggedDeck) {

@@ -121,7 +121,7 @@ bool MustNotTouch(const TableElementSettings& other, const CardSettingsInfo& car
 
 // Checks an element that moves or restacks the cards on it: nothing else may touch these cards, nor move them, too.
 std::string FindTouchingElement(const TableElementSettings& element, const Table& table) {
-    constexpr float Margin = TableElementSettings::OverlapTolerance;
+    constexpr float Margin = TableElementSettings::OverlapTolerance;  // makes both areas smaller, so that a tiny overlap is allowed
     for (auto* card : table.cards) {
         if (!ContainsCard(element, *card))
             continue;

@@ -46,7 +46,7 @@ void PlayRegularCardAction::OnExecutedLogic(SolitaireEngine& engine) {
 
     BaseCardAction::OnExecutedLogic(engine);
     if (BaseCard.GetEffect(CardEffectType::RopePoint))
-        PauseUncoveredViews(engine);  // another card of the rope may still be visible on the uncovered elements
+        PauseUncoveredViews(engine);  // on the screen, other cards of the rope may still lie there, so don't turn over what is below yet
     if (Forced)
         engine.OnCardForcedRemovedFromTable(BaseCard, *this);
 }
@@ -74,9 +74,8 @@ void PlayRegularCardAction::ReserveRopedCards() {
     }
 }
 
-// A rope ties several cards together: when one is played, the others follow. Plays the next card of the rope, which then pulls the one
-// after it. If a booster or a power-up took the first card, all cards of the rope go the same way. But a power-up brings only the first
-// card onto the waste pile, and the others go into the stock.
+// A rope ties several cards together: when one is played, it pulls the next one, and so on. If a booster took the first card, the others go
+// the same way. If a power-up took it, the others go into the stock.
 void PlayRegularCardAction::PullRopedCards(SolitaireEngine& engine) {
     if (!BaseCard.GetEffect(CardEffectType::RopePoint))
         return;
@@ -100,7 +99,7 @@ void PlayRegularCardAction::PullRopedCards(SolitaireEngine& engine) {
             play->PlaceCardTarget = ForceActionSource == ForceActionSource::PowerUp ? PlaceCardTarget::Stock : PlaceCardTarget;
             play->ForceAction = ForceAction;  // the move of the booster or power-up
         }
-        return;
+        return;  // this card will pull the next one
     }
 }
 

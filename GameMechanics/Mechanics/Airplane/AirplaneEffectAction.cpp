@@ -58,13 +58,13 @@ void AirplaneEffectAction::ExecuteLogic(SolitaireEngine&) {
 
     auto target = FindNewCard();  // without a NewCard if the plane still has to wait
     bool mayFlyOn = !Parent || !Parent->Parent;  // the parent of this move is a move of the player, not a follow-up move
-    // Each colour needs more runways than planes. If there are too few, the planes with the highest numbers (ColorSeqId) leave. A plane in
-    // the air, which has no OriginalCard, stays.
+    // Each colour needs more runways than planes, so that one is free for the next flight. If there are too few, the planes with the
+    // highest numbers leave (ColorSeqId, from 1). A plane in the air, which has no OriginalCard, stays.
     bool hasToLeave = OriginalCard && AirplaneCardEffect.ColorSeqId >= target.NumOfColoredRunways;
 
     if (mayFlyOn && target.NewCard) {
         NewCard = target.NewCard;
-        TakeOff();
+        RemoveFromOldCard();
         AirplaneCardEffect.RestartWait();
         AirplaneCardEffect.ChangeOwner(*NewCard);
         NewCard->AddEffect(&AirplaneCardEffect);
@@ -75,7 +75,7 @@ void AirplaneEffectAction::ExecuteLogic(SolitaireEngine&) {
     }
 }
 
-void AirplaneEffectAction::TakeOff() {
+void AirplaneEffectAction::RemoveFromOldCard() {
     if (OriginalCard)
         _placeOnCard = OriginalCard->RemoveEffect(CardEffectType::Airplane);
 }
@@ -83,7 +83,7 @@ void AirplaneEffectAction::TakeOff() {
 // The plane leaves the level. If it was the last one of all colours that its runway accepts, the runway disappears, too.
 void AirplaneEffectAction::Leave() {
     HasLeft = true;
-    TakeOff();
+    RemoveFromOldCard();
     AirplaneCardEffect.Deactivate();
     AirplaneCardEffect.MyCard = nullptr;
 
@@ -99,8 +99,8 @@ BaseUndoAction* AirplaneEffectAction::GetUndoAction(SolitaireEngine& engine) { r
 // parent removes this card.
 bool AirplaneEffectUndoAction::ExecuteUndoBeforeParent() const { return Step.OriginalCard && Step.OriginalCard->Replaces; }
 
-// Puts the plane back onto its old runway, or into the air if it came from there. If it had left the level and its runway had disappeared
-// with it, also brings back this runway.
+// Puts the plane back onto its old runway. If it had left the level and its runway had disappeared with it, also brings back this runway. A
+// plane that found no free runway at the start of the level returns into the air.
 void AirplaneEffectUndoAction::ExecuteLogic(SolitaireEngine&) {
     auto& airplane = Step.AirplaneCardEffect;
     airplane.Seed = Step._seedBefore;

@@ -29,7 +29,7 @@ private:
         int NumOfColoredRunways = 0;
     };
     AirplaneEffectTarget FindNewCard();
-    void TakeOff();
+    void RemoveFromOldCard();
     void Leave();
 
     const AirplaneLevelController& _level;

@@ -51,8 +51,8 @@ void BushElement::AddCard(Card& card) {
 
     auto* effect = FindEffect(card);
     if (!effect) {
-        // If the card also lies on another bush, only this one will throw ivy for it. The other bush still has the removed effect in its
-        // list, so it stays on the table until the card has left.
+        // If the card also lies on another bush, replace the effect of that bush: only this one will throw ivy. The other bush keeps the
+        // old effect in its own list, and so still leaves the table only after the card.
         card.RemoveEffect(_effectSettings.EffectType);
         effect = &Controller.Make<BushCardEffect>(_effectSettings, card, *this);
         card.AddEffect(effect);

@@ -15,7 +15,8 @@ static bool IsByCopter(const BaseUserAction& move) {
 
 // The player has played the card of a dealer, shown as a toaster. So new cards come onto the table.
 void CardDealerEffectAction::ExecuteLogic(SolitaireEngine& engine) {
-    // A dealer that is taken off the table without being played deals nothing, unless a copter takes it or starts from it.
+    // If a follow-up move takes the card, for example that of a fan, the dealer deals nothing. Exceptions are a copter that takes the card,
+    // and a card from which a copter starts.
     if (!Parent || (Parent->IsChildAction() && !IsByCopter(*Parent)))
         return;
 

@@ -11,7 +11,7 @@ DoughAction::DoughAction(Dough& dough) : StepAction(dough), MyDough(dough) {}
 void DoughAction::Step(SolitaireEngine&) {
     // Here and in ShuffleInfos, remember the state before the step for an undo.
     CurrentCounter = MyDough.Counter;
-    CurrentRetreat = MyDough.RetreatSize;
+    CurrentRetreat = MyDough.RetreatSize;  // how far the dough has shrunk
     MyDough.OnPlay();
 
     auto* playedCard = Restacking::FindPlayedCard(Parent);  // may still be in the table, but is about to leave it
@@ -22,7 +22,7 @@ void DoughAction::Step(SolitaireEngine&) {
         card->SettingsInfo.position = MyDough.CalculateCardPosition(*card);
         card->IgnoreViewUpdates = true;  // until an animation has moved the card
         card->InvalidateRotatedRect();
-        card->SettingsInfo.BlockedBy.clear();
+        card->SettingsInfo.BlockedBy.clear();  // only other cards of the dough cover it: RecalculateCovers() finds them again
     }
     Restacking::RecalculateCovers(
         ShuffleInfos, [](auto& above, auto& below) { return above.MyCard->GetRotatedRect().Intersects(below.MyCard->GetRotatedRect()); });

@@ -42,8 +42,8 @@ bool FactoryElement::IsHiding(const Card& card) const { return DirectionalScroll
 
 // Returns whether the card now lies below the machine over the belt, where the player can't reach it.
 bool FactoryElement::IsBelowModule(const Card& card) const {
-    // Most cards are too far away from the machine. Compare the exact areas only for the others. All "normal" distances are measured along
-    // the belt, from its end.
+    // Most cards are too far away from the machine. Compare the exact areas only for the others. A "normal" distance is measured along the
+    // belt.
     float movedDistance = CurrentNormalDistance();  // how far the belt has moved its cards
     float distanceToModule = std::abs(GetNormalDistance(card.GetPosition()) - movedDistance - ModuleNormalDistance);
     float maxDistance =
@@ -51,6 +51,7 @@ bool FactoryElement::IsBelowModule(const Card& card) const {
     if (distanceToModule > maxDistance)
         return false;
 
+    // These results always stay valid, because they only depend on the card and on movedDistance.
     for (auto& result : _cachedResults)
         if (result.movedDistance == movedDistance && result.card == card.Id)
             return result.isBelowModule;

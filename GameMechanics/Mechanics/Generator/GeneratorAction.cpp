@@ -35,13 +35,13 @@ void GeneratorAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!_triggered)
         return;
 
-    Generator.Deactivate();
+    Generator.Deactivate();  // it throws only once
     auto targets = FindTargetCards(engine);
     // Jelly goes to random cards, ice always to the first ones. Keep this: a shuffle uses random numbers, on which saved seeds depend.
     if (throwsJelly)
         engine.RandomnessProvider.Shuffle(targets);
     auto count = std::min(targets.size(), static_cast<size_t>(Generator.SettingsInfo().MaxTargets));
-    for (size_t i = 0; i < count; ++i)
+    for (size_t i = 0; i < count; ++i)  // the constructor of AcquiredEffect puts the ice or jelly onto the card
         AcquiredEffects.push_back(AcquiredEffect(*targets[i], Generator.FactorySettings));
 }
 
@@ -64,7 +64,7 @@ static bool HasHinderingEffect(const Card& card) {
 // Returns the cards that can get the effect. Leaves out a card from which the player has just removed the same effect, and marked cards,
 // which another move is about to take.
 List<Card*, 16> GeneratorAction::FindTargetCards(SolitaireEngine& engine) const {
-    auto* coverAction = dynamic_cast<CoverCardAction*>(Parent);
+    auto* coverAction = dynamic_cast<CoverCardAction*>(Parent);  // the player has tapped BaseCard to remove a layer, for example of ice
     bool wasEffectRemoved = coverAction && coverAction->SourceEffect.EffectType() == Generator.FactorySettings.EffectType;
     auto* cardWithRemovedEffect = wasEffectRemoved ? &coverAction->BaseCard : nullptr;
 

@@ -28,7 +28,7 @@ void LevelGoalsController::Initialize() {
         for (auto* kind : LevelGoalKind::FindAllLevelGoals(level.LevelSettings))
             Goals.emplace_back(*kind);
     }
-    Sync();
+    Sync();  // counts what there is to do for each goal
 }
 
 void LevelGoalsController::Sync() {

@@ -36,7 +36,7 @@ std::string PairCard::Validate(const LevelSettingsInput& level, const CardSettin
             continue;
 
         if (card.PairCardType == ::PairCardType::Cactus)
-            missingWaterPots += MaxCactusLevel + 1 - card.Parameter;
+            missingWaterPots += MaxCactusLevel + 1 - card.Parameter;  // even the largest cactus needs one more can to be complete
         else
             --missingWaterPots;
     }

@@ -46,8 +46,8 @@ void PairCardAction::ExecuteLogic(SolitaireEngine& engine) {
         GrowCactus(engine);
 }
 
-// Puts a cactus of the next level to the place of the target card, which has already left the table. The cactus takes over the effects of
-// this card, and covers the same elements below.
+// The player has watered a cactus, so it grows: puts a larger one in the place of the target card, which has already left the table. The
+// new cactus takes over the effects of this card, and covers the same elements below.
 void PairCardAction::GrowCactus(SolitaireEngine& engine) {
     auto settings = CardSettingsInfo::CreateDefaultSettings(CardType::PairCard);
     settings.PairCardType = PairCardType::Cactus;
@@ -67,8 +67,8 @@ void PairCardAction::GrowCactus(SolitaireEngine& engine) {
     engine.OnCardSpawned(cactus, *this, NotifiedElements);
 }
 
-// Watering a cactus doesn't count as a move of the player, so it doesn't ask the elements of the table for follow-up moves. But two cards
-// have left, so a tall table may scroll, and a belt may have moved other cards to its factory.
+// Watering a cactus doesn't count as a move of the player, so most elements of the table don't react to it. Only the two cards themselves,
+// the cards below them, factories and the scrolling of a tall table can add follow-up moves.
 void PairCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
@@ -104,6 +104,7 @@ void UndoPairCardAction::ExecuteLogic(SolitaireEngine& engine) {
         engine.OnCardDeSpawned(*cactus, *this, Step.NotifiedElements);
         Step.TargetCard->RestoreEffects(*cactus, Step.OldEffects);
     }
+    // BaseCardBlocked and TargetCardBlocked have the ids of the elements that the two cards had covered.
     engine.ReturnElementToTable(Step.BaseCard, Step.BaseCardBlocked);
     engine.ReturnElementToTable(*Step.TargetCard, Step.TargetCardBlocked);
     engine.OnCardSpawned(Step.BaseCard, *this, Step.NotifiedElements);

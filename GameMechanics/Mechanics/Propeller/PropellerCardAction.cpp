@@ -23,7 +23,7 @@ void PropellerCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     for (auto* effect : BaseCard.GetEffects())
         effect->AddAutoActions(*this, AutoCompleteActions);
     BaseCardAction::FindAutoCompletedActions(engine);
-    for (auto* action : AutoCompleteActions) {
+    for (auto* action : AutoCompleteActions) {  // they are in the list already, but may still lack their parent and delay
         action->Parent = this;
         action->VisualDelay += VisualDelay;
     }

@@ -75,7 +75,7 @@ std::string RopeElement::Describe() const {
 
 // Returns whether the condition is true for the card or, if it is a random card, for one of its options.
 template <class Condition>
-static bool IsPossible(const CardSettingsInfo& card, Condition condition) {
+static bool IsOrMayBecome(const CardSettingsInfo& card, Condition condition) {
     auto& options = card.RandomCardOptions;
     return condition(card) || std::any_of(options.begin(), options.end(), condition);
 }
@@ -102,13 +102,13 @@ std::string RopeSettings::Validate(const LevelSettingsInput& level) const {
         if (isRopeBelowCard)
             return "Rope points are behind cards, it is a visual glitch, reorder rope";
 
-        auto hasScarf = [](auto& option) { return option.ContainsEffect(CardEffectType::Scarf); };
-        if (IsPossible(*card, hasScarf))
+        auto hasScarf = [](auto& possibleCard) { return possibleCard.ContainsEffect(CardEffectType::Scarf); };
+        if (IsOrMayBecome(*card, hasScarf))
             return "Rope can not be tied to a card with a scarf, it would lock all cards of the rope";
-        auto takesOtherCards = [](auto& option) {
-            return option.CardType == CardType::CardCollector || option.CardType == CardType::PairCard;
+        auto takesOtherCards = [](auto& possibleCard) {
+            return possibleCard.CardType == CardType::CardCollector || possibleCard.CardType == CardType::PairCard;
         };
-        if (IsPossible(*card, takesOtherCards))
+        if (IsOrMayBecome(*card, takesOtherCards))
             return "Rope can not be tied to a collector or a pair card, they take other cards and would take one of the rope twice";
     }
     return {};

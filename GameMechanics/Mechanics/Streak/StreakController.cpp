@@ -38,8 +38,8 @@ void StreakController::Initialize(bool isEnabled, const std::vector<OneStreakDat
 
     auto& randomCards = Engine.LevelConfig().LevelStreakSettings.StreakRandomCards;
     _randomCards = randomCards;
-    // Shuffles the list in the settings, not the copy that this level uses: the next level starts with the shuffled list, so that the
-    // player gets other cards there.
+    // This level uses the copy in its old order. Shuffle the original for the next level, which gets it from LevelModel, so that the player
+    // gets other cards there.
     CardRandomnessProvider(Engine.StartSeed).Shuffle(randomCards);
 }
 
@@ -60,7 +60,7 @@ int StreakController::SlotCount(const StreakSnapshot& snapshot) const {
 // is copters, ExtraCopters() adds those of Mom's Gift, a bonus for wins in a row. It returns 0 for other rewards.
 int StreakController::CalculateCurrentMultiplier() const {
     if (CurrentSnapshot.Colors.empty())
-        return 1;
+        return 1;  // only for the display: a reward is paid when all slots are filled
 
     CardColor commonColor = CardColor::Mixed;  // matches both colours
     for (auto color : CurrentSnapshot.Colors) {
@@ -142,7 +142,8 @@ void StreakController::OnUndo(const StreakSnapshot& before, const std::optional<
         return;
     if (reward->randomCardsLeftBefore)
         _randomCardsLeft = *reward->randomCardsLeftBefore;  // the cards that the next random rewards will bring
-    // In a solver (OnlyLogic), the ranks of these cards return to the pool, so that the next cards get them again.
+    // A solver (OnlyLogic) tries other moves after an undo. For them, the pool must have the same ranks as before, so return those of the
+    // removed cards.
     for (auto* card : reward->Cards)
         Engine.StockController.DeleteCardFromStock(*card, /*addToRemainingPool=*/Engine.OnlyLogic);
     if (reward->type == StreakRewardType::Coins)
@@ -171,6 +172,7 @@ PowerUpDeckCard* FindPowerUp(StockAction& draw) { return dynamic_cast<PowerUpDec
 // Returns what the move does to the streak of played cards. A card with a colour fills a slot. A card without one, for example a wildcard,
 // changes nothing. Drawing a card empties the streak, but some power-ups don't.
 StreakController::Change StreakController::FindChange(BaseUserAction& move) const {
+    // A card with a scarf is played by a ScarfCardAction, most others by a PlayRegularCardAction.
     if (dynamic_cast<PlayRegularCardAction*>(&move) || dynamic_cast<ScarfCardAction*>(&move)) {
         auto* play = move.AsCardAction();
         auto* filterable = play->Success() ? play->BaseCard.AsFilterable() : nullptr;
