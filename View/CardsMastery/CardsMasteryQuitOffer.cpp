@@ -25,7 +25,7 @@ bool CardsMasteryQuitOffer::Show(LevelViewController& level) {
     return isOffered;
 }
 
-void CardsMasteryQuitOffer::OnClick() { Object().FindInAncestors<QuitLevelPopup>()->Decide(SavePoints()); }
+void CardsMasteryQuitOffer::OnClick() { Object().FindInAncestors<QuitLevelPopup>()->RunOffer(SavePoints()); }
 
 // Shows the video, adds the points, and gives up the level. If the points are enough for the next gift, the player goes home to get it.
 Routine CardsMasteryQuitOffer::SavePoints() {

@@ -86,5 +86,5 @@ void HomeIcons::OnLayout() {
 
     if (hasMoved)
         for (auto& icon : _eventIcons)
-            icon->MoveToFront();  // keeps the order in both columns, with the offers first
+            icon->MoveToFront();  // to the end of its column, so that the events keep their order and come after the offers
 }

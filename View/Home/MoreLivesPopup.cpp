@@ -129,7 +129,7 @@ void MoreLivesPopup::RefreshTimer() {
 }
 
 // Before a level, offers a video that brings an extra card, and also a life if the player has none. If there is no such offer, a player
-// without a life can get one for a skip-it, which replaces a video. Before a level, a video is enough.
+// without a life can get one for a skip-it, an item that replaces a video, or before a level also for a video.
 void MoreLivesPopup::UpdateAdButtons() {
     auto& ads = VideoAdsModel::Instance();
     auto& wallet = WalletModel::Instance();

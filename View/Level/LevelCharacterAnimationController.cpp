@@ -9,8 +9,8 @@
 
 COMPONENT(LevelCharacterAnimationController, LevelPart, animator, idleState, streakCoinBox, undoButton)
 
-// Hides the character in levels with a second streak bar, if it stands where that bar appears. The character's coin box is only shown if
-// this level pays coins for cards that are played in a row.
+// A character with an undoButton stands where the undo button, the wildcard and the second streak bar appear. Hides it if this level has a
+// wildcard or that bar from the start. The character's coin box is only shown if this level pays coins for cards that are played in a row.
 void LevelCharacterAnimationController::Initialize(LevelViewController& level) {
     auto& config = level.LevelConfig();
     auto& settings = config.LevelStreakSettings;

@@ -26,8 +26,8 @@ bool LevelMoves::IsAnimating(const TableElement& element) const {
     return false;
 }
 
-// Changes the state of the level at once, and then starts the animations. RunLogic() calls this function again for each follow-up move, and
-// OnLogicExecuted() for each move. So the animations of all these moves start together, when the outermost call ends.
+// Changes the state of the level at once, and then starts the animations. RunLogic() calls this function again for each follow-up move. So
+// the animations of all these moves start together, when the outermost call ends.
 void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
     bool isLevelOver = _level.IsSettled();
     if (isLevelOver) {
@@ -49,7 +49,7 @@ void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
         return;
 
     // Notify the views only now: they read the state of the table, which must already include all follow-up moves.
-    auto movesToNotify = std::exchange(_movesToNotify, {});  // without the moves that the views needn't know of
+    auto movesToNotify = std::exchange(_movesToNotify, {});  // RunLogic() has filled it, through OnLogicExecuted()
     for (auto* executedMove : movesToNotify)
         Guard("before a move's view", [&] { _level.OnBeforeStartViewAction(*executedMove); });
     _level.UpdateViews();

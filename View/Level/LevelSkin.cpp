@@ -13,6 +13,7 @@ const LevelSkin& LevelSkin::Of(const LevelConfig& level) {
 
 // Regular levels are blue, hard ones purple, and very hard ones red. Bonus levels are yellow, and all levels of a league turquoise.
 const LevelSkin& LevelSkin::Of(LevelDifficulty difficulty, bool isLeague) {
+    // The texts are parts of sprite names. The colours lie behind the letters of titles, the second one on the ribbon of a popup.
     static const LevelSkin blue{"blue", "regular", Colour::Of("#1B3557"), Colour::Of("#561317")};  // blue popups have a red ribbon
     static const LevelSkin purple{"purple", "hard", Colour::Of("#3B2150"), Colour::Of("#3B2150")};
     static const LevelSkin red{"red", "extra_hard", Colour::Of("#561317"), Colour::Of("#561317")};

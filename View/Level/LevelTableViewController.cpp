@@ -167,11 +167,11 @@ void LevelTableViewController::ShowWithoutAnimation() {
     }
     ForEachView([](auto& view) {
         if (view.AsCardView())
-            ShowCurrentState(view);
+            ShowCurrentState(view);  // puts the card at its place, so it needn't fly in
         else
             view.PrepareForOpening();
     });
-    FitBoard();
+    FitBoard();  // before FlyIn(), as in IntroAnimation()
     ForEachView([](auto& view) {
         if (!view.AsCardView())
             view.FlyIn(0);

@@ -214,6 +214,7 @@ void RecordPanel::OnValueClicked(const Step& step) {
         Change(content, !*static_cast<bool*>(content.data));
         return;
     }
+    // The user types a record of numbers, for example a position, as one text: "10, 20".
     bool isRecordWithMembers = shape == Shape::Record && !HasOnlyNumbers(*content.type);
     bool isEnum = shape == Shape::Integer && content.type->names;
     if (!isRecordWithMembers && !isEnum && shape != Shape::List) {
@@ -290,16 +291,17 @@ void RecordPanel::RemoveOpened() {
     auto removed = _path.back().index;
     auto value = OpenedValue();
     _path.pop_back();
-    auto list = OpenedValue().UnwrapOptional();
-    if (list.type->shape != Shape::List) {
+    auto parent = OpenedValue().UnwrapOptional();
+    bool isListEntry = parent.type->shape == Shape::List;
+    if (!isListEntry) {
         Change(value, /*json=*/{});  // null empties an optional value
         return;
     }
 
     // The panel knows the type of the list only at run time, and such a list can't erase an entry. So replaces the whole list.
     std::string text;
-    WriteValue(text, list.data, *list.type);
+    WriteValue(text, parent.data, *parent.type);
     auto json = Json::Parse(text);
     json.Items().erase(json.Items().begin() + static_cast<long>(removed));
-    Change(list, json);
+    Change(parent, json);
 }

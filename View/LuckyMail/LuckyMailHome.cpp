@@ -37,7 +37,7 @@ void LuckyMailEntryController::Refresh() {
 // Until the player has played the first run, which is free, the icon asks to open the letters. Afterwards it shows the remaining time.
 // Returns nothing if there is no event, or if it was over when home was loaded. This hides the icon.
 std::optional<std::string> LuckyMailEntryController::FindTimeLabel() const {
-    if (!Mail().IsActive() || _wasOverWhenHomeLoaded)  // IsActive() stays true when the event ends, so the icon stays
+    if (!Mail().IsActive() || _wasOverWhenHomeLoaded)  // both stay as they are if the event ends while the player is at home
         return std::nullopt;
     if (Mail().ShowPreview())
         return GetUnlockLabel(Mail().Info()->UnlockLevel);

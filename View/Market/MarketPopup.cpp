@@ -81,7 +81,7 @@ static Routine OpenMarket(Ref<HomeScreenController> home, LevelOutcome outcome) 
 
     auto shouldOpen = [] {
         auto& model = MarketModel::Instance();
-        bool isOpen = model.Show();
+        bool isOpen = model.Show();  // only returns whether the market is open
         return isOpen && !model.Market()->shown;
     };
     co_await home->OpenWhenPlayerIsFree(shouldOpen, [] { MarketPopup::Show(); });

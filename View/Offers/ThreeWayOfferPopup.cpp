@@ -36,8 +36,9 @@ Ref<ThreeWayOfferPopup> ThreeWayOfferPopup::Show(PaymentReason paymentReason) {
     popup->ConnectBuyButton(allBundles.ProductId, popup->buyAllOffersButton);
     popup->discountLabel->SetText(StringExtensions::SwapPlaceholders(
         Words::Translate("ThreeWayOffer/three_way_offer_popup_all_three_offers_discount"), {std::to_string(allBundles.DiscountAmount)}));
+    // Put the offer for all bundles below the screen. Reveal() lets it slide in after the single bundles.
     popup->_allOffersPosition = popup->allOffers->AnchoredPosition();
-    popup->allOffers->SetAnchoredPosition(popup->_allOffersPosition - Vector2{0, popup->Object().Size().y / 2});  // below the screen
+    popup->allOffers->SetAnchoredPosition(popup->_allOffersPosition - Vector2{0, popup->Object().Size().y / 2});
 
     model.OnShown();
     return popup;

@@ -26,7 +26,7 @@ static bool ShouldSuggestSettings() {
     constexpr int MinWonLevels = 100;
     if (ProgressionModel::Instance().WonLevels() < MinWonLevels)
         return false;
-    // This popup saves the time when it opens (OnNotificationSeen).
+    // SettingsPopup::Show() saves this time (OnNotificationSeen).
     bool wasOpenThisWeek = RemoteNotificationModel::Instance().LastSeenTimestamp() + Millis::Week >= GameTime::UtcNowTimestamp();
     if (wasOpenThisWeek)
         return false;

@@ -63,7 +63,7 @@ void SolitaireLeagueBtnController::OnClick() {
 // After a win, lets points fly to the button of the league. After a lost level or a login, opens the result if the league has ended.
 static Routine ShowLeague(Ref<HomeScreenController> home, LevelOutcome outcome) {
     if (outcome.IsWon() && League().IsJoined()) {
-        // Finds no button if it is hidden, because the player can furnish new rooms.
+        // Finds no button while the player can furnish a new room, because the button for that is shown in its place.
         for (auto& button : home->Object().FindAllInSubtree<SolitaireLeagueBtnController>())
             button->StartFlyingAnimation(outcome.level->GetSolitaireLeaguePoints());
         co_return;

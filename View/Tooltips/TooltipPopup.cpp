@@ -73,8 +73,8 @@ void TooltipPopup::Place(TooltipPosition position) {
     float arrowLength = Arrow->Size().y;
     float visibleArrowLength = arrowLength / 2 + ArrowOut;  // the middle of the arrow lies ArrowOut outside the bubble
     float halfSize = side.away.x != 0 ? size.x / 2 : size.y / 2;
-    // Where the middle of the holder is, seen from the tip. The holder has an invisible margin around the bubble, which may overlap the
-    // arrow: side.margin towards the target, and SideMargin at the left and right.
+    // The middle of the holder, seen from the tip. The bubble begins where the visible arrow ends. But the holder is larger than the
+    // bubble: by side.margin towards the target, and by SideMargin at the left and right.
     Vector2 middle = side.away * (visibleArrowLength + halfSize - side.margin);
     if (side.away.y != 0) {
         float screenWidth = World::Get().ScreenSize().x;

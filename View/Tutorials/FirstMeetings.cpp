@@ -179,7 +179,8 @@ struct PendingExplanation {
 std::vector<PendingExplanation> FindPendingExplanations(const TableController& table) {
     std::vector<PendingExplanation> pendingExplanations;
     for (auto& explanation : Explanations) {
-        if (!RunningTutorial::CanStart(explanation.Step, IsForOldSaves(explanation.Step)))
+        bool alsoForOldSaves = IsForOldSaves(explanation.Step);  // for players who had started before the game had this explanation
+        if (!RunningTutorial::CanStart(explanation.Step, alsoForOldSaves))
             continue;
 
         PendingExplanation next{&explanation, {}};
@@ -281,7 +282,8 @@ Routine FirstMeetings::Show(ElementExplanation explanation, TableElement& elemen
     if (!target)
         co_return;
 
-    // WhenItFits: the waste, which lies below the table, is highlighted, too. So put the text above the card.
+    // WhenItFits: the card fits the waste, the player's open card below the table, which is highlighted, too. So put the text above the
+    // card.
     auto side = explanation.When == WhenItFits ? AnchorPosition::TopCenter : AnchorPosition::BottomCenter;
     tutorial.MarkAsSeen();
     co_await TutorialHighlight::ShowUntilTap({.Target = target,

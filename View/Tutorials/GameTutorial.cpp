@@ -8,7 +8,7 @@
 // Introduces an event to a player who hasn't seen it yet: points at its icon on the home screen until the player opens it, then explains
 // the event in its popup.
 Routine GameTutorial::Show(Ref<HomeScreenController> home, GameTutorial game) {
-    constexpr bool AlsoForOldSaves = true;  // the event may be newer than the player's save
+    constexpr bool AlsoForOldSaves = true;  // otherwise players who had started before the game had this event wouldn't see its tutorial
     auto canStart = [&game] { return RunningTutorial::CanStart(game.Step, AlsoForOldSaves) && game.CanStart(); };
     if (!canStart())
         co_return;

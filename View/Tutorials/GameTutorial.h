@@ -29,6 +29,7 @@ struct GameTutorial {
     // Shows the next message in front of the popup until the player taps. Dims everything in the popup except brightParts. Returns false if
     // the popup was closed.
     static Answer<bool> ShowNextMessage(Ref<LiveEventTutorialComponent> messages, std::vector<Ref<SceneObject>> brightParts);
+    // Adds the messages for ShowNextMessage() to the popup. `path` is the path of their template.
     static Ref<LiveEventTutorialComponent> AddMessages(Popup& popup, std::string_view path);
     static Routine Pause(float seconds);
 

@@ -80,7 +80,8 @@ void TwoSidedCardViewRenderer::MoveCardFromStockToWaste(Ref<SceneObject> target)
         CardAnimations::MoveTwoSidedCardFromStockToWasteAnimation(*this, target->Position(), faceHolder, cardBack->Object(), IsReverse);
     _isUp = true;
 
-    // Ice and other effects on the card become visible, too. But while another move animates the card, they must not change.
+    // Ice and other effects on the card become visible, too. Does nothing if another move has paused the updates of this card
+    // (IgnoreViewUpdates).
     ShowEffectsOnFaceUp(/*shouldIgnore=*/IsAnimatedByMove());
 }
 

@@ -39,6 +39,7 @@ Routine DeliveryFlight::Arrive() {
     if (_move.IsUndone)
         co_return;
 
+    // The uncovered cards had to wait until the player has seen the element disappear. There are none if the element still needs items.
     auto& uncoveredCards = _move.BlockingCards;
     for (int32_t id : uncoveredCards)
         _level.SolitaireEngine().TableController.GetElement(id).IgnoreViewUpdates = false;

@@ -26,8 +26,8 @@ Ref<LevelEndedPopup> LevelEndedPopup::Show(LevelViewController& levelViewControl
     return popup;
 }
 
-// Usually shows the star for a won level; a player who gives up sees StartLevelPopup instead. Three cases look different: the last level of
-// the journey, levels after it, which are only for fun, and levels of a league.
+// Usually shows the star for a won level. Three cases look different: the last level of the journey, levels after it, which are only for
+// fun, and levels of a league. After a lost level, only the automatic player opens this popup; players see StartLevelPopup instead.
 void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
     auto& progression = level.LevelProgressionStats;
     bool isLeague = level.LevelLiveEvents.IsSolitaireLeague;

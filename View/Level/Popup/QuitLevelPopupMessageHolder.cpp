@@ -149,7 +149,7 @@ void QuitLevelMomsGiftMessageHolder::Show(LevelViewController& level) {
     messageLocalized->SetTerm(GetMessageTerm(losses));
     superCopter->SetActive(losses & SuperCopter);
     walkingPath->SetActive(losses & WalkingPath);
-    auto& dreamsPicture = zoveduzAdivev;
+    auto& dreamsPicture = zoveduzAdivev;  // the code's name for the event Redeze's Dreams
     dreamsPicture->SetActive(losses & Dreams);
     giftLevel->Object().SetActive(losses & MomsGift);
     cardMastery->SetActive(losses & Mastery);

@@ -49,7 +49,7 @@ static Routine ShowTrashCan(TrashCanAction& move, LevelViewController& level) {
     float height = level.popHolder->Size().y;
     co_await bin->FlyIn(height);
 
-    // Cards that are tied to this one by ropes follow it into the bin.
+    // The bin takes the target card and all cards that ropes tie to it. The move has executed a play for each of them.
     std::vector<PlayRegularCardAction*> plays;
     std::vector<Ref<CardViewRenderer>> cards;
     for (auto* executed : move.Executed) {

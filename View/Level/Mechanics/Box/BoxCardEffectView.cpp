@@ -15,7 +15,7 @@ void BoxCardEffectView::UpdateView() {
     if (isPlayerChoosingCard)
         return;
 
-    // If a new card covers this one, the box stays visible until this card has turned face down.
+    // If a new card covers this one, don't fade out the box: it lies on the face of the card, and disappears when the card turns face down.
     bool isCovered = box.MyCard->InTable() && !box.MyCard->IsOpen();
     ShowBox(box.IsActive() || isCovered);
 

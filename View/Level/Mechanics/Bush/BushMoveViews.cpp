@@ -8,7 +8,7 @@
 // lay. If that was the last card on the bush, the cards below it turn face up, and the bush disappears by itself (UpdateView).
 static Routine ShowIvy(BushCardAction& move, LevelViewController& level) {
     auto bush = level.FindView<BushViewRenderer>(move.Bush);
-    bool hasReacted = move.HasUndo();  // false if the move should only remove the bush, but needn't any more
+    bool hasReacted = move.PlayedCard || move.HasLeft();
     if (bush && hasReacted)
         bush->Shake();
 

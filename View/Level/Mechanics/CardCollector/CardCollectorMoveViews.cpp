@@ -38,7 +38,8 @@ static Routine ShowRelease(CardCollectorAction& move, LevelViewController& level
             // Special cards without a rank, such as jokers, have looked out of the pocket face up, so they start face up.
             bool startsFaceUp = !card->AsRanked();
             lastFlight = stock.AddNewCardToStock(*card, start, {.HasScaling = false, .ShowFaceUpInstant = startsFaceUp});
-            // A DoubleJoker that has come into the stock face up always stays so. Cards with a rank already lie face down.
+            // Turn the special cards face down now, except a DoubleJoker, which stays face up in the stock. This changes nothing for cards
+            // with a rank, which already lie face down.
             if (card->CardType() != CardType::DoubleJoker)
                 stock.GetStockCardViewRendererById(card->Id)->TurnFaceDown(0.25f, 0.4f);
         }

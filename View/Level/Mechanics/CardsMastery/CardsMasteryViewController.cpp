@@ -29,6 +29,6 @@ void CardsMasteryViewController::OnBeforeStartViewAction(BaseUserAction& action)
     content->SetData(points);
 
     auto destroyBadge = [badge] { badge->Destroy(); };
-    TweenExtensions::DoFullAlpha(badge, 0, 0.4f, 1, Ease::OutSine, 0.4f);
+    TweenExtensions::DoFullAlpha(badge, /*alpha=*/0, /*duration=*/0.4f, /*initialAlpha=*/1, Ease::OutSine, /*delay=*/0.4f);
     Tween::LocalMoveY(badge, badge->LocalPosition().y + 100, 0.8f).Ease(Ease::OutSine).OnComplete({*badge, destroyBadge});
 }

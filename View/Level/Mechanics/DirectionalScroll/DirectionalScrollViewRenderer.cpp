@@ -23,6 +23,7 @@ void DirectionalScrollViewRenderer::Initialize() {
     }
     flowImage->SetAlpha(0);
 
+    // The RayCast settings say where the window lies on the table. Subtract the place of this object, which contains the window.
     myPanelRect->SetSize(settings.RayCastSize);
     myPanelRect->SetLocalPosition(Vector3(settings.RayCastPosition) - settings.position);
     myPanelRect->SetLocalRotation(Quaternion::Of(settings.RayCastRotation - settings.rotation));
@@ -74,8 +75,8 @@ static std::set<int32_t> FindAllAbove(const TableElement& element, const TableCo
     return above;
 }
 
-// Returns an area that contains the end of the belt and all places where one of its cards can lie within reach. Leaves out the places where
-// other cards still cover the card.
+// Returns an area that contains the end of the belt and all places where one of its cards can lie within reach. Leaves out a place
+// where the card is still covered by the one at the end of the belt.
 std::optional<Rect> DirectionalScrollViewRenderer::VisibleRect() const {
     auto end = Data->SettingsInfo.BottomPosition.Flat();
     auto halfEnd = Vector2{Data->SettingsInfo.RayCastSize.x, vacuumCleaner->Size().y} * 0.5f;
@@ -162,7 +163,7 @@ void DirectionalScrollViewRenderer::Run(bool usesVacuumCleaner) {
     float delay = _delay;  // the current move has asked for it (OnBeforeStartViewAction), so it doesn't count for the next one
     _delay = 0;
 
-    // The cards move as far as the belt. Their movement is a vector on the table; the belt's own axis already points in its direction.
+    // The cards move as far as the belt. CurrentDistance() is `movedBy` as a vector on the table, which points against the movement.
     _riders.SlideTo(-Data->CurrentDistance(), duration, delay);
     Tween::KillAll(belt);
     Tween::AnchoredMove(belt, {0, -_shownState->movedBy}, duration).Ease(Ease::OutSine).Delay(delay);

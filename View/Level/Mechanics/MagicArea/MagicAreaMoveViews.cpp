@@ -20,7 +20,7 @@ static Routine ShowNewRanks(MagicAreaAction& move, LevelViewController& level) {
         auto view = level.GetCardViewRenderer(card->Id);
         if (!view || !card->InTable())
             continue;
-        SceneObject::FromTemplate("TableObjects/MagicAreaCardEffectView", view->SquashTarget());
+        SceneObject::FromTemplate("TableObjects/MagicAreaCardEffectView", view->SquashTarget());  // on the visible part of the card
         co_await NextFrame();  // the spice reaches one card after the other
     }
     co_await Seconds(0.6);

@@ -44,7 +44,8 @@ void RedCarpetView::UpdateView() {
     for (size_t i = 0; i < conditions.size(); ++i) {
         conditionalList->Show(i, conditions[i].Active, TileDuration);
         bool isCurrent = &conditions[i] == Data->Current();
-        conditionalList->Sign(i)->Get<RedCarpetConditionRenderer>()->currentConditionOutline->SetActive(isCurrent);
+        auto tile = conditionalList->Sign(i)->Get<RedCarpetConditionRenderer>();
+        tile->currentConditionOutline->SetActive(isCurrent);
     }
 
     bool isShown = Data->InTable();

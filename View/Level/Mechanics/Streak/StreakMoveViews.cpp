@@ -21,9 +21,9 @@ static Routine ShowFullStreak(StreakAction& move, LevelViewController& level) {
         bar->reward->Shake();
         MoveToStockParams flight;
         flight.Duration = AnimationSettings::Instance().moveCardFromStreakToStockDuration;
-        // Of the two streak bars, only the second one shows in advance which joker or wildcard it will bring. So this card needn't hide its
-        // face. Cards with a rank are never shown in advance.
-        bool isSecondBar = bar->IsNextCard;
+        // The second streak bar shows in advance which joker or wildcard it will bring, so this card flies face up. All others fly face
+        // down.
+        bool isSecondBar = bar->IsNextCard;  // the bar that counts drawn cards
         flight.ShowFaceUpInstant = isSecondBar && !card->AsRanked();
         flight.IsFromStreak = true;
         level.stockViewController->AddNewCardToStock(*card, bar->CurrentRewardPosition(), flight);
