@@ -38,7 +38,9 @@ bool AreasModel::IsFullyCompleted() const {
     return CurrentAreaData().AreaId == static_cast<int64_t>(Settings().NumberOfAreas()) && CurrentAreaData().IsCompleted();
 }
 
-bool AreasModel::HasNextArea() const { return CurrentAreaData().IsCompleted() && Settings().GetAreaSettings(CurrentAreaData().AreaId + 1); }
+bool AreasModel::CanStartNextArea() const {
+    return CurrentAreaData().IsCompleted() && Settings().GetAreaSettings(CurrentAreaData().AreaId + 1);
+}
 
 // ---- Building
 
@@ -176,7 +178,7 @@ void AreasModel::FurnishForWonLevels(int wonLevels) {
             for (auto* newTask : GetNewTasks(current, id))
                 current.activeTasks.push_back(newTask->Id);
         }
-    } while (HasNextArea());  // false if the stars weren't enough to finish the room
+    } while (CanStartNextArea());  // false if the stars weren't enough to finish the room
 
     int64_t missingStars = starsLeft - WalletModel::Instance().Stars();
     WalletModel::Instance().AddStars(missingStars);
@@ -323,7 +325,7 @@ NOTIFICATION_BADGE(
     [] {
         auto& areas = AreasModel::Instance();
         // For a room with a single piece, CanFullyComplete doesn't check whether the player has enough stars. HasTasksForClaim does.
-        if (areas.HasNextArea() || (areas.CanFullyComplete() && areas.HasTasksForClaim()))
+        if (areas.CanStartNextArea() || (areas.CanFullyComplete() && areas.HasTasksForClaim()))
             return BadgeData::RedMark();
         return BadgeData{.Amount = areas.GetNumberOfClaimableTasks()};
     })

@@ -19,7 +19,7 @@ public:
     static const AreaSettings& Settings() { return AreaSettings::Instance(); }
     ::CurrentAreaData& CurrentAreaData() const { return Data<AreasData>().CurrentAreaData; }
     bool IsFullyCompleted() const;  // all rooms are finished
-    bool HasNextArea() const;       // the next room can be started now
+    bool CanStartNextArea() const;  // the next room can be started now
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
     void SaveState() override;
@@ -42,7 +42,7 @@ public:
     // Returns the pieces that can be built now, to show their prices. Returns none right after the player has spent the first star.
     std::vector<const OneAreaTaskSettings*> GetTasksWithPrices() const;
     bool CanFullyComplete() const;
-    bool CanFurnish() const { return HasNextArea() || HasTasksForClaim(); }  // whether there is anything to do in the rooms
+    bool CanFurnish() const { return CanStartNextArea() || HasTasksForClaim(); }  // whether there is anything to do in the rooms
     std::vector<const OneAreaTaskSettings*> GetAllUncompletedTaskSettings(bool sortInCompletionOrder) const;
     static int64_t GetTasksSumStars(const std::vector<const OneAreaTaskSettings*>& tasks);
     int64_t GetUncompletedTasksSumStars() const { return GetTasksSumStars(GetAllUncompletedTaskSettings(false)); }

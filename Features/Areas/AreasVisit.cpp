@@ -5,7 +5,7 @@
 // Moves to the next room if the current one is finished, and buys one piece of furniture.
 static bool BuildPiece(SimulatedPlayer& player) {
     auto& rooms = AreasModel::Instance();
-    if (rooms.HasNextArea()) {
+    if (rooms.CanStartNextArea()) {
         rooms.StartNextArea(rooms.CurrentAreaData());  // replaces the data of the finished room
         rooms.SaveState();
     }

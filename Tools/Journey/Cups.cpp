@@ -141,7 +141,7 @@ private:
         auto& rooms = AreasModel::Instance();
         WalletModel::Instance().AddStars(stars);
         rooms.AutoCompleteFully();
-        while (rooms.HasNextArea()) {
+        while (rooms.CanStartNextArea()) {
             rooms.StartNextArea(rooms.CurrentAreaData());
             rooms.AutoCompleteFully();
         }

@@ -17,7 +17,8 @@ static void CompleteCurrentRoom(int64_t id) {
     if (!area)
         return;
 
-    Areas().CurrentAreaData() = {id, area->AreaVersion, {}, area->GetAutoCompletedTasks()};
+    auto allPieces = area->GetAutoCompletedTasks();
+    Areas().CurrentAreaData() = {id, area->AreaVersion, /*activeTasks=*/{}, allPieces};  // no piece is left that could be built
 
     auto remainingStars = ProgressionModel::Instance().WonLevels() - UserData::Current->Get<AreasData>().CalculateSpentStars();
     auto& wallet = WalletModel::Instance();

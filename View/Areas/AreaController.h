@@ -33,7 +33,7 @@ private:
     void Refresh();
     void ShowButton();
     void UpdateProgress();
-    void PulseOnlyOnce();
+    void StartPulseIfFirstTime();
     void StopPulse();
     void OnBuildModeClosed();
     Routine CelebrateNewRoom();

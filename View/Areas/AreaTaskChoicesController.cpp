@@ -18,17 +18,17 @@ void AreaTaskChoiceRenderer::Init(const OneAreaTaskChoiceSettings& choice) {
     choiceColorImg->colour = choice.Color;
     if (IsLight(choice.Color)) {  // the usual light number would be hard to read on a light colour
         lblChoiceId->colour = Colour::Of("#2B2142");
-        lblChoiceId->backing.a = 0;
+        lblChoiceId->backing.a = 0;  // removes the dark edge, which only a light number needs
     }
 
-    _width = myLayout->preferredWidth;
+    _normalSize = myLayout->preferredWidth;  // ShowSelected() makes the button larger
 }
 
 void AreaTaskChoiceRenderer::ShowSelected(bool isSelected) {
     imgOverlay->SetSprite(isSelected ? "choice_select" : "choiceStroke");
     Tween::KillAll(*myLayout);
 
-    float size = isSelected ? 1.1f * _width : _width;
+    float size = isSelected ? 1.1f * _normalSize : _normalSize;
     float duration = isSelected ? 0.2f : 0.1f;
     TweenExtensions::DOPreferredWidth(myLayout, size, duration);
     TweenExtensions::DoSafePreferredHeight(myLayout, size, duration);

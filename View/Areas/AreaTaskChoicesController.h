@@ -23,7 +23,7 @@ private:
     void OnClick() { OnChoiceClicked.Raise(_choiceId); }
 
     int _choiceId = 0;
-    float _width = 0;
+    float _normalSize = 0;
 };
 
 // Lets the player choose a variant of a piece. A tap on a variant shows it in the room. The caller waits until the choice is closed, and

@@ -9,7 +9,8 @@
 
 COMPONENT(AreaView, Component, intervalDuration, wholeSequenceSpeed, chalkTag)
 
-// Shows a room of the player's home in the holder.
+// Shows a room of the player's home in the holder. If that fails, reports the error and returns an empty reference, so that the game goes
+// on.
 Ref<AreaView> AreaView::Place(const OneAreaSettings* area, Ref<SceneObject> holder) {
     holder->DestroyChildren();
     Ref<AreaView> view;

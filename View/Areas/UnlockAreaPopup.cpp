@@ -16,10 +16,11 @@ void UnlockAreaPopup::Show(const OneAreaSettings& newArea) {
         popup->areaText->term = term;
 }
 
-// Checks HasNextArea() again, because two quick taps must not skip a room. The home screen updates itself on AreasModel::ArenaUnlocked.
+// Checks CanStartNextArea() again, because two quick taps must not skip a room. The home screen updates itself on
+// AreasModel::ArenaUnlocked.
 void UnlockAreaPopup::OnUnlockClicked() {
     auto& areas = AreasModel::Instance();
-    if (areas.HasNextArea()) {
+    if (areas.CanStartNextArea()) {
         areas.StartNextArea(areas.CurrentAreaData());
         areas.SaveState();
     }

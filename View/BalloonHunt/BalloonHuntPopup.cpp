@@ -103,7 +103,7 @@ void BalloonHuntPopup::OnStart() {
         return;
     }
 
-    Hunt().Watch(*this);
+    Hunt().KeepWhileOpen(*this);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &BalloonHuntPopup::ShowTime);
     ShowTime();
     for (auto& balloon : balloonRenderers)
@@ -114,7 +114,7 @@ void BalloonHuntPopup::OnStart() {
         Hunt().StartNewTemplate();  // new balloons with new gifts
     ShowPrizes();
     ShowPrice();
-    UpdateLocks(/*isAnimated=*/false);
+    UpdateBalloonLocks(/*isAnimated=*/false);
     _animation = StartRoutine(PlayOpeningAnimation());
 }
 
@@ -148,7 +148,7 @@ void BalloonHuntPopup::ShowPrice() {
     lblPopBalloons->SetActive(Hunt().State()->PopUnlocked);
 }
 
-void BalloonHuntPopup::UpdateLocks(bool isAnimated) {
+void BalloonHuntPopup::UpdateBalloonLocks(bool isAnimated) {
     for (auto& balloon : balloonRenderers)
         balloon->UpdatePopState(!Hunt().State()->PopUnlocked, isAnimated);
 }
@@ -225,7 +225,7 @@ Routine BalloonHuntPopup::ShowNewBoard() {
 
     ShowPrizes();
     ShowPrice();
-    UpdateLocks(/*isAnimated=*/false);
+    UpdateBalloonLocks(/*isAnimated=*/false);
     HideBoard();
     co_await AnimateBoard();
 }
@@ -263,7 +263,7 @@ Routine BalloonHuntPopup::Pop(Ref<BalloonRenderer> balloon) {
     co_await Seconds(1);
 
     if (Hunt().CanBuyPop()) {
-        UpdateLocks(/*isAnimated=*/true);
+        UpdateBalloonLocks(/*isAnimated=*/true);
         ShowPrice();
         buyButton->Object().SetLocalScale(0);
         co_await Tween::Scale(buyButton->Object(), 1, 0.3f);
@@ -288,7 +288,7 @@ void BalloonHuntPopup::OnBuyPop() {
 }
 
 Routine BalloonHuntPopup::ShowBoughtPop() {
-    UpdateLocks(/*isAnimated=*/true);
+    UpdateBalloonLocks(/*isAnimated=*/true);
     co_await Tween::Scale(buyButton->Object(), 0, 0.2f);
 
     ShowPrice();

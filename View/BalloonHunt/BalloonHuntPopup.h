@@ -57,7 +57,7 @@ private:
     void ShowTime();
     void ShowPrizes();
     void ShowPrice();
-    void UpdateLocks(bool isAnimated);
+    void UpdateBalloonLocks(bool isAnimated);
 
     Routine PlayOpeningAnimation();
     Routine AnimateBoard();

@@ -19,9 +19,9 @@ void BattlePassShow::OnStarted() {
     auto& player = UserStateModel::Instance();
     player.Data = std::make_unique<UserData>();
     player.Initialize({});
-    ProgressionModel::Instance().ReachLevel(40);
+    ProgressionModel::Instance().ReachLevel(40);  // high enough for the Season Pass
     if (!isNew)
-        TutorialModel::Instance().FinishTutorial(TutorialStep::BattlePassIntroduction, true);
+        TutorialModel::Instance().FinishTutorial(TutorialStep::BattlePassIntroduction, /*saveInCompleted=*/true);
 
     auto calendar = Json::Parse(FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value_or("{}"));
     auto& pass = BattlePassModel::Instance().Pass().emplace();

@@ -69,7 +69,7 @@ void BuyBattlePassPopup::ShowTime() {
 
 // Starts the purchase. The reason tells analytics where the player has bought the Season Pass.
 void BuyBattlePassPopup::OnBuyClicked() {
-    bool isExplained = TutorialModel::Instance().IsTutorialFinished(TutorialStep::BattlePassIntroduction, true);
+    bool isExplained = TutorialModel::Instance().IsTutorialFinished(TutorialStep::BattlePassIntroduction, /*checkInFinished=*/true);
     auto reason = PaymentReason::BattlePass;
     if (!isExplained)
         reason = PaymentReason::BattlePassTutorial;

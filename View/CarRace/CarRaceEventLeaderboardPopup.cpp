@@ -37,24 +37,25 @@ void CarRaceEventLeaderboardPopup::OnStart() {
     OnSecondPassed();
 }
 
-// Returns true if this race has ended and its prize wasn't collected yet, neither here nor on another device.
-bool CarRaceEventLeaderboardPopup::HasUnclaimedPrize() const {
+// Returns true if this race has ended and the player hasn't confirmed the result yet, neither here nor on another device. Collecting the
+// prize confirms it. Players who have won nothing tap "Continue" instead.
+bool CarRaceEventLeaderboardPopup::HasUnconfirmedResult() const {
     auto currentRecord = Race().Record();
     return currentRecord && currentRecord->id == _record->id && Race().IsRaceEnded();
 }
 
 // During the race, the popup shows the time that is left, and a button that starts the next level. After the race, this button is hidden
-// until Load() has fetched the result. Then it comes back and collects the prize.
+// until Load() has fetched the result. Then it comes back and collects the prize, if there is one.
 void CarRaceEventLeaderboardPopup::OnSecondPassed() {
-    bool isRaceOver = HasUnclaimedPrize();
-    timeLabel->SetText(isRaceOver ? Words::Translate("solitaire_cup_finished") : GetEventTimeLabel(_record->endTimestamp));
-    descriptionLabel->Object().SetActive(!isRaceOver);
+    bool hasResult = HasUnconfirmedResult();  // the race is over
+    timeLabel->SetText(hasResult ? Words::Translate("solitaire_cup_finished") : GetEventTimeLabel(_record->endTimestamp));
+    descriptionLabel->Object().SetActive(!hasResult);
     if (_isPrizeButtonShown)
         return;
 
     auto& playButton = claimButtonHolder;
-    playButton->SetActive(!isRaceOver);
-    if (isRaceOver && !_loading.IsRunning())
+    playButton->SetActive(!hasResult);
+    if (hasResult && !_loading.IsRunning())
         _loading = StartRoutine(Load());
 }
 
@@ -97,7 +98,7 @@ Routine CarRaceEventLeaderboardPopup::Load() {
         _record = latestRecord;
         ShowLanes(Race().CurrentLanes());
     }
-    if (!HasUnclaimedPrize())
+    if (!HasUnconfirmedResult())
         co_return;
 
     co_await Seconds(0.2);
@@ -120,7 +121,7 @@ void CarRaceEventLeaderboardPopup::ShowClaimButton() {
 
 // Starts the next level during the race. After the race, collects the prize.
 void CarRaceEventLeaderboardPopup::OnBtnClaimedClicked() {
-    if (!HasUnclaimedPrize()) {
+    if (!HasUnconfirmedResult()) {
         Close();
         StartLevelPopup::Play();
         return;

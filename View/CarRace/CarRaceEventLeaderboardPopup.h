@@ -24,7 +24,7 @@ private:
     Routine Load();
     void ShowLanes(CarRaceModel::Lanes lanes);
     bool IsDriving() const;
-    bool HasUnclaimedPrize() const;
+    bool HasUnconfirmedResult() const;
     void ShowClaimButton();
     void OnBtnClaimedClicked();
 

@@ -86,9 +86,10 @@ Routine CarRaceUserLeaderboardRenderer::DriveToCurrentPosition(bool isNewUser) {
 
     co_await _car->DriveTo(escapePosition->LocalPosition(), /*points=*/0);  // 0 hides the points that the car shows
 
-    finishPosition->SetActive(true);
-    finishPosition->SetLocalScale(0);
-    co_await Tween::Scale(finishPosition, 1, 0.4f);
+    auto& cup = finishPosition;
+    cup->SetActive(true);
+    cup->SetLocalScale(0);
+    co_await Tween::Scale(cup, 1, 0.4f);
 }
 
 // Shows a medal for the first three places, but only to players who have won a level in this race.

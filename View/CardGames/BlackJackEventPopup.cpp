@@ -30,7 +30,7 @@ void BlackJackEventPopup::OnStart() {
     auto& state = *Model().State();
     for (auto& rank : state.Table)
         AddCard(rank)->TurnFaceUpInstant();
-    ArrangeCards(0);
+    ArrangeCards(/*duration=*/0);
     emptyPlace->SetActive(_cards.empty());
     ShowSum(state.CurrentSum());
     ShowPrize(PointsForSum(state.CurrentSum()));

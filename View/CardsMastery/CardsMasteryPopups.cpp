@@ -47,7 +47,7 @@ void CardsMasteryInfoPopup::Show(bool fadeIn) {
 }
 
 void CardsMasteryInfoPopup::OnStart() {
-    Mastery().Watch(*this);
+    Mastery().KeepWhileOpen(*this);
     MiniGameMilestonesInfoPopup::OnStart();
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &CardsMasteryInfoPopup::UpdateBonus);
     UpdateBonus();

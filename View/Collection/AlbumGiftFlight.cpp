@@ -9,6 +9,7 @@
 // until they arrive. If the home screen isn't visible, nothing flies, and the counters include the gifts at once.
 void FlyAlbumGiftsHome(const std::vector<Ref<RewardRenderer>>& gifts, HeldGifts held) {
     auto main = MainScreenController::Instance;
+    // The album's popup is still open. If it is the only one, the player sees the home screen next.
     bool isHomeBelow = main && main->IsHomeScreenSelected() && PopupManager::Instance().NumOfPopups() <= 1;
     if (!isHomeBelow)
         return;

@@ -21,7 +21,7 @@ void CompetitionLeaderboard::OnStart() {
     UpdateHeader();
     _loading = StartRoutine(Load());
     OnSecondPassed();
-    if (HasUnclaimedPrize())
+    if (HasUnconfirmedResult())
         DelayCloseButton();
 }
 
@@ -38,8 +38,9 @@ void CompetitionLeaderboard::DelayCloseButton() {
     }
 }
 
-// Returns true if this competition has ended and its prize wasn't collected yet, neither here nor on another device.
-bool CompetitionLeaderboard::HasUnclaimedPrize() const {
+// Returns true if this competition has ended and the player hasn't confirmed the result yet, neither here nor on another device. Collecting
+// the prize confirms it. Players who have won nothing tap "Continue" instead.
+bool CompetitionLeaderboard::HasUnconfirmedResult() const {
     auto latestRecord = FindLatestRecord();
     return latestRecord && latestRecord->id == _record->id && IsOver();
 }
@@ -48,7 +49,7 @@ void CompetitionLeaderboard::OnSecondPassed() {
     timerLabel->SetText(GetEventTimeLabel(_record->endTimestamp));
     UpdateButtons();
 
-    bool mustLoadResult = !_isResultLoaded && HasUnclaimedPrize() && !_loading.IsRunning();
+    bool mustLoadResult = !_isResultLoaded && HasUnconfirmedResult() && !_loading.IsRunning();
     if (mustLoadResult)
         _loading = StartRoutine(Load());  // the competition ended while the popup was open
 }
@@ -63,7 +64,7 @@ Routine CompetitionLeaderboard::Load() {
     auto latestRecord = FindLatestRecord();
     if (latestRecord && latestRecord->id == _record->id)
         _record = latestRecord;
-    _isResultLoaded = HasUnclaimedPrize();  // false while the competition continues, because the ranking isn't final
+    _isResultLoaded = HasUnconfirmedResult();  // false while the competition continues, because the ranking isn't final
     UpdateButtons();
     UpdateHeader();
     UpdateList();
@@ -76,17 +77,18 @@ Routine CompetitionLeaderboard::Load() {
 }
 
 void CompetitionLeaderboard::UpdateButtons() {
-    bool canCollect = _isResultLoaded && HasUnclaimedPrize();
+    bool canCollect = _isResultLoaded && HasUnconfirmedResult();
     claimButtonHolder->SetActive(canCollect);
     btnClose->SetActive(!canCollect);
     if (btnInfo)
         btnInfo->SetActive(!canCollect);
 }
 
-// Shows the player's place and prize only when the final list has arrived: before that they aren't certain.
+// During the competition, the header shows a picture and the time that is left. After the end, it shows the player's place and prize. It
+// stays empty until the final ranking has arrived, because the place isn't certain before.
 void CompetitionLeaderboard::UpdateHeader() {
     auto [position, prize] = FindOwnResult();
-    bool hasPlace = HasUnclaimedPrize() && position >= 0;
+    bool hasPlace = HasUnconfirmedResult() && position >= 0;
     activeHeaderHolder->SetActive(!hasPlace);
     finishHeaderHolder->SetActive(hasPlace && _isResultLoaded);
 
@@ -141,7 +143,7 @@ void CompetitionLeaderboard::SlideIn(SceneObject& object, float delay) {
 
 // Gives the player the prize and shows it, in a chest if this competition has chests.
 void CompetitionLeaderboard::OnClaimClicked() {
-    auto prize = HasUnclaimedPrize() ? _event->FinishEvent() : CompetitionPrize();
+    auto prize = HasUnconfirmedResult() ? _event->FinishEvent() : CompetitionPrize();
     auto chest = headerPrize->ChestSprite(prize);
     Close();
     if (prize.rewards.empty())

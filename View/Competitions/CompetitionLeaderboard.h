@@ -64,7 +64,7 @@ protected:
     void UpdateList();
 
 private:
-    bool HasUnclaimedPrize() const;
+    bool HasUnconfirmedResult() const;
     Routine Load();
     void DelayCloseButton();
     void UpdateButtons();

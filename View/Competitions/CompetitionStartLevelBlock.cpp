@@ -42,7 +42,8 @@ void CompetitionStartLevelBlock::ShowIn(const Ref<SceneObject>& holder) {
 // level.
 void CompetitionStartLevelBlock::Initialize() {
     auto difficulty = ProgressionModel::Instance().NexLevel().UserDifficulty;
-    bool isLeagueLevel = LevelRound::Next().has_value();  // then the next level is a round of the Garden League
+    // If the next level is a round of the Garden League, the background has a name that LevelSkin doesn't know.
+    bool isLeagueLevel = LevelRound::Next().has_value();
     eventBg->SetSprite(isLeagueLevel ? "start_level_event_bg_garden_league"
                                      : LevelSkin::Of(difficulty, /*isLeague=*/false).FrameSprite("start_level_event_bg"));
     loadingCircle->SetActive(false);

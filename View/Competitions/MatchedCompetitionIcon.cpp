@@ -62,6 +62,7 @@ Routine MatchedCompetitionIcon::JoinFlow(Afterwards afterwards) {
     else
         co_await Welcome();
 
+    // Caller::Icon ignores that this icon is still busy.
     if (afterwards == Afterwards::PlayLevel && Home().IsPlayerFree(Caller::Icon))
         StartLevelPopup::Play();
 }
@@ -73,8 +74,8 @@ Routine MatchedCompetitionIcon::WelcomeOnceJoined() {
 }
 
 // The player has joined: shows the gift for joining, asks for a name if the player has none, and opens the ranking. Before each step, waits
-// until the player is free. After the search, the player may be looking at the profile of an opponent. Caller::Icon doesn't wait for icons,
-// because this icon would wait for itself.
+// until the player is free, who may be looking at the profile of an opponent. Caller::Icon doesn't wait for icons, because this icon would
+// wait for itself.
 Routine MatchedCompetitionIcon::Welcome() {
     if (!Event().IsJoined())
         co_return;
@@ -86,6 +87,7 @@ Routine MatchedCompetitionIcon::Welcome() {
     co_await Home().WaitForPlayer(Caller::Icon);
     OpenLeaderboard();
 
-    // JoinFlow() may start a level next. So wait until the leaderboard is closed, because its button may start the level itself.
+    // JoinFlow() starts a level next, but only if the player is free. So wait until the leaderboard is closed: if its button has started
+    // the level, the player isn't free any more.
     co_await UntilDestroyed(PopupManager::Instance().TopPopup());
 }

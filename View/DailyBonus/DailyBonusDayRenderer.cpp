@@ -37,9 +37,10 @@ void DailyBonusDayRenderer::SetData(const DailyRewardSettings& settings, int cur
 
 // Collects the gifts of this day: their lights go out, the gifts fly off one by one, and a check mark appears.
 Routine DailyBonusDayRenderer::ClaimFlow() {
-    for (auto& light : _currentRewards)
+    auto& lights = _currentRewards;
+    for (auto& light : lights)
         Tween::Scale(light, 0, 0.2f).OnComplete({*light, [light] { light->Destroy(); }});
-    _currentRewards.clear();
+    lights.clear();
 
     // Copies of the gifts rise and fade. Each copy appears 0.05 seconds after the previous one, and waits 0.05 seconds longer before it
     // rises.

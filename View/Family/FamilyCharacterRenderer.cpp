@@ -108,17 +108,20 @@ void FamilyCharacterRenderer::ShowQuest() {
     timerProgressBar->SetValue(static_cast<float>(quest.Progress) / static_cast<float>(quest.Target));
 }
 
-// The minimum of the bar lies below 0, so that a little of the bar can be seen from the beginning.
+// Shows a bar that fills during the break between two quests. Its minimum lies below 0, so that a little of the bar can be seen from the
+// beginning.
 void FamilyCharacterRenderer::ShowTimeToNextQuest() {
     auto& quest = *Family().Find(_characterId)->QuestData;
     questTitle->SetTerm("FamilyQuests/next_quest");
     stateLabel->SetText(TimeUtil::GetRemainingTimeFormattedString(quest.RerollTimestamp));
     btnBuyPriceLabel->SetText(Compose(Family().CalculateBuyPrice(_characterId)));
 
-    auto restDuration = static_cast<float>(quest.RerollTimestamp - quest.ExpirationTimestamp);
-    auto remainingTime = static_cast<float>(quest.RerollTimestamp - GameTime::UtcNowTimestamp());
+    int64_t breakStart = quest.ExpirationTimestamp;
+    int64_t breakEnd = quest.RerollTimestamp;
+    auto breakDuration = static_cast<float>(breakEnd - breakStart);
+    auto remainingTime = static_cast<float>(breakEnd - GameTime::UtcNowTimestamp());
     timerProgressBar->min = -0.25f;
-    timerProgressBar->SetValue(restDuration > 0 ? 1 - remainingTime / restDuration : 1);
+    timerProgressBar->SetValue(breakDuration > 0 ? 1 - remainingTime / breakDuration : 1);
 }
 
 // ---- Buttons

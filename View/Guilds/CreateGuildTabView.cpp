@@ -44,7 +44,7 @@ void CreateGuildTabView::OnBtnCreateClicked() {
     auto allowedName = CleanPlayersText(StringUtil::RemoveNonAlphanumericCharacters(name), nameInput->characterLimit);
     if (allowedName.size() < name.size()) {
         nameInput->SetText(allowedName);
-        Toast::ShowTerm("change_name_bad_character", 1);
+        Toast::ShowTerm("change_name_bad_character", /*seconds=*/1);
         return;
     }
 

@@ -39,7 +39,7 @@ void GuildInfoPopup::OnStart() {
     guilds.OnGuildCreated.Subscribe(*this, &GuildInfoPopup::UpdateActions);
     guilds.OnGuildJoined.Subscribe(*this, &GuildInfoPopup::UpdateActions);
     guilds.OnLeaveGuild.Subscribe(*this, &GuildInfoPopup::UpdateActions);
-    StartRoutine(ShowInternal());
+    StartRoutine(ShowInternal());  // loads the team and shows it
 }
 
 void GuildInfoPopup::OnUpdate() {
@@ -150,7 +150,7 @@ void GuildInfoPopup::SlideIn(SceneObject& part, float delay) {
     Tween::LocalMoveX(part, endPosition.x, 0.4f).Delay(delay).Ease(Ease::OutSine);
 }
 
-// Copies the changes into the record that is shown, which may be newer than the one that the leader has edited.
+// The leader has edited the team. Copies only what can be edited, because the popup may know newer members and numbers than MyGuild().
 void GuildInfoPopup::OnGuildEdited() {
     auto& myGuild = GuildsModel::Instance().MyGuild();
     bool isMyGuild = myGuild && myGuild->id == _guildInfo->id;

@@ -47,6 +47,7 @@ void GuildMemberInfoTooltip::OnKickMemberClicked() {
         if (isConfirmed)
             AskToConfirmKick(member);
     };
+    // The answer comes when this tooltip is closed, so the model owns the callback.
     AlertPopup::Show(Words::Translate("Guilds/guild_member_kick_out_player"),
                      TranslateWithName("Guilds/guild_member_kick_member_description", *_guildMemberInfo),
                      {GuildsModel::Instance(), onAnswer});

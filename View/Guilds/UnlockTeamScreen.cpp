@@ -6,11 +6,12 @@
 
 COMPONENT(UnlockTeamScreen, Component, unlockParams, btnUnlockHolder, btnUnlock, loadingCircle, OnBtnClicked)
 
-// Shows the button that unlocks the teams, or which level the player has to reach first.
+// Shows the button with which the player unlocks the teams, or which level the player has to reach before it appears.
 void UnlockTeamScreen::OnStarted() {
     auto& guilds = GuildsModel::Instance();
-    btnUnlockHolder->SetActive(guilds.IsUnlocked());
-    if (guilds.IsUnlocked())
+    bool hasReachedLevel = guilds.IsUnlocked();
+    btnUnlockHolder->SetActive(hasReachedLevel);
+    if (hasReachedLevel)
         return;
 
     unlockParams->SetTerm("Guilds/locked");

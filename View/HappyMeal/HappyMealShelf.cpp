@@ -173,7 +173,7 @@ Routine HappyMealShelvesController::AddCurrentShelf() {
     auto endPosition = newShelf.LocalPosition();
     newShelf.SetLocalPosition(endPosition - Vector3{0, ShelfHeight, 0});
     Tween::LocalMove(newShelf, endPosition, 0.5f);
-    TweenExtensions::DoFullAlpha(newShelf, 1, 0.3f, 0);
+    TweenExtensions::DoFullAlpha(newShelf, 1, 0.3f, /*initialAlpha=*/0);  // fades in
     co_await ScrollTo(shelvesScrollView->MaxOffset());
 }
 
@@ -193,6 +193,8 @@ Routine HappyMealShelvesController::TurnPage() {
 
     for (auto& oldShelf : oldShelves)
         oldShelf->Object().Destroy();
+
+    // Only the new shelf is left, so it moves to the top, at offset 0. _wallShift keeps the wall behind it where it is.
     _wallShift += distance;
     if (!_shelves.empty())
         PositionShelf(0, 0);
@@ -208,21 +210,23 @@ Ref<HappyMealCellRenderer> HappyMealShelvesController::FindSlotOf(HappyMealJar j
     return {};
 }
 
-// Shows which jars are right. Skips jars that were already right in an earlier try.
+// Shows which jars on the player's shelf are right. Skips jars that were already right in an earlier try.
 Routine HappyMealShelvesController::AnimateCompleteSequence(HappyMealChoices choices) {
     float delay = 0;
     float endTime = 0;
     for (size_t i = 0; i < choices.Choices.size(); ++i) {
-        auto cell = FindNextSlot(i);  // the slot with this index
-        if (!cell->CanAnimate())
+        auto cell = _shelves.back()->cells.at(i);
+        bool wasAlreadyRight = !cell->CanAnimate();
+        if (wasAlreadyRight)
             continue;
+
         endTime = std::max(endTime, cell->AnimateComplete(choices.Choices[i], delay));
         delay += 0.2f;
     }
     co_await Seconds(endTime);
 }
 
-// Lets the jars fly up one after the other, and then into the pot.
+// All jars on the last shelf are right: lets them fly up one after the other, and then into the pot.
 Routine HappyMealShelvesController::AnimateSuccessSequence(Ref<SceneObject> popHolder, Ref<SceneObject> targetPos) {
     std::vector<Ref<SceneObject>> jars;
     auto playSound = [] { AudioManager::Instance().PlaySfx("happy_meal_jar_fly"); };
@@ -232,8 +236,8 @@ Routine HappyMealShelvesController::AnimateSuccessSequence(Ref<SceneObject> popH
         jar.SetParent(popHolder);
         Tween::Scale(jar, 1.1f, 0.2f);
         Tween::Move(jar, {jar.Position().x, Object().Position().y, 0}, 0.4f).Delay(delay).OnStart({*this, playSound});
-        cell->imgHit->Object().SetActive(false);
-        cell->place->SetActive(true);
+        cell->imgHit->Object().SetActive(false);  // the sign that the jar is right
+        cell->place->SetActive(true);             // the empty slot
         jars.emplace_back(jar);
     }
     float lastDelay = 0.1f * static_cast<float>(jars.size() - 1);

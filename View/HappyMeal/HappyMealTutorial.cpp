@@ -29,7 +29,7 @@ static Answer<bool> LetPlayerFillShelf(Ref<Popup> popup) {
             co_return false;
 
         std::string message = i == 0 ? "HappyMeal/Use your spice Jars to prepare right meal!" : "";
-        auto isPicked = [currency = Model().Currency()] { return Model().Currency() < currency; };
+        auto isPicked = [before = Model().Currency()] { return Model().Currency() < before; };  // the player pays for each jar
         bool hasPickedJar =
             co_await GameTutorial::Hint(popup, {.Target = jar->Object(), .Message = message, .BlocksOtherTouches = true}, isPicked);
         if (!hasPickedJar)

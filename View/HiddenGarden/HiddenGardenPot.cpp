@@ -29,15 +29,15 @@ void HiddenGardenPotRenderer::ShowState() {
     stageHolder->SetActive(!isClaimed && !isReady);
 }
 
-// Shows the button that collects the gifts. Does nothing if the player has already collected the gifts, which is possible during the
-// animation of the last card.
+// Replaces the name of the bed by the button that collects the gifts. Does nothing if the player has already collected the gifts, which is
+// possible during the animation of the last card.
 Routine HiddenGardenPotRenderer::OnComplete() {
     if (Model().HasClaimed(_stage))
         co_return;
 
     co_await Tween::Scale(stageHolder, 0, 0.4f);
-    stageHolder->SetLocalScale(1);
-    ShowState();
+    ShowState();  // hides the name and shows the button
+    stageHolder->SetLocalScale(1);  // for the next time that it is visible
     if (!btnClaim->IsActiveSelf())
         co_return;
 

@@ -47,7 +47,7 @@ Ref<LuckyMailPopup> LuckyMailPopup::Show() {
 // Begins a run, in which the player opens letters to find gifts. A sock in a letter ends the run. The first letters come when the letter
 // box has slid in.
 void LuckyMailPopup::OnStart() {
-    Mail().Watch(*this);
+    Mail().KeepWhileOpen(*this);
     if (auto home = MainScreenController::Instance)
         home->BlockInput();  // also hides it, until OnClose()
 

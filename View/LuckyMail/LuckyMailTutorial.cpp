@@ -20,19 +20,20 @@ static Answer<bool> ExplainLetters(Ref<Popup> popup) {
 
     auto messages = GameTutorial::AddMessages(*mail, "UI/LuckyMail/LuckyMailTutorialComponent");
     auto showNextMessage = [=] { return GameTutorial::ShowNextMessage(messages, {mail->mailBoxView->Object(), mail->mailHolder}); };
-    bool hasSeenMessage = co_await showNextMessage();
-    if (!hasSeenMessage)
+    bool isPopupOpen = co_await showNextMessage();
+    if (!isPopupOpen)
         co_return false;
 
-    bool isExampleNeeded = !LuckyMailModel::Instance().CurrentLevelSettings().IsBonus();
+    bool areLettersRed = LuckyMailModel::Instance().CurrentLevelSettings().IsBonus();
+    bool isExampleNeeded = !areLettersRed;
     if (isExampleNeeded) {
         GameTutorial::TouchBlocker blocker;
         co_await mail->ShowExample();
     }
 
     for (int i = 0; i < 2; ++i) {
-        hasSeenMessage = co_await showNextMessage();
-        if (!hasSeenMessage)
+        isPopupOpen = co_await showNextMessage();
+        if (!isPopupOpen)
             co_return false;
     }
     messages->Object().Destroy();

@@ -48,7 +48,7 @@ void MiniGameMilestonesInfoPopup::OnStart() {
     currencyImage->SetSprite(_miniGame->GetCurrencySpriteName());
 
     int currentMilestone = _miniGame->GetCurrentRewardIndex();
-    if (rewardHolder)
+    if (rewardHolder)  // empty in the popups of games that always show a chest
         MiniGameMilestoneRenderer::ShowGift(*_miniGame, _miniGame->GetCurrentMilestone(), currentMilestone, *chestImage, *rewardHolder);
     else
         chestImage->SetSprite(_miniGame->GetMilestoneChestImage(currentMilestone));

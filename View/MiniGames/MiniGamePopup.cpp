@@ -13,7 +13,7 @@ COMPONENT(MiniGamePopup, Popup, timerLabel, energyLabel, energyIcon, currencyHol
 
 // Shows the time that is left, and the currency with which the player pays for moves.
 void MiniGamePopup::OnStart() {
-    Game().Watch(*this);  // no other event replaces this one while the popup is open
+    Game().KeepWhileOpen(*this);  // no other event replaces this one while the popup is open
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &MiniGamePopup::ShowTime);
     ShowTime();
     ShowCurrency();

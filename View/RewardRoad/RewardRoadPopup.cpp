@@ -124,7 +124,7 @@ void RewardRoadPopup::OnStart() {
         return;
     }
 
-    Road().Watch(*this);  // no other event replaces this one while the popup is open
+    Road().KeepWhileOpen(*this);  // no other event replaces this one while the popup is open
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &RewardRoadPopup::ShowTime);
     WalletModel::Instance().WalletUpdated.Subscribe(*this, &RewardRoadPopup::UpdateSkipIts);
 

@@ -37,7 +37,7 @@ Ref<TreasuryOfferPopup> TreasuryOfferPopup::Show() {
 // Shows the next gifts of the trail, which the player takes one after the other. Some are free, others cost coins, money or a video.
 void TreasuryOfferPopup::OnStart() {
     auto& model = CardTreasuryOfferModel::Instance();
-    model.Watch(*this);  // no other event replaces this one while the popup is open
+    model.KeepWhileOpen(*this);  // no other event replaces this one while the popup is open
     model.OnBought.Subscribe(*this, &TreasuryOfferPopup::OnBought);
     KilnTimerSingleton::Instance().SecondsTick.Subscribe(*this, &TreasuryOfferPopup::ShowTime);
     PaymentModel::Instance().StoreInitialized.Subscribe(*this, &TreasuryOfferPopup::UpdatePrices);

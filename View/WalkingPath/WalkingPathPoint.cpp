@@ -43,7 +43,7 @@ Routine WalkingPathExitPointVfx::Splash() {
 // one.
 WalkingPathPoint::Slot WalkingPathPoint::FindSlot(int index) const {
     constexpr float Distance = 76;     // between two players in a row
-    constexpr float MoreInFront = 56;  // extra distance to the player in front, who is larger
+    constexpr float MiddleShift = 56;  // moves both halves of the first row apart, so that they don't hide behind the player in front
     if (index == 0)
         return {{0, 14, 0}, 1.08f};
 
@@ -59,8 +59,8 @@ WalkingPathPoint::Slot WalkingPathPoint::FindSlot(int index) const {
     }
 
     float x = (static_cast<float>(indexInRow) - static_cast<float>(countPlayersInRow(row) - 1) / 2) * Distance;
-    if (row == 0)
-        x += x > 0 ? MoreInFront : -MoreInFront;
+    if (row == 0)  // this row has an even number of players, so none of them stands in the middle
+        x += x > 0 ? MiddleShift : -MiddleShift;
     float unevenness = static_cast<float>(index * 3 % 4) * 2 - 3;  // so that the row doesn't look like a line
     float y = 38 + static_cast<float>(row) * rowHeight + unevenness;
     float scale = std::max(0.7f, 0.86f - 0.05f * static_cast<float>(row));
@@ -104,6 +104,7 @@ void WalkingPathPoint::ShowPlayers() { TweenExtensions::DoGroupFade(people->Get<
 // later. Ends when the player in front has landed, so the caller can go on while the others jump.
 Routine WalkingPathPoint::AnimateWinners(Ref<WalkingPathPoint> next, int losers) {
     next->Object().MoveToFront();  // so that no player jumps behind the old stop
+    // The list begins with the losers, and ends with the player in front.
     auto firstWinner = _players.begin() + std::min(losers, static_cast<int>(_players.size()));
     Players jumpers(firstWinner, _players.end());
     _players.erase(firstWinner, _players.end());

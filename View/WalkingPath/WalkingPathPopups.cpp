@@ -92,8 +92,7 @@ Routine JoinWalkingPathPopup::JoinFlow() {
     Finally allowClosing([this] { _blockClose = false; });
     btnStart->SetActive(false);
     loadingCircle->SetActive(true);
-    auto joining = Path().Join();
-    co_await Until([joining] { return !joining.IsRunning(); });
+    co_await Path().Join();
 
     _blockClose = false;
     Close();
@@ -144,7 +143,7 @@ Routine WalkingPathMatchmakingPopup::ShowFoundPlayers() {
     auto walkers = playersHolder->GetPlayers();  // from back to front
     for (auto& walker : walkers)
         walker->Object().SetLocalScale(0);
-    std::reverse(walkers.begin(), walkers.end());
+    std::reverse(walkers.begin(), walkers.end());  // slot 0 is in front
     for (size_t slot = 0; slot < walkers.size(); ++slot) {
         auto scale = Vector3::All(playersHolder->GetScale(static_cast<int>(slot)));
         TweenExtensions::DoFullScale(walkers[slot]->Object(), scale * 1.1f, scale, 0.2f, 0.1f);

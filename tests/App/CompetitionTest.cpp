@@ -219,7 +219,7 @@ TEST_F(Competitions, LeagueContinuesInRoundsAfterLastLevel) {
     WalletModel::Instance().AddStars(levels);
     ASSERT_TRUE(league.ForceToFinishTasks());
     auto& rooms = AreasModel::Instance();
-    for (rooms.AutoCompleteFully(); rooms.HasNextArea(); rooms.AutoCompleteFully())
+    for (rooms.AutoCompleteFully(); rooms.CanStartNextArea(); rooms.AutoCompleteFully())
         rooms.StartNextArea(rooms.CurrentAreaData());
     world.Step(0.01f);
 

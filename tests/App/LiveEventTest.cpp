@@ -134,7 +134,7 @@ TEST_F(LiveEventSync, ReplacesEventOnlyWhenNoPopupShowsIt) {
         struct Screen : Trackable {};
         Screen screen;
         if (isWatched)
-            trail.Watch(screen);
+            trail.KeepWhileOpen(screen);
         auto lastTry = syncer.LastTryTime();
         syncer.SyncIfNeeded(LiveEventSyncReason::TimePassed);
         EXPECT_TRUE(StepUntil([&] { return syncer.LastTryTime() != lastTry; }));

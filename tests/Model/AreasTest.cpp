@@ -43,14 +43,14 @@ TEST_F(Rooms, AreFurnishedOneAfterTheOther) {
         auto coins = wallet.Coins();
         for (; !areas.CurrentAreaData().IsCompleted(); ++levels) {
             ASSERT_LT(levels, 200);
-            EXPECT_FALSE(areas.HasNextArea());
+            EXPECT_FALSE(areas.CanStartNextArea());
             Win(1);
             BuildAll();
             EXPECT_EQ(AllStars(), levels + 1);
         }
         EXPECT_EQ(wallet.Coins() - coins, settings.rewards.front().Amount);
         EXPECT_EQ(wallet.Stars(), 0);
-        ASSERT_TRUE(areas.HasNextArea());
+        ASSERT_TRUE(areas.CanStartNextArea());
         areas.StartNextArea(areas.CurrentAreaData());
         areas.SaveState();
     }

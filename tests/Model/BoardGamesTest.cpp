@@ -286,7 +286,7 @@ TEST_F(HiddenGarden, GivesUncollectedGiftsOnceAfterEnd) {
             receiveNext();
         if (meanwhile == Meanwhile::LooksAtIt) {
             Screen screen;
-            game.Watch(screen);
+            game.KeepWhileOpen(screen);
             EXPECT_TRUE(game.ClaimLastGardens().empty());
             EXPECT_EQ(Coins(game.Claim(1)), 70) << "the pot has its own button";
         }

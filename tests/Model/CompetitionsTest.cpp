@@ -260,7 +260,7 @@ TEST_F(Competitions, TheLeagueWaitsForTheEndOfTheJourneyAndForAllRooms) {
     EXPECT_EQ(asks(), std::pair(false, true));
     while (!AreasModel::Instance().IsFullyCompleted()) {
         AreasModel::Instance().AutoCompleteFully();
-        if (AreasModel::Instance().HasNextArea())
+        if (AreasModel::Instance().CanStartNextArea())
             AreasModel::Instance().StartNextArea(AreasModel::Instance().CurrentAreaData());
     }
     EXPECT_EQ(asks(), std::pair(true, false));

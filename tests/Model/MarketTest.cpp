@@ -51,7 +51,7 @@ TEST_F(MarketEvent, PaymentGivesTappedItemOrFirstAvailableOne) {
     Receive(7, Noon + Day);  // arrives while the store asks for the payment
     {
         Screen screen;
-        market.Watch(screen);
+        market.KeepWhileOpen(screen);
         Receive(8, Noon + Day);
         EXPECT_EQ(market.Market()->id, 7) << "the market must not change while the player looks at it";
     }

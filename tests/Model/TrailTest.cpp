@@ -108,7 +108,7 @@ TEST_F(TreasuryOffer, IsReplacedByNextOfferUnlessItsScreenIsOpen) {
         At(now);
         Screen screen;
         if (isWatched)
-            trail.Watch(screen);
+            trail.KeepWhileOpen(screen);
         Receive(id, end, true, "Holiday");
         EXPECT_EQ(trail.Offer()->currentIndex, place) << what;
         EXPECT_EQ(trail.IsHolidayOffer(), !isWatched) << what;

@@ -30,7 +30,7 @@ public:
         areas.AutoCompleteFully();
         if (rooms == Rooms::Unfinished)
             return;
-        while (areas.HasNextArea()) {
+        while (areas.CanStartNextArea()) {
             areas.StartNextArea(areas.CurrentAreaData());
             areas.AutoCompleteFully();
         }

@@ -31,7 +31,7 @@ void GuildDonationRenderer::OnDataChanged() {
     usernameViewController->SetUser(message.userMsg.GetProperUserInfo());
     ShowProgress(*Donation(), /*animate=*/wasShown);
     if (btnHelp) {
-        btnHelp->interactable = true;
+        btnHelp->interactable = true;  // also if it looks disabled: a tap then says that the player has already helped
         btnHelImg->SetSprite(GuildsModel::Instance().CanHelp(message) ? "btn_default_normal" : "btn_default_disabled");
     }
 

@@ -37,8 +37,7 @@ void GuildMessageRenderer::OnDataChanged() {
     if (!guildMessage.chatMessage)
         return;
 
-    const char* spriteEnding = BubbleFor(guildMessage).size;
-    holderBackground->SetSprite(bubble + spriteEnding);
+    holderBackground->SetSprite(bubble + BubbleFor(guildMessage).size);  // such as "chat_bubble" + "_low" for a single line
     message->SetText(guildMessage.chatMessage->message);
     date->SetText(GetPassedTimeForFeedFormat(guildMessage.createdTimestamp));
     usernameViewController->SetUser(guildMessage.userMsg.GetProperUserInfo());

@@ -66,7 +66,7 @@ bool GuildsList::UpdateMessages(const std::vector<Message>& messages) {
             continue;
         }
 
-        // The row's message was deleted, or has moved up in the chat.
+        // The row's message was deleted, or has moved up in the chat. All messages before nextMessage already have their rows further up.
         bool mustRemoveRow = !isAfterLastRow && (!isInMessages || rowIndex->second < nextMessage);
         if (mustRemoveRow) {
             auto rowCount = Items().size();
@@ -80,7 +80,7 @@ bool GuildsList::UpdateMessages(const std::vector<Message>& messages) {
             continue;
         }
 
-        // There is a message without a row: either all rows are done, or this row shows a later message.
+        // The next message has no row yet: either all rows are done, or this row shows a later message.
         InsertItem(row, messages[nextMessage]);
         ++row;
         ++nextMessage;
