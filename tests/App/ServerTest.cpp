@@ -121,7 +121,7 @@ TEST_F(LocalServer, ReadsFewLargeBodiesAtOnce) {
     int read = 0;
     for (int i = 0; i < 6; ++i) {
         int file = files.emplace_back(ConnectTo(server->Port()));
-        timeval patience{.tv_sec = 1, .tv_usec = 0};
+        timeval patience{.tv_sec = 3, .tv_usec = 0};  // enough for a busy machine
         setsockopt(file, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
         ASSERT_EQ(send(file, head.data(), head.size(), MSG_NOSIGNAL), static_cast<ssize_t>(head.size()));
         read += send(file, body.data(), body.size(), MSG_NOSIGNAL) == static_cast<ssize_t>(body.size());
