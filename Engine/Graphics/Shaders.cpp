@@ -50,8 +50,9 @@ void main() {
     edge = texelFetch(effects, ivec2(7, row), 0);  // the colour at the edges of the holes
 #endif
 #ifdef CUTOUT
+    // The cutout is a sprite whose shape the picture gets. `cut` is the area of its texture page that lies under the picture: the start
+    // (xy) and the size (zw). The page itself is the fourth number of column 3, which nothing else uses.
     highp vec4 cut = texelFetch(effects, ivec2(8, row), 0);
-    // The renderer has stored the texture page of the cutout in the free fourth number of column 3.
     cutPlace = vec3(cut.xy + spot * cut.zw, texelFetch(effects, ivec2(3, row), 0).w);
     cutBounds = texelFetch(effects, ivec2(9, row), 0);  // the part of the picture that the cutout covers
 #endif

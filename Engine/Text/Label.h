@@ -39,6 +39,7 @@ private:
     void OnCreated() override;
     template <class F>
     void ForEachEffect(F call);
+    void OnStyleChanged(const TextStyle& newStyle);
     TextStyle Style();
     TextBox Box(const TextStyle& own) const;
     const std::string& TextWithPlaceholders() const;  // before the parameters are filled in

@@ -18,16 +18,20 @@ constexpr float ShelfHeight = 282, WallHeight = 480;
 
 // ---- HappyMealCellRenderer
 
-// Shows a slot of the shelf: empty, with a jar, or with the pieces of a jar that was in the wrong slot.
+// Shows a slot of the shelf: empty, with a jar that isn't checked yet, with a jar in its right slot, or with the pieces of a jar that was
+// in the wrong slot. Jars are checked when the shelf is full.
 void HappyMealCellRenderer::Init(const HappyMealChoice& choice) {
+    bool hasJar = choice.Jar.CanShow();
     bool isChecked = choice.CanReveal;
-    bool isBroken = isChecked && !choice.Hit;
-    if (choice.Jar.CanShow())
+    bool isRight = choice.Hit;
+    bool isBroken = isChecked && !isRight;
+
+    if (hasJar)
         SetPickedJar(choice.Jar);
-    imgJar->Object().SetActive(choice.Jar.CanShow() && !isBroken);
+    imgJar->Object().SetActive(hasJar && !isBroken);
     imgMiss->Object().SetActive(isBroken);
-    imgHit->Object().SetActive(choice.Hit);
-    place->SetActive(!choice.Jar.CanShow());
+    imgHit->Object().SetActive(isRight);
+    place->SetActive(!hasJar);
 }
 
 void HappyMealCellRenderer::SetPickedJar(HappyMealJar jar) {

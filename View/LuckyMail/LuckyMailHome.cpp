@@ -34,10 +34,10 @@ void LuckyMailEntryController::Refresh() {
     }
 }
 
-// Until the player has played the first run, which is free, the icon asks to open the letters. Afterwards it shows the remaining time.
-// Returns nothing if there is no event, or if it was over when home was loaded. This hides the icon.
+// Returns the text below the icon, or nothing to hide the icon. Until the player has played the first run, which is free, the text asks to
+// open the letters. Afterwards it is the remaining time. If the event ends while the player is at home, the icon stays and says so.
 std::optional<std::string> LuckyMailEntryController::FindTimeLabel() const {
-    if (!Mail().IsActive() || _wasOverWhenHomeLoaded)  // both stay as they are if the event ends while the player is at home
+    if (!Mail().IsActive() || _wasOverWhenHomeLoaded)
         return std::nullopt;
     if (Mail().ShowPreview())
         return GetUnlockLabel(Mail().Info()->UnlockLevel);

@@ -75,7 +75,7 @@ enum Loss {
 
 // Finds the progress that the player would lose by giving up, for the message that warns of it. Leaves out Mom's Gift and the points for
 // Favorite Color if the message already names two other losses.
-int FindLosses(LevelViewController& level, const Ref<SceneObject>& cardMasteryOffer) {
+int FindLosses(LevelViewController& level, bool canSaveMasteryPoints) {
     auto& config = level.LevelConfig();
     auto& dreams = ZoveduzAdivevModel::Instance();  // the event Redeze's Dreams
     int losses = 0;
@@ -85,7 +85,7 @@ int FindLosses(LevelViewController& level, const Ref<SceneObject>& cardMasteryOf
         losses |= WalkingPath;
     if (dreams.IsParticipating() && dreams.State()->CanLoseStreakInEvent())
         losses |= Dreams;
-    if (cardMasteryOffer)  // the popup offers to save the points for Favorite Color, so always name them
+    if (canSaveMasteryPoints)  // with a video, which the popup offers, so always name these points
         losses |= Mastery;
 
     int remainingPlaces = 2 - std::popcount(static_cast<unsigned>(losses));  // may be negative
@@ -138,13 +138,14 @@ void PopIn(SceneObject& object, float rise, float settle) {
 }  // namespace
 
 bool QuitLevelMomsGiftMessageHolder::ShouldShow(LevelViewController& level, QuitReason) const {
-    return FindLosses(level, cardMasteryOffer) != 0;
+    return FindLosses(level, /*canSaveMasteryPoints=*/static_cast<bool>(cardMasteryOffer)) != 0;
 }
 
 // Says which progress the player would lose by giving up, with a text and a picture for each loss.
 void QuitLevelMomsGiftMessageHolder::Show(LevelViewController& level) {
-    int losses = FindLosses(level, cardMasteryOffer);
-    if (cardMasteryOffer)  // only one of the popups offers to save the points for a video
+    bool canSaveMasteryPoints = static_cast<bool>(cardMasteryOffer);  // the popup has removed this button if there are no points to save
+    int losses = FindLosses(level, canSaveMasteryPoints);
+    if (canSaveMasteryPoints)
         cardMasteryOffer->SetActive(true);
     messageLocalized->SetTerm(GetMessageTerm(losses));
     superCopter->SetActive(losses & SuperCopter);

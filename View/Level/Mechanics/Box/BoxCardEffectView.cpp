@@ -61,30 +61,32 @@ void BoxCardEffectView::ShowBox(bool isShown) {
     TweenExtensions::DoGroupFade(crate, alpha, 0.15f);
 }
 
-// Opens or closes the box: the slats in front of the card (longCurtain) fade out or in. While the box is open, they lie rolled up around
-// the card (shortCurtain). A magic box changes its card. So the card is updated before the slats fade out, or after they have faded in,
-// when the player can't see it.
+// Opens or closes the box: the slats in front of the card fade out or in. A magic box changes its card. So the card is updated while the
+// slats hide it: before they fade out, or after they have faded in.
 void BoxCardEffectView::ShowLid(bool isOpen, float duration) {
     if (_isOpen == isOpen)
         return;
     _isOpen = isOpen;
 
-    Tween::KillAll(*longCurtain);
+    auto& slats = longCurtain;
+    auto& rolledUpSlats = shortCurtain;  // lie around the card while the box is open, and until it has closed
+    Tween::KillAll(*slats);
     if (isOpen)
         RefreshCard();
-    shortCurtain->SetAlpha(1);
+    rolledUpSlats->SetAlpha(1);
     auto finish = [this] {
-        if (*_isOpen)
-            return;
-        shortCurtain->SetAlpha(0);  // the slats are down, so nothing is rolled up any more
-        RefreshCard();
+        bool hasClosed = !*_isOpen;
+        if (hasClosed) {
+            shortCurtain->SetAlpha(0);  // the rolled-up slats
+            RefreshCard();
+        }
     };
 
     float alpha = isOpen ? 0 : 1;
     if (duration > 0) {
-        TweenExtensions::DOSafeFade(longCurtain, alpha, duration).OnComplete({*this, finish});
+        TweenExtensions::DOSafeFade(slats, alpha, duration).OnComplete({*this, finish});
     } else {
-        longCurtain->SetAlpha(alpha);
+        slats->SetAlpha(alpha);
         finish();
     }
 }

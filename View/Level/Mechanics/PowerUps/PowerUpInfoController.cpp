@@ -15,14 +15,15 @@ COMPONENT(PowerUpInfoController, TableInfoController, streakStartPos, streakEndP
 void PowerUpInfoController::UpdateView() {
     auto& level = *_levelViewController;
     auto* powerUp = dynamic_cast<PowerUpDeckCard*>(level.SolitaireEngine().WastePileController.GetTopItem());
-    bool isWaitingForCard = powerUp && !level.IsSettled() && powerUp->IsPlayable();
+    bool isLevelOver = level.IsSettled();
+    bool isWaitingForCard = powerUp && !isLevelOver && powerUp->IsPlayable();
     if (!isWaitingForCard) {
         Hide();
         return;
     }
     if (_isDismissed)
         return;
-    auto otherExplanation = FindOther();
+    auto otherExplanation = FindOther();  // has hidden this one when it appeared
     if (otherExplanation)
         return;
 
