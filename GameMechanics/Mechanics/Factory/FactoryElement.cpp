@@ -36,7 +36,7 @@ FactoryElement::FactoryElement(SolitaireEngine& engine, FactoryElementSettings& 
       _module(RotatedRect::Around(settings.ModulePosition, {settings.ModuleSize.x, settings.ModuleSize.y},
                                   TableElementSettings::InRadians(settings.ModuleRotation))) {}
 
-std::string FactoryElement::Describe() const { return Compose(DirectionalScroll::Describe(), " served ", ServedDistance); }
+std::string FactoryElement::Describe() const { return Compose(DirectionalScroll::Describe(), " served ", LastDistance); }
 
 bool FactoryElement::IsHiding(const Card& card) const { return DirectionalScroll::IsHiding(card) || IsBelowModule(card); }
 
@@ -78,9 +78,9 @@ bool FactoryElement::CanGetProduct(const Card& card) const {
 // Returns whether the card has reached the machine over the belt and now gets the factory's effect, for example ice. The belt moves its
 // cards towards its end, and all distances are measured from this end. A card gets the effect only once, even if the player has removed the
 // effect from the card.
-bool FactoryElement::IsDue(const CardOnBelt& cardOnBelt) const {
+bool FactoryElement::ShouldGetEffect(const CardOnBelt& cardOnBelt) const {
     auto& [card, distance] = cardOnBelt;
-    bool wasServed = distance - ServedDistance < ModuleNormalDistance;  // had already passed the machine the last time
+    bool wasServed = distance - LastDistance < ModuleNormalDistance;  // had already passed the machine the last time
     bool hasReachedModule = distance - CurrentNormalDistance() <= ModuleNormalDistance;
     if (wasServed || !hasReachedModule || !card->InTable())
         return false;

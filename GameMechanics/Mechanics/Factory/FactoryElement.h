@@ -13,11 +13,11 @@ public:
 
     FactoryElementSettings& FactorySettings;
     const float ModuleNormalDistance;  // distance of the machine from the end of the belt
-    float ServedDistance = 0;                  // how far the belt had moved when cards last got the effect
+    float LastDistance = 0;            // how far the belt had moved when cards last got the effect
 
     bool IsHiding(const Card& card) const override;
     // Returns whether the card has reached the machine since cards last got the effect, and can get it.
-    bool IsDue(const CardOnBelt& cardOnBelt) const;
+    bool ShouldGetEffect(const CardOnBelt& cardOnBelt) const;
     CardEffectSettings CreateProduct(const Card& card) const;
 
     std::string Describe() const override;

@@ -11,6 +11,10 @@ bool FactoryElementAction::IsLast() const {
                         [](auto* action) { return !action->IsStarted && action->IsAwaitedByFactories(); });
 }
 
+void FactoryElementAction::AddEffectTo(Card& card) {
+    AcquiredTargets.push_back(AcquiredEffect(card, FactoryElement.CreateProduct(card)));  // its constructor adds the effect to the card
+}
+
 // When the belt has moved, all cards that have reached the machine over it get the factory's effect, for example ice.
 void FactoryElementAction::ExecuteLogic(SolitaireEngine& engine) {
     if (!FactoryElement.InTable())
@@ -25,18 +29,20 @@ void FactoryElementAction::ExecuteLogic(SolitaireEngine& engine) {
         return;
     }
 
-    float movedDistance = FactoryElement.CurrentNormalDistance();  // how far the belt has moved since the level started
-    bool hasBeltMoved = movedDistance != FactoryElement.ServedDistance;  // since cards last got the effect
+    // Each distance says how far the belt has moved since the start of the level. Cards that have reached the machine between LastDistance
+    // and now get the effect.
+    float distance = FactoryElement.CurrentNormalDistance();
+    bool hasBeltMoved = distance != FactoryElement.LastDistance;
     if (!hasBeltMoved)
         return;
 
-    for (auto& rider : FactoryElement.TargetCards)
-        if (FactoryElement.IsDue(rider))
-            AcquiredTargets.push_back(AcquiredEffect(*rider.card, FactoryElement.CreateProduct(*rider.card)));
+    for (auto& cardOnBelt : FactoryElement.TargetCards)
+        if (FactoryElement.ShouldGetEffect(cardOnBelt))
+            AddEffectTo(*cardOnBelt.card);
     for (auto& acquired : AcquiredTargets)
         acquired.NewEffect->OnInitialized();  // may use random numbers: saved seeds depend on the order
-    _servedDistanceBefore = FactoryElement.ServedDistance;
-    FactoryElement.ServedDistance = movedDistance;
+    _previousDistance = FactoryElement.LastDistance;  // for an undo
+    FactoryElement.LastDistance = distance;
 }
 
 BaseUndoAction* FactoryElementAction::GetUndoAction(SolitaireEngine& engine) { return &engine.Make<FactoryElementUndoAction>(*this); }
@@ -44,5 +50,5 @@ BaseUndoAction* FactoryElementAction::GetUndoAction(SolitaireEngine& engine) { r
 void FactoryElementUndoAction::ExecuteLogic(SolitaireEngine&) {
     for (size_t i = Step.AcquiredTargets.size(); i-- > 0;)
         Step.AcquiredTargets[i].Undo();
-    Step.FactoryElement.ServedDistance = *Step._servedDistanceBefore;
+    Step.FactoryElement.LastDistance = *Step._previousDistance;
 }

@@ -12,7 +12,7 @@ public:
     ::FactoryElement& FactoryElement;
     List<AcquiredEffect> AcquiredTargets;
 
-    bool HasUndo() const override { return _servedDistanceBefore.has_value(); }
+    bool HasUndo() const override { return _previousDistance.has_value(); }
     BaseUndoAction* GetUndoAction(SolitaireEngine& engine) override;
     bool IsAwaitedByFactories() const override { return false; }
 
@@ -22,8 +22,9 @@ protected:
 private:
     friend class FactoryElementUndoAction;
     bool IsLast() const;
+    void AddEffectTo(Card& card);
 
-    std::optional<float> _servedDistanceBefore;  // empty if the belt hasn't moved
+    std::optional<float> _previousDistance;  // empty if the belt hasn't moved
 };
 
 class FactoryElementUndoAction final : public BaseUndoAction {

@@ -61,16 +61,20 @@ static bool HasHinderingEffect(const Card& card) {
     return std::any_of(std::begin(Hindrances), std::end(Hindrances), [&](auto type) { return card.HasActiveEffect(type); });
 }
 
+// Returns the card from which this move has removed an effect of the given type, for example ice, or null if it has done something else.
+static Card* FindFreedCard(BaseUserAction* move, CardEffectType type) {
+    auto* removal = dynamic_cast<CoverCardAction*>(move);  // a CoverCardAction removes one layer of an effect that covers a card
+    return removal && removal->SourceEffect.EffectType() == type ? &removal->BaseCard : nullptr;
+}
+
 // Returns the cards that can get the effect. Leaves out a card from which the player has just removed the same effect, and marked cards,
 // which another move is about to take.
 List<Card*, 16> GeneratorAction::FindTargetCards(SolitaireEngine& engine) const {
-    auto* coverAction = dynamic_cast<CoverCardAction*>(Parent);  // the player has tapped BaseCard to remove a layer, for example of ice
-    bool wasEffectRemoved = coverAction && coverAction->SourceEffect.EffectType() == Generator.FactorySettings.EffectType;
-    auto* cardWithRemovedEffect = wasEffectRemoved ? &coverAction->BaseCard : nullptr;
+    auto* freedCard = FindFreedCard(Parent, Generator.FactorySettings.EffectType);
 
     List<Card*, 16> targets;
     for (auto* card : engine.TableController.GetTableCards()) {
-        if (card == Generator.MyCard || card == cardWithRemovedEffect)
+        if (card == Generator.MyCard || card == freedCard)
             continue;
         if (card->CardType() != CardType::Regular || card->Marked || (Generator.TargetOnlyOpenCards() && !card->IsOpen()))
             continue;

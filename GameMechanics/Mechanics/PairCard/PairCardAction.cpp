@@ -26,7 +26,7 @@ void PairCardAction::ExecuteLogic(SolitaireEngine& engine) {
     TargetCard = FindTargetCard(engine);
     // Collect the listeners first. If these two are the only cards on a Dough, the dough leaves the table until the larger cactus is
     // there, but must be notified of all changes.
-    NotifiedElements = engine.TableController.GetTableElements();
+    ElementsBeforeMove = engine.TableController.GetTableElements();
 
     auto& tappedCard = static_cast<PairCard&>(BaseCard);
     auto& targetCard = static_cast<PairCard&>(*TargetCard);
@@ -34,8 +34,8 @@ void PairCardAction::ExecuteLogic(SolitaireEngine& engine) {
     CactusCard = isTargetCactus ? &targetCard : &tappedCard;
     WaterPot = isTargetCactus ? &tappedCard : &targetCard;
 
-    engine.OnCardDeSpawned(*CactusCard, *this, NotifiedElements);
-    engine.OnCardDeSpawned(*WaterPot, *this, NotifiedElements);
+    engine.OnCardDeSpawned(*CactusCard, *this, ElementsBeforeMove);
+    engine.OnCardDeSpawned(*WaterPot, *this, ElementsBeforeMove);
     // Remember which elements lay below the two cards.
     BaseCardBlocked = engine.RemoveElementFromTable(BaseCard);
     TargetCardBlocked = engine.RemoveElementFromTable(*TargetCard);
@@ -64,11 +64,11 @@ void PairCardAction::GrowCactus(SolitaireEngine& engine) {
 
     engine.TableController.AddElement(cactus);  // makes it known to the table, but it covers nothing yet
     engine.ReturnElementToTable(cactus, TargetCardBlocked);  // the cactus now covers what the target card had covered
-    engine.OnCardSpawned(cactus, *this, NotifiedElements);
+    engine.OnCardSpawned(cactus, *this, ElementsBeforeMove);
 }
 
-// Watering a cactus doesn't count as a move of the player, so most elements of the table don't react to it. Only the two cards themselves,
-// the cards below them, factories and the scrolling of a tall table can add follow-up moves.
+// Watering a cactus doesn't count as a move of the player, so elements that react to moves add no follow-up moves. Only what reacts to
+// cards that leave the table can add some: the two cards, the cards below them, the belts of factories, and the scrolling of a tall table.
 void PairCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
@@ -77,7 +77,7 @@ void PairCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
 
     if (auto* scroll = LevelEffectController::Find<ScrollLevelEffect>(engine))
         scroll->AddAutoCompleteActions(*this, AutoCompleteActions);
-    for (auto* element : NotifiedElements)  // everything that was on the table before this move
+    for (auto* element : ElementsBeforeMove)
         if (element->Type() == TableElementType::Factory)
             engine.AddAutoActions(*element, *this, AutoCompleteActions);
 
@@ -97,16 +97,16 @@ void PairCardAction::OnViewEnded(SolitaireEngine&) {
 }
 
 // Puts both cards back. If a larger cactus had replaced them, it returns the effects that it had taken over from the target card. Notifies
-// the same elements as the move did (NotifiedElements), because some of them may be off the table until the cards are back.
+// the same elements as the move did, because some of them may be off the table until the cards are back.
 void UndoPairCardAction::ExecuteLogic(SolitaireEngine& engine) {
     if (auto* cactus = Step.NewCactusCard) {
         engine.RemoveElementFromTable(*cactus);
-        engine.OnCardDeSpawned(*cactus, *this, Step.NotifiedElements);
+        engine.OnCardDeSpawned(*cactus, *this, Step.ElementsBeforeMove);
         Step.TargetCard->RestoreEffects(*cactus, Step.OldEffects);
     }
     // BaseCardBlocked and TargetCardBlocked have the ids of the elements that the two cards had covered.
     engine.ReturnElementToTable(Step.BaseCard, Step.BaseCardBlocked);
     engine.ReturnElementToTable(*Step.TargetCard, Step.TargetCardBlocked);
-    engine.OnCardSpawned(Step.BaseCard, *this, Step.NotifiedElements);
-    engine.OnCardSpawned(*Step.TargetCard, *this, Step.NotifiedElements);
+    engine.OnCardSpawned(Step.BaseCard, *this, Step.ElementsBeforeMove);
+    engine.OnCardSpawned(*Step.TargetCard, *this, Step.ElementsBeforeMove);
 }

@@ -15,8 +15,8 @@ public:
     PairCard* CactusCard = nullptr;
     PairCard* NewCactusCard = nullptr;  // null if the cactus was complete
     List<int32_t> BaseCardBlocked, TargetCardBlocked;
-    List<BaseCardEffect*, 2> OldEffects;       // of TargetCard
-    List<TableElement*, 16> NotifiedElements;  // the elements that are notified of all these changes
+    List<BaseCardEffect*, 2> OldEffects;         // of TargetCard
+    List<TableElement*, 16> ElementsBeforeMove;  // all cards and elements of the table; they are notified of the changes
 
     bool CanPlay(SolitaireEngine& engine) const override;
     bool Success() const override { return true; }

@@ -18,14 +18,14 @@ void PropellerCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_hasStarted)
         return;
 
-    // The engine doesn't ask the effects on this card for follow-up moves, because the card acts by itself. Ask them here, before
-    // everything else. An effect may deal new cards, and the move that scrolls a tall table, which is added next, must run after that.
+    // First ask the effects on this card for follow-up moves, because the engine leaves them out. These moves may deal new cards, so they
+    // must run before those that the engine adds, for example the scrolling of a tall table.
     for (auto* effect : BaseCard.GetEffects())
         effect->AddAutoActions(*this, AutoCompleteActions);
     BaseCardAction::FindAutoCompletedActions(engine);
-    for (auto* action : AutoCompleteActions) {  // they are in the list already, but may still lack their parent and delay
+    for (auto* action : AutoCompleteActions) {
         action->Parent = this;
-        action->VisualDelay += VisualDelay;
+        action->VisualDelay += VisualDelay;  // if this move is shown later, so are its follow-up moves
     }
 
     auto& uncoveredElements = BlockingCards;  // the copter's move starts those that act by themselves, for example a fan

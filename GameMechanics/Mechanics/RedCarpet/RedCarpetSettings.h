@@ -28,6 +28,7 @@ struct RedCarpetSettings final : TableElementSettings {
     // rolls up from its left end.
     static constexpr float TileWidth = 58, Height = 100;
     float WidthOf(size_t conditions) const;
+    RotatedRect AreaOf(size_t conditions) const;  // the part of the table on which the carpet lies with this number of conditions left
     void MoveTo(const Place& place) override;
     // Also calculates the carpet's size, and which cards stay covered until each condition is met.
     void AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) override;

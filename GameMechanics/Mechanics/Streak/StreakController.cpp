@@ -142,10 +142,11 @@ void StreakController::OnUndo(const StreakSnapshot& before, const std::optional<
         return;
     if (reward->randomCardsLeftBefore)
         _randomCardsLeft = *reward->randomCardsLeftBefore;  // the cards that the next random rewards will bring
-    // A solver (OnlyLogic) tries other moves after an undo. For them, the pool must have the same ranks as before, so return those of the
-    // removed cards.
+    // Cards get their ranks from a pool. In the real game, the ranks of the removed cards stay used up, so the next cards get other ones. A
+    // solver returns them, because it must find the same ranks for each move that it tries.
+    bool isSolver = Engine.OnlyLogic;
     for (auto* card : reward->Cards)
-        Engine.StockController.DeleteCardFromStock(*card, /*addToRemainingPool=*/Engine.OnlyLogic);
+        Engine.StockController.DeleteCardFromStock(*card, /*addToRemainingPool=*/isSolver);
     if (reward->type == StreakRewardType::Coins)
         Engine.CoinsEarned -= reward->amount;
 }
