@@ -187,11 +187,15 @@ std::vector<CardRankInfo> HiddenGardenGoalsCombinator::GetRankInfos(size_t numOf
         Hand hand;
         size_t maxCards;
     };
-    // A royal flush has only high cards, from the eight to the ace. A suit has 13 cards. A full house consists of two ranks, in four suits
-    // each. A straight has no limit: after the king, it continues with the ace, and its suits are random.
-    constexpr HandSize FiveCombinations[] = {{RoyalFlush, 7}, {StraightFlush, 13}, {FullHouse, 8}, {Straight, SIZE_MAX}, {Flush, 13}};
+    constexpr HandSize PokerHands[] = {
+        {RoyalFlush, 7},  // only high cards, from the eight to the ace
+        {StraightFlush, Ranks},  // all cards of a suit
+        {FullHouse, 2 * Suits},  // two ranks, in all suits
+        {Straight, SIZE_MAX},  // its suits are random, and after the king, it continues with the ace
+        {Flush, Ranks},  // all cards of a suit
+    };
     std::vector<Hand> possibleHands;
-    for (auto [hand, maxCards] : FiveCombinations)
+    for (auto [hand, maxCards] : PokerHands)
         if (numOfGoals <= maxCards)
             possibleHands.push_back(hand);
     return Get(random.Pick(possibleHands), numOfGoals);

@@ -121,13 +121,14 @@ Routine SolitaireLeagueModel::FetchLeaderboards() {
 Routine SolitaireLeagueModel::SendFinish(int64_t id, FinalPlace place) {
     AnalyticsTracker::LogEvent("FinishSolitaireLeague");
     auto answer = co_await FinishSolitaireLeagueRequest{.leaderboardId = id}.Send();
-    if (!answer || !answer->solitaireLeague)
-        co_return;
+    bool hasNextLeague = answer && answer->solitaireLeague;
+    if (!hasNextLeague)
+        co_return;  // the hall of fame shows a first place later then, when the game fetches the rankings again
 
     if (!Record())  // otherwise a sync has already brought the next league
         UpdateLeague(std::move(answer->solitaireLeague));
     if (place.position == 0)
-        FirstPlaceWon.Raise();  // updates the hall of fame
+        FirstPlaceWon.Raise();  // fetches the rankings at once, which contain the hall of fame
 }
 
 bool SolitaireLeagueModel::ShouldSync(LiveEventSyncReason reason) const {

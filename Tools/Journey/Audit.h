@@ -25,6 +25,7 @@ private:
     bool IsGiftMissing() const;
     void CompareGifts() const;
     void CompareTeams(const DailyPlayer& player);
+    void NoteFoundedTeam();
     bool SaveToServer() const;
     void CompareServer() const;
     void CompareRestart() const;
@@ -32,5 +33,5 @@ private:
     const Ledger& _ledger;
     JourneyDevice& _device;
     std::vector<int64_t> _gifts;  // ids of the gifts from AddGift()
-    std::set<int64_t> _founded;  // ids of the teams that the player has led at any check
+    std::set<int64_t> _founded;  // ids of the teams that the player has founded
 };

@@ -9,6 +9,7 @@
 #include <string>
 
 class World;
+struct PuzzleCollectionState;
 struct UserData;
 
 // The simulated player of SaveTrial. Keeps its own account of what the wallet and the album must contain, and reports every difference.
@@ -47,6 +48,7 @@ private:
     void Compare(const std::string& when);
     void ComparePayments() const;
     void CompareAlbum();
+    void CompareAlbumCompletions(const PuzzleCollectionState& album);
     bool HasOpenPurchases() const;
 
     bool HasSkippedFirstLevels() const;
