@@ -173,7 +173,8 @@ Routine AreaBuildModeController::AreaSequence(int taskId) {
         throw std::runtime_error("nothing was chosen");
 
     Model().ClaimTask(*task, choice);
-    auto giftsForRoom = Model().ShowNewTasks().Rewards;  // empty if pieces are still missing
+    // If this was the last piece, this call gives the player the gifts for the room. Otherwise it returns none.
+    auto giftsForRoom = Model().ShowNewTasks().Rewards;
 
     piece->PlayPopSoundIfDefined();
     co_await piece->AnimationSequence(choice, /*showParticle=*/true, /*speed=*/1);

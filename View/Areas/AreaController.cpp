@@ -30,6 +30,7 @@ void AreaController::OnStarted() {
     newAreaVfx->MoveToBack();
 
     // An event, such as the Garden League, can replace the button by its own one while the event runs.
+    // If creating one fails, Guard() logs its name, and the room appears without it.
     for (auto& standIn : GetRoomButtonStandIns())
         Guard(standIn.name, [&] {
             auto button = SceneObject::FromTemplate(Compose("UI/HomeScreen/Buttons/", standIn.name), standInHolder);
@@ -109,7 +110,8 @@ void AreaController::UpdateProgress() {
 // step in the saved game remembers this, so the button never pulses again.
 void AreaController::StartPulseIfFirstTime() {
     auto& tutorials = TutorialModel::Instance();
-    // `false`: a saved game that is older than this tutorial step counts as if the button had already pulsed.
+    // `false`: the step counts as finished if it isn't in the saved list of open steps. Saved games that are older than this step don't
+    // have it there, so the button doesn't pulse.
     bool hasPulsedBefore = tutorials.IsTutorialFinished(TutorialStep::ForceCompleteArea, /*checkInFinished=*/false);
     if (hasPulsedBefore)
         return;

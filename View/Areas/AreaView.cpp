@@ -144,7 +144,8 @@ void AreaView::HidePriceTags() {
     _priceTags.clear();
 }
 
-// Empties the room and lets its pieces appear again, one after the other. Players see this when they look at a finished room.
+// Empties the room and lets its pieces appear again, one after the other. Players see this when they look at a finished
+// room whose pieces have no variants.
 Routine AreaView::AnimateCompleteSequence(std::vector<int32_t> tasksOrder) {
     InitializeProgress(std::vector<OneAreaCompletedTask>{});
     _currentSequence = Tween::Sequence();

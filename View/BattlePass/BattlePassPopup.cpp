@@ -39,7 +39,7 @@ bool BattlePassPopup::HasContent() const { return BattlePassModel::Instance().Se
 // Shows the list at the current step, then starts the animations. Follows everything that the player buys or collects meanwhile.
 void BattlePassPopup::OnStart() {
     auto& pass = BattlePassModel::Instance();
-    pass.KeepWhileOpen(*this);
+    pass.KeepWhileOpen(*this);  // no new season replaces this one while the popup is open
     pass.OnBoughtPass.Subscribe(*this, &BattlePassPopup::OnBoughtPass);
     pass.OnClaimedFreeReward.Subscribe(*this,
                                        [this](int milestone, const Reward& reward) { OnClaimed(milestone, reward, /*isFree=*/true); });
@@ -152,7 +152,7 @@ Routine BattlePassPopup::AnimateNewPoints() {
         if (hasSyncCompletedStep)
             milestonesList->RefreshVisible();
         else if (pass.IsMilestoneDue())
-            co_await CompleteStep();
+            co_await CompleteStep();  // uses up the stamps for this step; the others count for the next one
         else
             pass.ReservedPoints = 0;  // all new stamps are in the bar, but they aren't enough for the step
         ShowProgress();

@@ -89,10 +89,10 @@ void LuckyGuessEventPopup::Guess(LuckyGuessTake take) {
 // Turns the next card and shows whether the guess was right. A right guess brings a point, and enough points bring a gift.
 Routine LuckyGuessEventPopup::PlayRound(LuckyGuessTake take) {
     auto& game = LuckyGuessEventModel::Instance();
-    int neededPoints = game.GetNextMilestonePoints();
+    int neededPoints = game.GetNextMilestonePoints();  // for the current gift; Simulate() may go on to the next one
     auto guess = game.Simulate(take);  // plays the round and saves it; the rest only shows what has happened
     bool isCorrect = guess.result;
-    unseenGifts.Add(guess.milestoneRewards);
+    unseenGifts.Add(guess.milestoneRewards);  // shown when the popup closes, unless OpenGift() has already shown them
 
     auto card = _cards[Next];
     card->ShowRank(game.State()->TopCard);

@@ -16,7 +16,8 @@ void FlyAlbumGiftsHome(const std::vector<Ref<RewardRenderer>>& gifts, HeldGifts 
 
     auto header = main->homeScreen->header;
     header->Collect(gifts, std::move(held), /*flyToPlayButton=*/true);
+    // Collect() ignores badges. They fly to the player's picture.
     for (auto& gift : gifts)
         if (gift && gift->Reward.RewardType == RewardType::UserBadge)
-            header->JumpToUserProfileButton(gift, 0.15f);
+            header->JumpToUserProfileButton(gift, /*delay=*/0.15f);
 }

@@ -88,7 +88,8 @@ void CompetitionLeaderboard::UpdateButtons() {
 // stays empty until the final ranking has arrived, because the place isn't certain before.
 void CompetitionLeaderboard::UpdateHeader() {
     auto [position, prize] = FindOwnResult();
-    bool hasPlace = HasUnconfirmedResult() && position >= 0;
+    bool isOver = HasUnconfirmedResult();
+    bool hasPlace = isOver && position >= 0;
     activeHeaderHolder->SetActive(!hasPlace);
     finishHeaderHolder->SetActive(hasPlace && _isResultLoaded);
 

@@ -64,9 +64,9 @@ protected:
     void UpdateList();
 
 private:
-    bool HasUnconfirmedResult() const;
+    bool HasUnconfirmedResult() const;  // true after the competition, until the player collects the prize or taps "Continue"
     Routine Load();
-    void DelayCloseButton();
+    void DelayCloseButton();  // so that it doesn't flash before the button for the prize replaces it
     void UpdateButtons();
     void OnSecondPassed();
     void SlideIn(SceneObject& object, float delay);

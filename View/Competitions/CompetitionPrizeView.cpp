@@ -13,7 +13,8 @@ std::string CompetitionPrizeView::ChestSprite(const CompetitionPrize& prize) con
     return hasOneChest ? chestName : Compose(chestName, prize.rewardIndex);
 }
 
-// Shows the prize for a place, or nothing if the place wins nothing.
+// Shows the prize for a place, or nothing if the place wins nothing. A prize without a chest is shown by its first reward, and a tap shows
+// all of them.
 void CompetitionPrizeView::Show(const CompetitionPrize* prize) {
     _rewards = prize ? prize->rewards : Rewards();
     Object().SetActive(!_rewards.empty());

@@ -51,7 +51,7 @@ void MatchedCompetitionIcon::Join(const MatchedCompetition& event, Afterwards af
 
 // Joins while the popup shows the search. If the server hasn't answered when the popup closes, welcomes the player after the answer.
 Routine MatchedCompetitionIcon::JoinFlow(Afterwards afterwards) {
-    _welcomingLater.Stop();
+    _welcomingLater.Stop();  // an earlier call may still wait to welcome the player, who would be welcomed twice
     if (afterwards == Afterwards::PlayLevel)
         AreaController::Instance->areaTasksController->OnCloseClicked();  // a player who starts a level has finished building
 
@@ -74,8 +74,7 @@ Routine MatchedCompetitionIcon::WelcomeOnceJoined() {
 }
 
 // The player has joined: shows the gift for joining, asks for a name if the player has none, and opens the ranking. Before each step, waits
-// until the player is free, who may be looking at the profile of an opponent. Caller::Icon doesn't wait for icons, because this icon would
-// wait for itself.
+// until the player has closed all popups. Caller::Icon ignores that icons are still busy, because this icon is busy itself.
 Routine MatchedCompetitionIcon::Welcome() {
     if (!Event().IsJoined())
         co_return;
@@ -87,7 +86,7 @@ Routine MatchedCompetitionIcon::Welcome() {
     co_await Home().WaitForPlayer(Caller::Icon);
     OpenLeaderboard();
 
-    // JoinFlow() starts a level next, but only if the player is free. So wait until the leaderboard is closed: if its button has started
-    // the level, the player isn't free any more.
+    // Wait until the leaderboard is closed, because the caller may start a level next. It doesn't if the leaderboard's button has already
+    // started one.
     co_await UntilDestroyed(PopupManager::Instance().TopPopup());
 }

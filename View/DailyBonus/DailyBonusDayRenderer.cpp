@@ -42,8 +42,7 @@ Routine DailyBonusDayRenderer::ClaimFlow() {
         Tween::Scale(light, 0, 0.2f).OnComplete({*light, [light] { light->Destroy(); }});
     lights.clear();
 
-    // Copies of the gifts rise and fade. Each copy appears 0.05 seconds after the previous one, and waits 0.05 seconds longer before it
-    // rises.
+    // Copies of the gifts rise and fade. They appear 0.05 seconds apart, and rise 0.1 seconds apart.
     float secondsBeforeRising = 0;
     for (auto& gift : std::vector(_gifts)) {
         gift->FlyReward(Object(), 0.5f, secondsBeforeRising);

@@ -68,7 +68,7 @@ void FamilyCharacterRenderer::UpdateStateLabel() {
         return;
     }
 
-    // Create the treat only for a new quest, not with each update, which comes every second. There is none after it has flown away.
+    // Updates come every second. Create the treat only for a new quest, or if the last treat has flown to the player.
     bool isNewQuest = _questEnd != character->QuestData->ExpirationTimestamp;
     if (isNewQuest || !_treat)
         ShowTreat();
@@ -174,7 +174,7 @@ void FamilyCharacterRenderer::OnBtnBuyClicked() {
 
     StartAnimating();
     auto restEnd = Family().Find(_characterId)->QuestData->RerollTimestamp;
-    Family().BuyTreat(_characterId, price);
+    Family().BuyTreat(_characterId, price);  // pays for the next quest, whose reward is called a treat
     StartRoutine(SpeedUp(restEnd));
 }
 
@@ -195,7 +195,7 @@ Routine FamilyCharacterRenderer::SpeedUp(int64_t restEnd) {
 // Explains a locked member of the family: it can be unlocked now, or the player has to win more levels first.
 void FamilyCharacterRenderer::OnAvatarClicked() {
     auto& character = *Family().Find(_characterId);
-    if (character.IsUnlocked || !hasButtons)
+    if (character.IsUnlocked || !hasButtons)  // the card on the home screen has no buttons, and only shows the state
         return;
 
     std::string text;

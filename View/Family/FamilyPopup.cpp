@@ -84,8 +84,8 @@ void FamilyCharactersScreen::OnStartClaim(FamilyCharacterRenderer& card) {
         _animating = StartRoutine(Claim(card));
 }
 
-// Gives the player the treat, the reward for a completed quest. Every treat flies to the counter of sticky notes, also coins, for example.
-// If it consists of sticky notes, the progress bar grows, and perhaps opens a chest.
+// Gives the player the treat, the reward for a completed quest. It flies to the counter of sticky notes. If it consists of sticky notes,
+// the progress bar grows, and perhaps opens a chest.
 Routine FamilyCharactersScreen::Claim(Ref<FamilyCharacterRenderer> card) {
     int previousNotes = StickyNotes();
     card->StartAnimating();

@@ -37,10 +37,10 @@ void GuildsDonationFlyout::OnSuccessClaimBattlePassGift(const std::shared_ptr<Gu
 Vector3 GuildsDonationFlyout::FindStartPosition(const GuildMessage& message) const {
     constexpr Vector3 Above{0, 120, 0};
     for (auto& chat : viewHolder->FindAllInSubtree<GuildsList>()) {
-        auto row = chat->GetGuildVisibleItem(message);
-        if (auto* request = dynamic_cast<GuildDonationRenderer*>(row.Find()))
+        auto* row = chat->GetGuildVisibleItem(message).Find();  // null if the row isn't visible
+        if (auto* request = dynamic_cast<GuildDonationRenderer*>(row))
             return request->btnHelp->Object().Position() + Above;
-        if (auto* gift = dynamic_cast<BattlePassMessageRenderer*>(row.Find()))
+        if (auto* gift = dynamic_cast<BattlePassMessageRenderer*>(row))
             return gift->claimButton->Object().Position() + Above;
     }
     return Object().Position();

@@ -111,13 +111,14 @@ Routine HappyMealPopup::PickJar(Ref<HappyMealDeckJarRenderer> deckJar) {
     if (!isShelfFull)
         co_return;
 
+    auto& checkedShelf = result.PrevChoices;
     bool hasTriedBefore = result.SameOrder;
     if (hasTriedBefore) {
-        co_await ReturnSameOrder(result.PrevChoices);
+        co_await ReturnSameOrder(checkedShelf);
         co_return;
     }
 
-    co_await shelvesController->AnimateCompleteSequence(result.PrevChoices);
+    co_await shelvesController->AnimateCompleteSequence(checkedShelf);
     if (result.NewStage) {
         co_await MoveToNextStage(result);
         co_return;
@@ -189,7 +190,8 @@ Routine HappyMealPopup::FlyGiftToBook(Reward reward) {
     flyingGift->Object().SetPosition(potController->potInput->Position());
 
     Tween::Scale(flyingGift->Object(), 1.5f, 0.4f);
-    co_await TweenExtensions::DoProperJump(flyingGift->Object(), milestonePos->Position(), 60, 1, 0.4f, 0.4f);
+    co_await TweenExtensions::DoProperJump(flyingGift->Object(), milestonePos->Position(), 60, /*hops=*/1, /*jumpDuration=*/0.4f,
+                                           /*landingDuration=*/0.4f);
     potController->CloseLid();
     potController->StopSmoke();
     co_await Seconds(0.4);
@@ -240,7 +242,7 @@ Routine HappyMealPopup::FinishBook(Rewards rewards) {
     lblTapToContinue->SetLocalScale(0);
     Tween::Scale(lblCongrats, 1, 0.4f);
     Tween::Scale(lblFullDesc, 1, 0.4f).Delay(0.2f);
-    co_await shelvesController->TurnPage();
+    co_await shelvesController->TurnPage();  // the last shelves scroll away
 
     AudioManager::Instance().PlaySfx("happy_meal_chest_open");
     mainRewardIcon->SetParent(imgFullCompeleted->Object());

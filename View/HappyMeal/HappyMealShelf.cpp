@@ -72,7 +72,7 @@ void HappyMealCellRenderer::AnimateHit(float delay) {
 
     Tween::ShakeRotation(imgJar->Object(), {0, 0, 5}, 0.4f, {}).Delay(delay);
     auto sameSpot = jarHolder->LocalPosition();  // the jar only hops up and down
-    TweenExtensions::DoProperLocalJump(jarHolder, sameSpot, 20, /*hops=*/1, 0.4f, 0.4f).Delay(delay);
+    TweenExtensions::DoProperLocalJump(jarHolder, sameSpot, 20, /*hops=*/1, /*jumpDuration=*/0.4f, /*landingDuration=*/0.4f).Delay(delay);
 }
 
 // The jar is in the wrong slot. Shows for a moment how it bursts, and then its pieces, which stay there.

@@ -15,7 +15,7 @@ static bool IsShelfEmpty() {
     return std::ranges::none_of(choices, [](auto& choice) { return choice.Jar.CanShow(); });
 }
 
-// Lets the player put one jar after the other on the shelf, until all of them are checked.
+// Lets the player put one jar after the other on the shelf, until it is full. Then the game checks the jars.
 static Answer<bool> LetPlayerFillShelf(Ref<Popup> popup) {
     auto board = popup->Object().Find<HappyMealPopup>();
     if (!board)

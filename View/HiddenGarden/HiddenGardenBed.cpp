@@ -31,11 +31,12 @@ Vector3 HiddenGardenBed::FindMiddle(const std::vector<CellId>& cells) const {
 
 // Creates a bed of earth with hidden cards, and the tiles of grass above them. The player opens the tiles to find the cards.
 void HiddenGardenBed::Initialize(const HiddenGardenTable& table) {
-    constexpr float Frame = 60, SpaceBeside = 80, SpaceAbove = 20;  // on both sides together
+    constexpr float Frame = 60, HorizontalMargins = 80, VerticalMargins = 20;  // each is the sum of both sides
     _size = {static_cast<float>(table.NumCol), static_cast<float>(table.NumRows)};
     auto size = _size * CellSize;
     Object().SetSize(size + Vector2{Frame, Frame});
-    Object().Get<ShrinkToFit>()->room = size + Vector2{Frame + SpaceBeside, Frame + SpaceAbove};
+    // If the screen has less room than this, the bed becomes smaller.
+    Object().Get<ShrinkToFit>()->room = size + Vector2{Frame + HorizontalMargins, Frame + VerticalMargins};
     for (auto& ground : grounds)
         ground->SetSize(size);
 

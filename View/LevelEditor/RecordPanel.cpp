@@ -251,7 +251,7 @@ void RecordPanel::OnTyped(size_t index, const std::string& text) {
         AlertPopup::ShowError(Compose("\"", text, "\" doesn't fit. Type it like this: ", example));
         return;
     }
-    Change(value, typed);
+    Change(value, typed);  // also refuses a value of the wrong type
 }
 
 // If the new value doesn't fit, restores the old one, because a part of the new one may have been read already.

@@ -93,7 +93,7 @@ Routine MiniGameMilestoneBar::OpenGift(Rewards rewards, int nextMilestone) {
     flyingGift->Destroy();
 
     auto rewardsPopup = RewardsPopup::Show(rewards, {}, {.term = rewardsTerm, .animate = false, .flyToPlayButton = false});
-    rewardsPopup->fadeBackground = false;
+    rewardsPopup->fadeBackground = false;  // dark at once, because it replaces darkBackground
     popup->unseenGifts.MarkSeen(rewards.size());  // otherwise, they would be shown again when the game is closed
 
     // Behind the popup with the gifts, hide the game and show the next gift.

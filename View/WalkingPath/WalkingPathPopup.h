@@ -30,7 +30,7 @@ private:
     Routine AnimatePlayersChange(int from);
     void ShowTapToContinue();
     void ShowStage(int stage);
-    void ShowPlayers(int count);
+    void ShowPlayerCount(int count);
     void OnSecondPassed();
     Ref<WalkingPathPoint> GetPointByIndex(int index) const;
     void OnTap();

@@ -33,8 +33,8 @@ const TemplateRef& CollectionScreenController::FindContent() const {
     if (!album.IsUnlocked())
         return lockedContent;
 
-    // A popup will offer the next album. Until then, the page says that it is coming. But if the game has no pictures for this album, the
-    // page asks the player to update the game, because a newer version has them.
+    // The player hasn't started the album yet. The page says that it is coming, until a popup offers it. If this version of the game lacks
+    // the pictures of the album, the page asks the player to update the game.
     return album.HasResourcesDownloaded() ? comingContent : downloadResourcesContent;
 }
 

@@ -48,7 +48,7 @@ void GuildChatView::OnStarted() {
     }
 
     keyboard->characterLimit = decltype(ChatMessage::message)::MaxLetters;
-    _writeWidth = writeField->Size().x;
+    _writeWidth = writeField->Size().x;  // ShowRequestButtons() makes the field wider if one of the buttons is hidden
     ShowRequestButtons();
     ShowRefusedMessage();
     StartRoutine(ShowFlow());

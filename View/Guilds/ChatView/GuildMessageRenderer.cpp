@@ -40,6 +40,7 @@ void GuildMessageRenderer::OnDataChanged() {
     holderBackground->SetSprite(bubble + BubbleFor(guildMessage).size);  // such as "chat_bubble" + "_low" for a single line
     message->SetText(guildMessage.chatMessage->message);
     date->SetText(GetPassedTimeForFeedFormat(guildMessage.createdTimestamp));
+    // If the player has written this message, shows the player's current name, not the one in the message.
     usernameViewController->SetUser(guildMessage.userMsg.GetProperUserInfo());
     userProfileComponent->SetUser(guildMessage.userMsg);
 }
