@@ -187,7 +187,7 @@ std::vector<CardRankInfo> HiddenGardenGoalsCombinator::GetRankInfos(size_t numOf
         Hand hand;
         size_t maxCards;
     };
-    constexpr HandSize PokerHands[] = {
+    constexpr HandSize FiveCombinations[] = {
         {RoyalFlush, 7},  // only high cards, from the eight to the ace
         {StraightFlush, Ranks},  // all cards of a suit
         {FullHouse, 2 * Suits},  // two ranks, in all suits
@@ -195,7 +195,7 @@ std::vector<CardRankInfo> HiddenGardenGoalsCombinator::GetRankInfos(size_t numOf
         {Flush, Ranks},  // all cards of a suit
     };
     std::vector<Hand> possibleHands;
-    for (auto [hand, maxCards] : PokerHands)
+    for (auto [hand, maxCards] : FiveCombinations)
         if (numOfGoals <= maxCards)
             possibleHands.push_back(hand);
     return Get(random.Pick(possibleHands), numOfGoals);

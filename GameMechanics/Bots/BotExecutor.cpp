@@ -23,7 +23,7 @@ void BotExecutor::Initialize(int64_t seed, std::string levelName, LevelSettingsI
     _name = Compose("solver of ", levelName, ", seed ", seed);
     _levelName = std::move(levelName);
     _botInput = input;
-    _bestOfSeed = seedMinLock;
+    _minLock = seedMinLock;
 
     _currentRunStats.Id = ++_idIncrement;
     _currentRunStats.Seed = seed;
@@ -71,8 +71,8 @@ void BotExecutor::RefillEmptyStock() {
 
 // Stores the current position, so that the search can come back to it.
 BotExecutor::ActionStack& BotExecutor::StorePosition() {
-    _storedPositions.push_back({{}, {}, _currentRunStats, _solitaireEngine->GetMark(), _solitaireEngine->StockController.CardCount(), 0});
-    return _storedPositions.back();
+    _actionStack.push_back({{}, {}, _currentRunStats, _solitaireEngine->GetMark(), _solitaireEngine->StockController.CardCount(), 0});
+    return _actionStack.back();
 }
 
 // Draws a card from the stock. A backtracking search, which undoes moves to try others, stores the position before the draw.
@@ -123,8 +123,8 @@ BestMove BotExecutor::GetNextCardAction(const ActionStack* resumed) {
         // All cards of the first visit must be playable again. If not, an undo hasn't restored the level.
         keepOnly(resumed->AvailableActions);
         if (actions.size() != resumed->AvailableActions.size()) {
-            LogError(Compose("Available not the same! for index ", resumed - _storedPositions.data(), "(", _levelName,
-                             ") seedId = ", _config.Seed));
+            LogError(
+                Compose("Available not the same! for index ", resumed - _actionStack.data(), "(", _levelName, ") seedId = ", _config.Seed));
             _failed = true;
         }
         keepOnly(resumed->OtherActions);  // those that weren't tried yet
@@ -148,7 +148,7 @@ void BotExecutor::FinishCurrentStack(LevelCurrentState result) {
 
     _currentTopIdealSize = drawnCards;
     _bestLine.clear();
-    for (auto& position : _storedPositions)
+    for (auto& position : _actionStack)
         _bestLine.push_back(position.card);
 }
 
@@ -168,9 +168,9 @@ void BotExecutor::StepBack(const ActionStack& position) {
 // Goes back to the newest position with a card that wasn't tried yet, and removes the later positions. Returns null if the search is
 // complete.
 BotExecutor::ActionStack* BotExecutor::FindNextStack() {
-    while (!_storedPositions.empty()) {
-        auto& position = _storedPositions.back();
-        if (_storedPositions.size() == 1)
+    while (!_actionStack.empty()) {
+        auto& position = _actionStack.back();
+        if (_actionStack.size() == 1)
             break;  // the position before the first draw, with which every game begins: there is nothing else to try
 
         StepBack(position);
@@ -181,7 +181,7 @@ BotExecutor::ActionStack* BotExecutor::FindNextStack() {
             _currentRunStats.Id = ++_idIncrement;
             return &position;
         }
-        _storedPositions.pop_back();
+        _actionStack.pop_back();
     }
     return nullptr;
 }
@@ -193,10 +193,10 @@ bool BotExecutor::ShouldStop() {
         int32_t drawnCards = _currentRunStats.OnlyDeckNextCard;
         if (drawnCards > _botInput.maxTopIdealDeckSize)
             return true;
-        if (_bestOfSeed && drawnCards > _bestOfSeed->NumCards())  // another game with this seed was won with fewer cards
+        if (_minLock && drawnCards > _minLock->NumCards())  // another game with this seed was won with fewer cards
             return true;
     }
-    auto* simulation = _bestOfSeed ? _bestOfSeed->StatsMainHolder : nullptr;
+    auto* simulation = _minLock ? _minLock->StatsMainHolder : nullptr;
     if (simulation && simulation->Interrupted) {
         _interrupted = true;
         return true;
@@ -234,7 +234,7 @@ void BotExecutor::PlayAll() {
         if (!hasFoundMove) {  // an error: draw a card instead
             best = {};
             if (resumed)
-                _storedPositions.pop_back();  // removes `resumed`, because AddStockCard() stores the same position once more
+                _actionStack.pop_back();  // removes `resumed`, because AddStockCard() stores the same position once more
         }
         if (best.action)
             PlayCard(resumed, best);

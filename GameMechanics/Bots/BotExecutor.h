@@ -50,7 +50,7 @@ private:
     std::optional<SolitaireEngine> _solitaireEngine;
     LogicRun _run;
     FreeRandom _free;
-    std::vector<ActionStack> _storedPositions;  // of the current game, one before each move
+    std::vector<ActionStack> _actionStack;  // of the current game, one before each move
     std::vector<BotRunStatistics> _allBots;
     std::vector<BotRunStatistics> _candidateStats;
     BotRunStatistics _currentRunStats;
@@ -62,7 +62,7 @@ private:
     std::string _name;  // for error reports
     bool _failed = false;
     bool _interrupted = false;
-    BotSeedMinLock* _bestOfSeed = nullptr;  // the best result of all solvers that play this seed; null if there are no others
+    BotSeedMinLock* _minLock = nullptr;  // the best result of all solvers that play this seed; null if there are no others
     CardActions _availableBaseCardActions;
     int64_t _positions = 0;
 };
