@@ -19,6 +19,11 @@ Seeds& SeedsFor(LevelSettingsSeeds& seeds, BroughtGift gift) {
 bool StillFit(const Seeds& seeds, const std::string& levelName, LevelSettingsInput level, BotSettings settings, BroughtGift gift,
               unsigned threads) {
     int neededCards = level.GetMomsGiftIdealDeckSize();
+    // The stored number of cards must be right, too: the lower it is, the more cards of the stock become less useful to the player.
+    bool isOutdated = std::any_of(seeds.begin(), seeds.end(), [&](auto& seed) { return seed.IdealDeckSize != neededCards; });
+    if (isOutdated)
+        return false;
+
     level.Seeds.botOutputs = seeds;
     settings.reuseSeeds = true;
     auto wonRuns = BotSimulatorManager::RunBotWithVersion(levelName, level, settings, gift, threads);

@@ -105,10 +105,11 @@ TEST(Simulation, ReplacesGiftSeedsThatNoLongerFit) {
     GiftSeeds::Complete(level, journey, 100, settings);
     EXPECT_EQ(GiftSeeds::CountSeeds(level.Seeds), "10 10 10   10 10 10");
 
+    --level.Seeds.m1.back().IdealDeckSize;  // was found for another number of cards
     level.Seeds.m2.pop_back();  // too few
     level.Seeds.scSeeds.m3.back().Seed = 1;  // needs another number of cards
     GiftSeeds::Complete(level, journey, 100, settings);
-    EXPECT_EQ(GiftSeeds::CountSeeds(level.Seeds), "10 0 10   10 10 0");
+    EXPECT_EQ(GiftSeeds::CountSeeds(level.Seeds), "0 0 10   10 10 0");
 }
 
 TEST(Simulation, UsesStoredOrNewSeedsAsConfigured) {
