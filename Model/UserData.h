@@ -20,6 +20,8 @@ struct UserDataPart {
     template <class T>
     static inline size_t OffsetOf = Nowhere;
 
+    // Describes a part of type T. Its offset is only known when all parts are registered, so the result points to the variable that will
+    // contain it.
     template <class T>
     static UserDataPart Of(std::string_view name) {
         static_assert(alignof(T) <= alignof(std::max_align_t));

@@ -97,7 +97,7 @@ struct Population::Person {
 
         int64_t day = sinceFirstMorning / Millis::Day;
         int64_t awakeToday = std::min(sinceFirstMorning % Millis::Day, AwakeTimePerDay);
-        int64_t playedBefore = PlayedUntilDay(day);
+        int64_t playedBefore = PlayedUntilDay(day);  // in thousandths of a day
         int64_t playedToday = (PlayedUntilDay(day + 1) - playedBefore) * awakeToday / AwakeTimePerDay;
         int64_t levels = (playedBefore + playedToday) * levelsPerDay / 1000;
         return HasStopped(levels) ? lastLevel : levels;
@@ -121,6 +121,8 @@ struct Population::Person {
         int64_t talent = luck * luck * luck >> 16;  // only few players have much talent
         auto contestIndex = &contest - contests;
         int64_t talentForContest = static_cast<int64_t>(randomBits >> (16 + 4 * contestIndex) & 0xf);
+        // The chance to win, in 300ths: at least two thirds of the talent, and more in contests that suit the player. The talent is below
+        // 256, so that even the best players don't win every contest.
         int64_t chance = talent * (32 + talentForContest) / 48;
         return static_cast<int32_t>((levelsWon - contest.unlockLevel) * contest.runsPerFourWeeks * chance / (28 * 300 * levelsPerDay));
     }

@@ -31,13 +31,13 @@ public:
             piece = GetPiece(sets, mustBeNew);
         }
 
-        bool hasTriedAllSets = sets.size() == _album.Sets.size();
+        bool hasTriedAllSets = sets.size() == _album.Sets.size();  // true if all pictures have this rarity
         if (!piece && !hasTriedAllSets) {
             sets = GetSets(std::nullopt);
             piece = GetPiece(sets, mustBeNew);
         }
         if (!piece)
-            piece = &_random.Pick(sets.front()->Pieces);
+            piece = &_random.Pick(sets.front()->Pieces);  // of any picture, because `sets` is shuffled
 
         _piecesInPack.push_back(piece);
         return *piece;
@@ -73,8 +73,8 @@ private:
         return sets;
     }
 
-    // Rolls separately for each picture whether the piece will be a new one. The more pieces of the picture the player has, the less
-    // probable is a new one. Returns null if there is no such piece.
+    // Rolls for one picture after the other whether the player gets a new piece of it, or else a piece of any picture that the player
+    // already has. The more pieces of the picture the player has, the less probable is a new one. Returns null if there is no such piece.
     CollectionPiece* GetPiece(const Sets& availableSets, bool mustBeNew) {
         for (auto* set : availableSets) {
             float foundPart = static_cast<float>(set->CountFound()) / static_cast<float>(set->Pieces.size());

@@ -44,12 +44,13 @@ public:
         ++best.cards;
 
         _executor.ExecuteUserAction(*_engine.UndoLogicController.RemoveLastAction());
-        _engine.RestoreMark(mark);
+        _engine.RestoreMark(mark);  // restores the random generators, too, which the undo doesn't
         return best;
     }
 
 private:
-    // Returns the cards that can be played now and were open before the first tried move.
+    // Returns the cards that can be played now and were open before the first tried move. The player can't plan with the others, because
+    // they were face down then.
     List<int32_t, 16> FindNextCards() {
         CardActions actions;
         BestMove::GetAvailableActions(_engine, actions);

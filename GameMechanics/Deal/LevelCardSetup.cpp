@@ -36,7 +36,7 @@ public:
         for (auto& card : _board.RiggedDeck)
             if (card.isRigged && card.CardType == CardType::Regular)
                 AssignRiggedCard(card);
-        AssignedRiggedOnParentCard();
+        AssignedRiggedOnParentCard();  // cards whose rank must fit a card that covers them
 
         PopulateRemainingCards();
         return std::move(_deck);
@@ -125,7 +125,7 @@ private:
         }
     }
 
-    // Gives the first card of the waste pile a random rank, and the given cards ranks that fit it.
+    // Gives the first card of the waste pile a random rank, and the given cards, which are already rigged, ranks that fit it.
     void RigWastePlayableCard(const Cards& cards) {
         int rank = ShuffledRanks().front();
         if (auto* firstCard = FindFirstWasteCard()) {
@@ -142,8 +142,8 @@ private:
         }
     }
 
-    // Returns the card of the rigged deck that is drawn first. Adds a regular card if the deck is empty. If it has regular cards, moves
-    // the lowest of them to the top. Returns null if it has only other cards.
+    // Returns the card of the rigged deck that is drawn first. Makes sure that it is a regular card, which has a rank: moves one to the
+    // top, or adds one if the deck is empty. Returns null if the deck has only other cards.
     CardSettingsInfo* FindFirstWasteCard() {
         auto& deck = _board.RiggedDeck;
         if (deck.empty()) {
@@ -151,6 +151,8 @@ private:
             return &deck.back();
         }
 
+        // Each regular card changes places with the top card, so the lowest one is on top in the end. Keep this order: saved seeds must
+        // reproduce the same deal.
         bool hasRegularCard = false;
         for (size_t i = deck.size(); i-- > 0;) {
             if (deck[i].CardType != CardType::Regular)
@@ -245,7 +247,7 @@ private:
         if (parents.empty())
             return;
 
-        // If the covered card has a fixed rank, the parent gets a rank that fits it. Otherwise the covered card gets one.
+        // The target gets a rank that fits the source. The target is the covered card, or the parent if the covered card has a fixed rank.
         auto hasFixedRank = [](const CardSettingsInfo& other) { return other.isRigged && other.RiggedType == RiggedType::RankAndSuit; };
         auto* parent = *_random.GetRandom(parents);
         auto* source = parent;
@@ -259,6 +261,7 @@ private:
         }
 
         auto neighbours = FindNeighbours(source->RiggedCard->Rank);
+        // A rigged target keeps its rank. Don't check this earlier: saved seeds depend on the rank that the parent has got above.
         if (neighbours.empty() || target->isRigged)
             return;
         target->isRigged = true;

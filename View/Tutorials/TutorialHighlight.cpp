@@ -42,6 +42,8 @@ public:
         std::tie(_canvas, _raycaster) = CanvasUtil::AddCanvasAndRaycaster(*target, TutorialOverlay::SortingOrder + 1);
     }
     Lift(const Lift&) = delete;
+    // Puts the object back behind the dimmed overlay. If it had no canvas of its own (`_before` is empty), removes the one that the
+    // constructor has added.
     ~Lift() {
         if (!_target || !_canvas)
             return;

@@ -41,7 +41,8 @@ private:
         Stretch(*topLeft, 0.1f);
         Stretch(*topRight, 0.9f);
     }
-    // Draws a rope from the basket to a point near an upper corner of the card. cardX: 0 is the left edge of the card, 1 the right one.
+    // Draws a rope from the basket towards a point near an upper corner of the card. _ropeLength is the part of this distance that the rope
+    // covers, from 0 to 1. cardX: 0 is the left edge of the card, 1 the right one.
     void Stretch(SceneObject& rope, float cardX) {
         if (!_carriedCard || _ropeLength <= 0) {
             rope.SetLocalScale(0);
