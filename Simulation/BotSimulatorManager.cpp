@@ -32,7 +32,7 @@ struct Simulation {
             for (auto& run : SingleRun(seed, freeSeed, seedMinLock)) {
                 if (run.IsFaulted)
                     continue;
-                seedMinLock.Save(run.OnlyDeckNextCard);
+                seedMinLock.Save(run.OnlyDeckNextCard);  // the number of cards that this try has drawn
                 if (!best || run < *best)
                     best = run;
             }
@@ -43,10 +43,11 @@ struct Simulation {
         return best;
     }
 
-    // Lets a new bot play the seed. freeSeed determines the random choices of the bot.
+    // Lets a new bot play the seed. freeSeed determines the random choices of the bot; a BestPathBot has always the same. A random game
+    // ends early if it needs more cards than seedMinLock has stored, the fewest of all tries before.
     std::vector<BotRunStatistics> SingleRun(int64_t seed, uint64_t freeSeed, BotSeedMinLock& seedMinLock) const {
         auto run = [&](IBot& bot) {
-            bot.Initialize(seed, levelName, level, input, LevelDifficulty::Regular, 0, &seedMinLock);
+            bot.Initialize(seed, levelName, level, input, LevelDifficulty::Regular, /*numOfRiggedCards=*/0, &seedMinLock);
             bot.Run();
             return bot.CandidateStats();
         };

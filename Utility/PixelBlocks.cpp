@@ -63,7 +63,7 @@ struct Choice {
     int error = 0;
     uint64_t bits = 0;
     int ColourOf(int pixelIndex) const { return static_cast<int>((bits >> pixelIndex & 1) | (bits >> (pixelIndex + 16) & 1) << 1); }
-    // Chooses the nearest of four colours for the pixel with this index.
+    // Chooses the nearest of four colours for the pixel with this index. ETC2 stores the two bits of the choice 16 places apart.
     void Add(const Colour& pixel, int index, const Colour (&colours)[4]) {
         int best = 0, smallestDistance = INT_MAX;
         for (int i = 0; i < 4; ++i) {

@@ -137,8 +137,8 @@ private:
         easy.reset(curl_easy_init());
         SetAddress(easy.get(), HttpUrl());
         curl_easy_setopt(easy.get(), CURLOPT_CONNECT_ONLY, 1L);
-        curl_easy_setopt(easy.get(), CURLOPT_SSL_ENABLE_ALPN, 0L);
-        curl_easy_setopt(easy.get(), CURLOPT_QUICK_EXIT, 1L);
+        curl_easy_setopt(easy.get(), CURLOPT_SSL_ENABLE_ALPN, 0L);  // don't offer HTTP/2: the handshake is written in HTTP/1.1
+        curl_easy_setopt(easy.get(), CURLOPT_QUICK_EXIT, 1L);       // don't wait for an unfinished DNS request at the end
         curl_easy_setopt(easy.get(), CURLOPT_ERRORBUFFER, error);
         curl_multi_add_handle(multi.get(), easy.get());
 
@@ -222,8 +222,9 @@ private:
                 return *closeCode;
 
             double now = Now();
-            if (closeAt != 0 && now >= closeAt)
+            if (closeAt != 0 && now >= closeAt)  // set by the game with SocketConnection::CloseAt()
                 Close(1000);
+            // Wait for the server's answer to Close(), but only briefly if the game has already destroyed its SocketConnection.
             double maxClosingSeconds = isAbandoned ? CloseTimeoutSeconds : 5;
             if (state == WebSocketState::Closing && closingSince != 0 && now > closingSince + maxClosingSeconds)
                 return ConnectionLost;

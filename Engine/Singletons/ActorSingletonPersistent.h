@@ -41,6 +41,7 @@ private:
             _instance = newInstance;
         }
 
+        // Root() returns the part of the scene tree that the object is in: SceneRoot() or PersistentRoot().
         auto root = _instance->Object().Root();
         if (root.Find() != &World::Get().PersistentRoot())
             _instance->Object().SetParent(World::Get().PersistentRoot());

@@ -82,7 +82,7 @@ public:
         auto& move = *_random.Pick(animatedMoves);
         GetOrAddState(move).hasEnded = true;
         auto* copter = dynamic_cast<PropellerAction*>(&move);
-        if (copter && !_engine.OnlyLogic)
+        if (copter && !_engine.OnlyLogic)  // with OnlyLogic, the copter has already taken its card when the move was made
             Arrive(*copter);
         move.OnViewEnded(_engine);
         FinishAll();
@@ -101,13 +101,13 @@ public:
 
         if (_engine.OnlyLogic)
             Rest();
-        else if (move.AsCardAction() && _engine.LevelConfig().LevelStreakSettings.DynamicBalloonTargeting)
+        else if (move.AsCardAction() && _engine.LevelConfig().LevelStreakSettings.DynamicBalloonTargeting)  // its balloons are copters
             UpdateCopterTargets();
     }
     // While a move is shown, the player may not be able to undo, to draw or to touch the table.
     void OnLogicExecuted(BaseUserAction& move) override {
         auto& locks = GetOrAddState(move).locks;
-        if (!move.TakesOwnLocks())
+        if (!move.TakesOwnLocks())  // usually a follow-up move: the locks of the first move are enough
             return;
 
         auto* undo = move.AsUndoAction();
@@ -150,7 +150,7 @@ private:
         copter.AddAutoCompleteAction(pickUp);
         ExecuteUserAction(pickUp);
     }
-    // Finishes all moves whose animations have ended and whose follow-up moves are finished.
+    // Finishes all moves whose animations have ended, except those with a follow-up move that is still running.
     void FinishAll() {
         auto isOver = [](const Shown& shown) {
             auto isRunning = [](auto* followUp) { return followUp->IsStarted && !followUp->IsFinished; };
@@ -185,13 +185,14 @@ public:
         _config.LevelSettings = std::move(level);
         EnableEverything();
         _engine.Initialize(_config);
-        Draw();
+        Draw();  // moves the first card from the stock to the waste pile; the player's cards must fit it
         _screen.Rest();
     }
 
     // Plays the level, undoes everything, and plays the same moves again. Throws if the second run leads to other states than the first.
     void Play() {
         auto stateAtStart = State();
+        // An undo doesn't restore all random generators. The mark has those of the level, and Free is one more.
         auto mark = _engine.GetMark();
         auto engineRandom = _engine.Free;
         auto playerRandom = _random;
@@ -209,7 +210,7 @@ public:
             return;  // buying cards isn't a move, so the bought cards are still there
 
         // Unlike in a solver, an undo on the screen keeps the ranks of drawn cards, and changes the order of the conditions of a
-        // SemaphoreElement. Reset the ranks and the order before the second run.
+        // SemaphoreElement (balls of yarn). Reset the ranks and the order before the second run.
         for (auto* card : cardsWithoutRank)
             card->SetRank(CardRankInfo::None());
         for (auto* element : _engine.TableController.AllTableElements())
@@ -235,7 +236,7 @@ private:
     // Gives the player a random choice of everything that can change a level: boosters, power-ups, Mom's Gift (a bonus for won levels in a
     // row), rewards for cards played in a row, and live events.
     void EnableEverything() {
-        _config.LevelAnalytics.UseAnalytics = !_engine.OnlyLogic;
+        _config.LevelAnalytics.UseAnalytics = !_engine.OnlyLogic;  // as in the game: only runs on a screen are counted
 
         auto& wallet = _config.LevelWallet;
         wallet.WildcardFree = Chance(30);
@@ -248,9 +249,9 @@ private:
                 wallet.PowerUps.push_back({type});
         if (Chance(50))
             _config.MomsGiftLevelStarter = {
-                true,
-                3,
-                3,
+                /*Enabled=*/true,
+                /*CurrentValue=*/3,
+                /*MaxValue=*/3,
                 {{MomsGiftRewardType::ExtraCard, 2}, {MomsGiftRewardType::ExtraPropeller, 1}, {MomsGiftRewardType::LessStreak, 1}}};
 
         auto& streaks = _config.LevelStreakSettings;
@@ -345,6 +346,7 @@ private:
             auto before = StateIfIdle();
             _purse.coins -= BoosterPrice;
             ++_purse.boosters[type];
+            // This move doesn't pay again. It only lets the player undo the purchase, which returns the price.
             Step(_engine.Make<BuyBoosterAction>(type, BoosterPrice), before);
         }
         Step(Booster::Get(type).CreateAction(_engine, card));
@@ -372,6 +374,7 @@ private:
         case WildcardBuyType::Used: --_purse.wildcards; break;
         default: _purse.coins -= WildcardPrice; break;
         }
+        // This move doesn't pay again. It puts the wildcard onto the waste, and needs the price only for an undo.
         Step(_engine.Make<BuyWildcardAction>(type, WildcardPrice), before);
     }
 

@@ -70,7 +70,8 @@ public:
                 names.push_back(name);
     }
 
-    // Waits until all changed files are written. Returns false if some of them couldn't be written.
+    // Waits until all changed files are written. Returns false if some of them couldn't be written. With OnlyFlushWrites, there is no
+    // background thread, and this function writes the files itself.
     bool Flush() {
         std::unique_lock lock(_lock);
         // Wait for the background thread first. A write that is failing right now,
