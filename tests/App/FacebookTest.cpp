@@ -58,6 +58,8 @@ protected:
         } owner;
         FacebookSignIn::SignIn({owner, [&owner](SignInStatus status) { owner.answers.push_back(status); }});
         EXPECT_TRUE(StepUntil([&] { return !owner.answers.empty(); }));
+
+        // A second answer would arrive now. Wait up to 10 seconds for open requests, and run 20 more frames.
         Http::Finish(10);
         StepUntil([] { return false; }, 0.01f, 20);
         return owner.answers;

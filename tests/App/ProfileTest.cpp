@@ -31,6 +31,7 @@ protected:
         EXPECT_TRUE(LogIn());
         errors.clear();
         SetLogListener([](LogLevel level, std::string_view text) {
+            // Some tests let requests fail on purpose. The game then logs that it sends them again.
             if (level == LogLevel::Error && text.find("retry") == std::string_view::npos)
                 errors += Compose(text, "\n");
         });

@@ -80,6 +80,7 @@ protected:
         auto further = LoadServerDocument();
         auto& info = further->Get<SaveInfo>();
         further->Get<ProgressionData>().totalWonLevels += count;
+        // RecordChange needs the id of the session and the number of the change. Any new id will do, so use the same number for both.
         for (int day = 0; day < count; ++day)
             info.RecordChange(static_cast<int32_t>(info.Number() + 1), info.Number() + 1);
         Database database(folder + "/players.sqlite");

@@ -42,6 +42,7 @@ protected:
                 ++seen.first;
                 album.FinishCollection();
             }
+            // Home celebrates a completed album before it offers a new one. ShowMainRewardsFlow() only asks whether it has to.
             if (!album.ShowMainRewardsFlow() && album.ShouldStartNew()) {
                 ++seen.second;
                 album.StartNewCollection();

@@ -38,6 +38,7 @@ protected:
                 .unlockLevel = 9,
                 .previewLevel = 8,
                 .users = Rows<CupLeaderboardUser>(std::move(points)),
+                // Each entry has the last place that wins the prize, the picture of the chest (unused here), and the prize.
                 .rewards = {{1, 0, {Reward::FromCoins(1000)}}, {3, 0, {Reward::FromCoins(100)}}, {10, 0, {Reward::FromCoins(10)}}},
                 .lifeReward = std::nullopt,
                 .cupType = CupType::LevelWin};

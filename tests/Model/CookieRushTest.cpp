@@ -14,6 +14,7 @@ protected:
         ReachLevel(60);
     }
 
+    // Returns the event as the server sends it. The id 0 means that the player hasn't joined yet, so there are no competitors.
     static CookieRush Of(int64_t id, int32_t points = 0) {
         CookieRush news{.id = id, .eventEndTimestamp = End, .unlockLevel = 56, .previewLevel = 54};
         if (id == 0)

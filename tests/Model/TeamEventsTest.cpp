@@ -34,6 +34,7 @@ protected:
         UserModel::Instance().Me.myGuild = nullptr;
         UserModel::Instance().GuildChanged.Raise();
     }
+    // Returns the event Team Yarn, which the code calls KittyEvent. `claimed` lists the chests that the player has opened.
     static KittyEvent Yarn(int64_t id, int32_t teamPoints, int32_t myPoints, std::vector<int32_t> claimed = {}) {
         KittyEvent yarn{.id = id,
                         .liveEventId = 100,
@@ -64,7 +65,7 @@ protected:
                          .liveEventId = id * 100 + 1,
                          .unlockLevel = 61,
                          .endTimestamp = End,
-                         .currentPosition = 3,
+                         .currentPosition = 3,  // the place of the player's team, only used if `teams` is empty
                          .teamRewards = {{1, Reward::FromCoins(1000)}, {3, Reward::FromCoins(300)}},
                          .individualRewards = {{1, Reward::FromCoins(30)}, {2, Reward::FromCoins(20)}}};
         for (auto [guildId, points] : teams)

@@ -54,7 +54,7 @@ protected:
             now += Second;
             Ask(id, JoinGuildRequest{.guildId = guildId});
         }
-        database.Run("DELETE FROM mateDeeds");
+        database.Run("DELETE FROM mateDeeds");  // what simulated players plan to do, such as joining this team
         database.Query("UPDATE guilds SET guildType = ?", {guildType});
         return guildId;
     }

@@ -23,6 +23,7 @@ protected:
         FileUtils::WriteToFile(folder.path + "/Server", "events.json", text);
         log.clear();
         std::string events;
+        // Each login loads the events, but only the first one may log the mistakes in the file.
         for (int logins = 0; logins < 3; ++logins) {
             events.clear();
             for (auto& [name, entries] : LiveEvents(database).Calendar())
