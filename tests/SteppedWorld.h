@@ -28,7 +28,7 @@ public:
         auto seconds = std::ceil(std::max(DeviceClock::SecondsSinceStart(), 0x1p20));
         DeviceClock::FreezeAt(now);
         SetSteadyClock(seconds);
-        DeviceClock::FreezeAt(now);
+        DeviceClock::FreezeAt(now);  // again, because SetSteadyClock() has also changed the time of day
         if (!GameTime::IsServerTimeInitialized())
             GameTime::Initialize();
         Http::Fake = this;
@@ -98,6 +98,7 @@ struct SteppedWorld : World {
         World::Step(seconds);
 
         // Wait until the save has finished. On a real device it takes less than a frame, but the frames of a test are much shorter.
+        // FindTrouble() returns nullopt while the file is being written, and a value afterwards, also if there was no trouble.
         auto isSaved = [] { return Preferences::FindTrouble(SaveGameManager::SaveGameKey) && SaveGameFile::FindTrouble(); };
         while (inProcessNetwork && !isSaved())
             std::this_thread::yield();

@@ -23,7 +23,7 @@ struct AnimatedScreen {
             bool isBlinkingPictureShown = frame % 14 < 7;
             if (isBlinkingPictureShown)
                 addPicture(500);
-            framesToStay = pace.FramesUntilNextDraw(list, true, isTouched, 1 / 60.0f);
+            framesToStay = pace.FramesUntilNextDraw(list, /*hasChanged=*/true, isTouched, 1 / 60.0f);
             ++frame;
         }
         return framesToStay;

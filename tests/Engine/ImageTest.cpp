@@ -18,7 +18,8 @@ struct Images : testing::Test {
     Ref<AtlasImage> image = object->Add<AtlasImage>();
 
     static void SetUpTestSuite() {
-        // A picture of 100 × 100 whose outer 10 pixels are empty, with borders of 30.
+        // A picture of 100 × 100 whose outer 10 pixels are empty, with borders of 30. The second picture is for tests of names that
+        // consist of two parts, here "event" and "pot".
         auto folder = std::filesystem::path(testing::TempDir()) / "quilted-lantern-image-test";
         std::filesystem::create_directories(folder);
         std::ofstream(folder / "atlas.json") << R"({

@@ -59,7 +59,7 @@ protected:
     Ref<List> MakeList() {
         auto object = SceneObject::Create("list");
         object->SetSize({500, 700});
-        object->Add<Patch>();
+        object->Add<Patch>();  // a Graphic, because touches only reach objects that have one
         auto list = object->Add<List>();
         list->content = SceneObject::Create("content", object);
         World::Get().Step(0.1f);

@@ -62,6 +62,7 @@ struct Actor : Component {
         return tween;
     }
 
+    // Makes a random change to this actor or another object. It may throw, for example because the object is already destroyed.
     void ChangeSomething() {
         if (crowd->depth > 6 || crowd->Pick(3) != 0)
             return;
@@ -84,7 +85,7 @@ struct Actor : Component {
             }
         } catch (const std::exception&) {
         }
-        --crowd->depth;
+        --crowd->depth;  // crowd is a global variable, so it is still valid if this actor was destroyed
     }
 };
 }  // namespace

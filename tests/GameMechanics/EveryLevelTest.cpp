@@ -31,18 +31,19 @@ public:
                           StreakRewardType::Wildcard, StreakRewardType::DoubleJoker})
             streaks.Streaks.push_back({2, {type, 1}});
         streaks.NextStreakEnabled = true;
+        // Draws in a row bring the same rewards, in reverse order.
         streaks.NextCardStreaks = {streaks.Streaks.rbegin(), streaks.Streaks.rend()};
         for (auto type : {CardType::Wildcard, CardType::DoubleJoker, CardType::Regular})
             streaks.StreakRandomCards.push_back(CardSettingsInfo::CreateDefaultSettings(type));
         for (auto type : {RewardType::BalloonPowerUp, RewardType::MagnetPowerUp, RewardType::ZeppelinPowerUp})
-            _config.LevelWallet.PowerUps.push_back({type, false, false, false});
+            _config.LevelWallet.PowerUps.push_back({type, /*ReturnIfUnused=*/false, /*IsIntroduction=*/false, /*IsUnlimited=*/false});
         _engine.Initialize(_config);
         Draw();
     }
 
     std::string State() { return DescribeLevel(_engine); }
 
-    // Returns a random move that can be made, or nullopt if there is nothing left to do.
+    // Returns a random move, or nullopt to end the game. With an empty stock, it sometimes ends although cards can still be played.
     std::optional<Choice> Choose(FreeRandom& random, bool hasBoosters = false) {
         if (_engine.GetEndResult().LevelCurrentState != LevelCurrentState::Continue)
             return std::nullopt;
@@ -61,7 +62,7 @@ public:
             choice = Choice{random.Pick(playableCards)->BaseCard.Id};
         else if (!_engine.StockController.IsStockEmpty())
             choice = Choice{};
-        _engine.RestoreMark(mark);
+        _engine.RestoreMark(mark);  // frees the actions that GetAvailableActions() has created
         return choice;
     }
     void Play(Choice choice) {

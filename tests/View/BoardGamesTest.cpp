@@ -53,8 +53,8 @@ public:
         if (!board)
             Open();
     }
-    // Checks that the popup looks like a newly opened one. Ignores the shelves, because only a new popup has a second shelf for an order
-    // that was tried twice.
+    // Checks that the popup looks like a newly opened one. Ignores the shelves with the player's earlier tries: if the player repeats a
+    // try, the open popup adds no shelf for it, but a new popup does.
     void ExpectScreenMatchesRules() {
         ReturnToBoard();
         if (game == Game::Recipe && HappyMealModel::Instance().State()->FullyCompleted)

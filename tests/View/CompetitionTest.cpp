@@ -40,9 +40,10 @@ public:
             cup.scoreMultipliers = {1, 2, 3, 5, 10};
         for (int place = 1; place <= 50; ++place) {
             auto& user = cup.users.emplace_back();
-            user.userMsg.id = place == myPlace ? 5 : 100 + place;
+            user.userMsg.id = place == myPlace ? 5 : 100 + place;  // 5 is the player's id
             user.points = 100 - place;
         }
+        // Each prize has the last place that gets it, the number of a picture (not needed here), and the coins.
         cup.rewards = {{1, 0, {Reward::FromCoins(4 * Prize)}}, {3, 0, {Reward::FromCoins(2 * Prize)}}, {10, 0, {Reward::FromCoins(Prize)}}};
         return cup;
     }

@@ -15,14 +15,14 @@ class Customer : public RestlessHomePlayer {
 public:
     explicit Customer(const std::vector<std::string>& events, int64_t minutes = 60) {
         ProgressionModel::Instance().ReachLevel(95);
-        ProgressionModel::Instance().NumberOfLevelsThisSession = 0;
+        ProgressionModel::Instance().NumberOfLevelsThisSession = 0;  // forget those of earlier tests: some offers wait for several levels
         PaymentModel::Instance().OnLogin();
         if (!PaymentModel::Instance().InitializedStore)
             PaymentModel::Instance().Initialize();
         WaitFor([] { return PaymentModel::Instance().InitializedStore; });
         Receive(events, minutes);
         SpecialOffersModel::Instance().OnShown();  // otherwise the special offer might open before the others
-        ComeHome(Played(true));
+        ComeHome(Played(/*isWon=*/true));
     }
     static void Receive(const std::vector<std::string>& events, int64_t minutes) {
         auto response = MakeSyncResponse(events, GameTime::UtcNowTimestamp() + minutes * Millis::Minute);

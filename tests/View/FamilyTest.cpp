@@ -15,6 +15,7 @@ public:
         family.UnlockFamily();
         for (auto id : family.Characters())
             family.UnlockCharacter(id);
+        // The next chest needs 12 sticky notes, and the player has 10. So a single quest, which brings 5, opens it.
         Data().QuestMilestone->Target = 12;
         wallet.Wallet().QuestWallet.StickyNotes = 10;
         ComeHome({});

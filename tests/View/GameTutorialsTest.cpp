@@ -39,7 +39,7 @@ public:
                 return true;
             }
         auto messages = PopupManager::Instance().GetPopup<LiveEventTutorialComponent>();
-        if (messages && messages->step1->IsActive())
+        if (messages && messages->step1->IsActive())  // step1 is the box for all messages, hidden between two of them
             Tap(*messages->step1);
         return static_cast<bool>(messages);
     }
@@ -48,7 +48,7 @@ public:
         WaitUntilIdle();
         EXPECT_TRUE(Input::IsEnabled());
         EXPECT_FALSE(TutorialOverlay::Instance().IsOpen());
-        EXPECT_FALSE(Follow());
+        EXPECT_FALSE(Follow());  // there is no arrow or message left to tap
         for (auto& game : Games)
             EXPECT_FALSE(TutorialModel::Instance().IsTutorialInProgress(game.step)) << game.event;
         TapPlay();

@@ -25,6 +25,7 @@ public:
     }
     ~LeaguePlayer() { Receive(std::nullopt); }
 
+    // Finishes the current room. With Rooms::Finished, also finishes all rooms after it.
     static void Furnish(Rooms rooms) {
         auto& areas = AreasModel::Instance();
         areas.AutoCompleteFully();

@@ -81,10 +81,11 @@ struct OpenEditor {
         Sound::UseNoDevice();
         SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
         world.SetScreenSize({1080, 675});
-        LevelGeneratorController::FirstLevel = 2;
+        LevelGeneratorController::FirstLevel = 2;  // the editor opens this level, whose topmost card can be tapped
         world.LoadScene("LevelEditorScene");
         world.Step(0.02f);
         editor = world.SceneRoot().FindAllInSubtree<LevelGeneratorController>().front();
+        // Ids are counted from 1, so the number of elements is also the id of the topmost one.
         top = static_cast<int32_t>(editor->table->Picture()->SolitaireEngine().TableController.AllTableElements().size());
     }
     SceneObject& Card() { return editor->table->Picture()->levelTableViewController->GetTableViewRendererById(top)->Object(); }

@@ -209,7 +209,7 @@ private:
                 TapContinueButton();
             return false;
         });
-        PrepareShortLevel();
+        PrepareShortLevel();  // so that the next level is short, too
     }
 
     void UseTwoFingers() {

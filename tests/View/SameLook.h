@@ -23,7 +23,7 @@ public:
         return DifferenceWithin(seen, fresh);
     }
 
-    // The same, but ignores where the two objects lie and how large they are.
+    // Returns the first visible difference as text, or an empty text. Ignores where the two objects lie and how large they are.
     static std::string DifferenceWithin(SceneObject& seen, SceneObject& fresh) {
         if (std::abs(Alpha(seen) - Alpha(fresh)) > 0.02f)
             return Differs(seen, "alpha", Alpha(seen), Alpha(fresh));

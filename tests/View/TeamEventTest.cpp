@@ -66,7 +66,7 @@ public:
                          .individualRewards = {{1, Reward::FromCoins(10 * Prize)}, {2, Reward::FromCoins(8 * Prize)}}};
         for (int place = 1; place <= 10; ++place)
             fight.teams.push_back({GuildInfo{.id = place == teamPlace ? 7 : 100 + place, .name = "Foxes"}, 100 - place});
-        fight.users = Yarn(id).users;
+        fight.users = Yarn(id).users;  // the same team as in the event Team Yarn, with the player in second place
         return fight;
     }
     template <class Event>
@@ -96,7 +96,8 @@ public:
         Wait(1.5f);
         return board;
     }
-    // Describes the icon at home: its time, "!" for a badge, and the place, for example "Open, !".
+    // Describes the icon at home: "chalk" if it is the chalk drawing of an event that hasn't begun, its time, "!" for a badge, and the
+    // place. For example "Open, !".
     template <class Icon>
     std::string LookOf() {
         auto icons = Main().homeScreen->icons->FindAll<Icon>();

@@ -34,7 +34,8 @@ public:
         RestService::Instance().ForgetAccount();
         DnsResolver::MainServerAddress = server.Address();
 
-        // The game keeps loaded teams for a quarter of an hour; make these older, so that the next test loads its own.
+        // The game takes its time from the server, and reuses loaded teams for a quarter of an hour. Play this test earlier than that, so
+        // that tests at the normal time load their own teams.
         server.MoveClock(-1'000'000);
         ClearTroubles();
         auto login = MainThreadUtil::Run(UserStateModel::Instance().TryLogin());

@@ -8,11 +8,13 @@
 namespace {
 // The power-up is the second card that is drawn.
 struct PowerUpLevel : TestLevel {
+    // Starts the level with the power-up as the next card of the stock. Its place is random, so this tries seeds until it fits.
     PowerUpLevel& AddPowerUp(RewardType type, std::initializer_list<const char*> stock = {"2C", "3C", "7C"}) {
-        config.LevelWallet.PowerUps = {{type, true, false, false}};
+        config.LevelWallet.PowerUps = {{type, /*ReturnIfUnused=*/true, /*IsIntroduction=*/false, /*IsUnlimited=*/false}};
         for (int seed = 1;; ++seed) {
             config.LevelSettings.Board.RiggedDeck.clear();
             Start(stock);
+            // Start() always uses the same seed, so create the engine again with this one.
             engine.emplace(context, FreeRandom(static_cast<uint64_t>(seed)));
             engine->Initialize(config);
             executor.emplace(*engine);

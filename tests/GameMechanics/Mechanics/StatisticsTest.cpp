@@ -19,11 +19,12 @@ struct CountedLevel : TestLevel {
         std::string text;
     } notes;
 
+    // Starts the level, then creates its engine again with statistics, which Start() leaves out.
     CountedLevel& Begin(std::initializer_list<const char*> stock) {
         Start(stock);
         config.LevelAnalytics.UseAnalytics = true;
         engine.emplace(notes, FreeRandom(7));
-        engine->OnlyLogic = false;
+        engine->OnlyLogic = false;  // as on a player's screen; otherwise draws aren't counted
         engine->Initialize(config);
         executor.emplace(*engine);
         Draw();
