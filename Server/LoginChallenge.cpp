@@ -27,7 +27,8 @@ bool LoginChallenge::IsSigned(const IncomingRequest& login, std::string_view pub
     auto host = header.substr(0, header.find(' '));
     auto signature = header.substr(std::min(host.size() + 1, header.size()));
 
-    // Only players on this machine use a local address. For all others, nginx adds X-Forwarded-Host.
+    // Players on this machine may log in at any local address, such as 127.0.0.1. Logins from outside come through nginx, which always adds
+    // X-Forwarded-Host. So another server can't pretend to be local, whatever it sends as Host.
     bool isLocal = EqualsAnyCase(host, login.Header("Host")) && login.Header("X-Forwarded-Host").empty();
     bool namesHost = !host.empty();  // the first attempt has no signature yet: the device doesn't know the text to sign
     if (namesHost && !isLocal && !EqualsAnyCase(host, publicHost)) {

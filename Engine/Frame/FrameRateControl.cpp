@@ -34,8 +34,8 @@ bool FrameRateControl::HasMovedFast(const DrawList& drawn, float seconds) const 
     return false;
 }
 
-// Returns 1, the full frame rate, after a touch and while things move fast. To save battery, returns 2 while things only move slowly, and 3
-// when nothing has changed for a while.
+// Returns 1 for the full frame rate, 2 for half of it, and 3 for a third. To save battery, the game only draws at the full rate for four
+// seconds after a touch, and while things move fast. Half the rate is enough for slow movements, and a third while nothing changes.
 int FrameRateControl::FramesUntilNextDraw(const DrawList& drawn, bool hasChanged, bool isTouched, float seconds) {
     _secondsSinceTouch = isTouched ? 0 : _secondsSinceTouch + seconds;
     _secondsSinceChange = hasChanged || isTouched ? 0 : _secondsSinceChange + seconds;
@@ -43,7 +43,7 @@ int FrameRateControl::FramesUntilNextDraw(const DrawList& drawn, bool hasChanged
     if (!hasChanged)  // keep the full rate at first, because a movement may only pause
         return _secondsSinceChange > ThirdRateDelay ? 3 : 1;
     if (_secondsSinceTouch < HalfRateDelay)
-        return 1;
+        return 1;  // without updating _lastDrawn: the first comparison afterwards may be wrong, but one frame is too short to matter
 
     // Measure for how long something has moved fast without a pause. Pieces can't be compared if their number has changed. This happens
     // in most frames while coins fly, but also now and then when only a few sparks appear. So count half the time of such a frame.

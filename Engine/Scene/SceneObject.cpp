@@ -36,7 +36,8 @@ void SceneObject::CollectSubtree(std::vector<SceneObject*>& all) {
         child->CollectSubtree(all);
 }
 
-// Marks all objects as ending and inactive before the first callback runs, because a callback may try to destroy, activate or move them.
+// Destroys this object and all objects below it. Marks them all before the first callback runs. From then on, a callback that tries to add
+// a component or a child to them gets an exception, and can't destroy, activate or move them.
 void SceneObject::Destroy() {
     if (_isBeingDestroyed)
         return;

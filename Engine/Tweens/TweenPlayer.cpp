@@ -149,7 +149,7 @@ bool TweenPlayer::Show(uint32_t index, double time) {
             return false;
     } else if (slot.motion && !slot.TargetHasGone()) {
         float progress = ProgressAt(slot, time);
-        if (slot.onProgress) {
+        if (slot.onProgress) {  // made by Tween::Run(), which calls this function instead of changing a target; its motion does nothing
             if (!Call(index, &TweenSlot::onProgress, progress))
                 return false;
         } else {
@@ -161,8 +161,9 @@ bool TweenPlayer::Show(uint32_t index, double time) {
     return Call(index, &TweenSlot::onUpdate);
 }
 
-// Plays a sequence up to this time since its start. Plays each round to its end before the next one begins. Otherwise, a long frame could
-// skip the end of a round. Returns false if the sequence no longer exists afterwards.
+// Plays a sequence up to this time since its start. If a long frame lasts from the middle of round 1 to the middle of round 3, plays the
+// rest of round 1, the whole of round 2 and half of round 3, so that no callback is skipped. Returns false if a callback has killed the
+// sequence, or if it has ended because its targets no longer exist.
 bool TweenPlayer::ShowSequence(uint32_t index, double time) {
     auto& slot = _slots[index];
     if (slot.duration <= 0)
@@ -173,7 +174,8 @@ bool TweenPlayer::ShowSequence(uint32_t index, double time) {
     double lastRound = slot.loops < 0 ? 1e9 : slot.loops - 1.0;
     int currentRound = static_cast<int>(std::min(std::floor(rounds), lastRound));
     uint32_t generation = slot.generation;
-    // Converts the progress in the round `slot.round` to a time in this round.
+    // Converts the progress in the round that is played now (slot.round, which the loop below increases) to a time in this round. With
+    // Yoyo, every second round is played backwards.
     auto roundTimeAt = [&](float progress) {
         bool isBackwards = slot.loopKind == LoopKind::Yoyo && slot.round % 2 == 1;
         // The ease of a sequence applies to the whole round. By default it is linear.

@@ -182,12 +182,12 @@ Routine SolitaireCupModel::SendFinish(int64_t id, FinalPlace place) {
     AnalyticsTracker::LogEvent("FinishCup");
     auto answer = co_await FinishLodestoneCupRequest{.leaderboardId = id}.Send();
     if (!answer || !answer->newCup)
-        co_return;
+        co_return;  // the hall of fame shows a first place later then, when the game fetches the rankings again
 
     if (!Record())  // otherwise a sync has already brought the next cup
         UpdateCup(std::move(answer->newCup));
     if (place.position == 0)
-        FirstPlaceWon.Raise();  // updates the hall of fame
+        FirstPlaceWon.Raise();  // fetches the rankings at once, which contain the hall of fame
 }
 
 bool SolitaireCupModel::ShouldSync(LiveEventSyncReason reason) const {

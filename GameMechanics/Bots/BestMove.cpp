@@ -100,17 +100,18 @@ int ScoreUncovered(const SolitaireEngine& engine, int32_t cardId, const List<int
     return score;
 }
 
-// Calculates how many of the candidates, which are sorted by rank, could be played one after the other beginning with candidates[start],
-// and how much this would uncover. Such a chain goes upwards, with the Ace after the King, uses each rank once and ends at the first
-// missing rank. Keep the inaccuracies below, because the numbers in the level files come from games that were played with them.
+// Calculates how many other candidates could be played in a row after candidates[start], and how much this would uncover. For example, of
+// the ranks 3, 4, 4, 5 and 8, two can follow the 3: a 4 and the 5. Keep the inaccuracies below, because the numbers in the level files come
+// from games that were played with them.
 void CountStreak(const SolitaireEngine& engine, List<MaxStreakData, 16>& candidates, size_t start) {
     auto& candidate = candidates[start];
     auto* previous = candidate.card;
     List<int32_t, 16> chain;  // ids of the played cards, but inaccurately without the first one
+    // The candidates are sorted by rank. Go through all others once, and continue with the lowest after the highest: an Ace follows a King.
     for (size_t i = (start + 1) % candidates.size(); i != start; i = (i + 1) % candidates.size()) {
         auto* next = candidates[i].card;
         if (previous->RankInfo.Rank != next->RankInfo.Rank) {
-            // Inaccurate: also counts the first card that can't be played any more, after the missing rank.
+            // Inaccurate: also adds the score of the first card that doesn't fit any more, in the example the 8.
             candidate.OpenCards += ScoreUncovered(engine, next->Id, chain);
             chain.push_back(next->Id);
             if (!previous->RankInfo.IsSuccessive(next->RankInfo))

@@ -100,10 +100,12 @@ int CardUtil::CalculateStreakPotentialPropellerWeight(const List<Card*, 16>& ope
     return weight;
 }
 
-// Chooses a random place for a card that is dealt during play, in the part of the area that lies on the table.
+// Chooses a random place for a card that is dealt during play, in the part of the area that lies on the table. For example, an area from
+// x = 400 to 500 ends at the edge of the table, at 450.
 Vector3 CardUtil::GetRandomPlace(CardRandomnessProvider& random, const SpawnRect& area) {
-    // `border` is the distance from the middle of the table to its edge. The limit of 1e6 only keeps the number small enough for an int. If
-    // the whole area is off the table, low is above high. RangeOrMin() accepts this, but the card may then lie off the table, too.
+    // `border` is the distance from the middle of the table to its edges. 1e6 is no edge, it only keeps the number small enough for an int.
+    // If the whole area is off the table, low is above high, and the card may lie off the table, too. Don't correct this: saved seeds must
+    // reproduce the same game.
     auto drawCoordinate = [&](float middle, float size, float border) {
         int low = static_cast<int>(std::clamp(middle - size * 0.5f, -border, 1e6f));
         int high = static_cast<int>(std::clamp(middle + size * 0.5f, -1e6f, border));

@@ -278,11 +278,11 @@ private:
 };
 }  // namespace
 
-// Takes a rank that fits an open card of the table from the pool. Returns None() if there is no such rank. isFirstRig: it is for the first
-// card of the level, after which no lid of a slider box slides.
+// Takes a rank from the pool for the card that is drawn now, so that an open card of the table can be played onto it. Returns None() if
+// there is no such rank. isFirstRig: it is the first card of the level.
 CardRankInfo StockController::FindTableMatch(bool isFirstRig) {
-    // The rank must fit a card that is free after this draw. Every draw except the first one lets the lid of each slider box slide from one
-    // half of its cards to the other. So include the cards that are under a lid now (liftedLids), and leave out those that will be.
+    // A slider box has a lid over one half of its cards. Each draw except the first of the level lets it slide to the other half. If the
+    // lid covers card A now, and card B is free, A will be free after the draw, and B covered. So the rank must fit A.
     bool willLidsSlide = !isFirstRig;
     LiftedLids liftedLids(willLidsSlide ? _engine.TableController.GetTableCards() : List<Card*, 16>());
     auto openCards = FindPlayableOpenCards();

@@ -58,6 +58,7 @@ bool RotatedRect::Intersects(const RotatedRect& other) const {
         float ownMin = *std::min_element(own, own + 4);
         float ownMax = *std::max_element(own, own + 4);
 
+        // The same as the usual test, ownMin <= otherMax && otherMin <= ownMax.
         bool touches = (ownMin <= otherMax && otherMax <= ownMax) || (otherMax >= ownMax && otherMin <= ownMax);
         if (!touches)
             return false;

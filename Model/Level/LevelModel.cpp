@@ -154,7 +154,9 @@ void LevelModel::UpdateProgressionStats(LevelConfig& config) const {
         stats.RiggedForceMatchLastCards += easyMode.GetNumberOfLastRiggedCards(stats.UserJourneyLevel, difficulty, lossesInARow);
     }
 
-    if (_resetRiggedCards) {  // a developer tries out a level: no rigged cards, and no extra cards after a purchase or a return
+    // A developer tries out a level without rigged cards. BonusStartCards are extra cards that players get in some levels after a purchase,
+    // or when they come back to the game. All other extra cards stay.
+    if (_resetRiggedCards) {
         stats.NumberOfRiggedCards = 0;
         stats.BonusStartCards = 0;
         stats.RiggedForceMatchLastCards = 0;

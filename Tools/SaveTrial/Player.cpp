@@ -135,14 +135,14 @@ void Player::ComparePayments() const {
         Report("wrong", 0, Compose("$", owed, " were paid, but nothing was delivered"));
 }
 
-// Checks that the game has counted the completions of the album correctly since the last check. When the player finds the last piece, the
-// counter grows by one, and the album is marked as full until the player starts it again.
+// Checks that the album is marked as full exactly while it has all its pieces, and that the game hasn't counted one completion twice.
 void Player::CompareAlbumCompletions(const PuzzleCollectionState& album) {
     int32_t completions = album.NumCompletion;
     int32_t previousCompletions = _albumCompletions;
     bool isFull = album.IsComplete();
     bool isMarkedAsFull = album.ShowMainRewardsFlow;
     bool hasCountedTwice = completions > previousCompletions + 1;  // one action completes the album once at most
+    // For example "wrong 3 full albums after 1, and one": the game counts 3 completions, after 1 at the last check, and the album is full.
     if (isMarkedAsFull != isFull || hasCountedTwice)
         Report("wrong", completions, Compose("full albums after ", previousCompletions, isFull ? ", and one" : ", and none"));
     _albumCompletions = completions;

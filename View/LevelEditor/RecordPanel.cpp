@@ -269,20 +269,21 @@ void RecordPanel::Change(Value value, const Json& json) {
     changed.Raise();
 }
 
-// Adds an entry to the opened list and opens it. If the entry can't do anything before its type is chosen, also opens the list of types.
+// Adds an entry to the opened list and opens it. A new effect of a card, for example, does nothing until the user chooses which effect it
+// is. So this choice opens at once.
 void RecordPanel::AddEntry() {
     auto list = OpenedValue().UnwrapOptional();
     changing.Raise();
-    auto* entry = list.type->list->add(list.data);
+    auto* entry = list.type->list->add(list.data);  // list.type describes the C++ type of the list, list.data is its address
     auto* entryType = list.type->list->item();
     if (entryType->shape == Shape::Maybe)
         ReadValue(Json::Object(), entry, *entryType);  // an optional entry would be empty: fills it with default settings
 
     size_t index = list.type->list->size(list.data) - 1;
-    _path.push_back({index, Compose(index + 1)});
+    _path.push_back({index, Compose(index + 1)});  // opens the entry
     auto added = OpenedValue().UnwrapOptional();
     if (MustChooseType(added.data, *added.type))
-        _path.push_back({0, std::string(added.type->record().members.front().name)});  // the type is the first member
+        _path.push_back({0, std::string(added.type->record().members.front().name)});  // opens this choice, always the first member
     changed.Raise();
 }
 

@@ -37,7 +37,7 @@ void LuckyMailEntryController::Refresh() {
 // Returns the text below the icon, or nothing to hide the icon. Until the player has played the first run, which is free, the text asks to
 // open the letters. Afterwards it is the remaining time. If the event ends while the player is at home, the icon stays and says so.
 std::optional<std::string> LuckyMailEntryController::FindTimeLabel() const {
-    if (!Mail().IsActive() || _wasOverWhenHomeLoaded)
+    if (!Mail().IsActive() || _wasOverWhenHomeLoaded)  // IsActive(): there is an event, even if it is over
         return std::nullopt;
     if (Mail().ShowPreview())
         return GetUnlockLabel(Mail().Info()->UnlockLevel);

@@ -48,18 +48,18 @@ AirplaneEffectAction::AirplaneEffectTarget AirplaneEffectAction::FindNewCard() {
     return target;
 }
 
-// After each move of the player, a plane waits on its runway, flies on to another one, or leaves the level because there are too few
-// runways. It also acts when another move takes a card off the table, for example that of a copter. This may have removed a runway, but
-// doesn't count for the plane's waiting time, so then the plane can only leave.
+// After each move of the player, a plane flies on if its waiting time is over and a runway of its colour is free. Otherwise it leaves the
+// level if there are too few runways: with three red ones, the red planes 1 and 2 stay, and plane 3 leaves. After a follow-up move, for
+// example when a copter has removed a card with a runway, a plane can only leave.
 void AirplaneEffectAction::ExecuteLogic(SolitaireEngine&) {
     _waitCounter = AirplaneCardEffect.Counter();
     if (!AirplaneCardEffect.IsActive())
         return;
 
-    auto target = FindNewCard();  // without a NewCard if the plane still has to wait
+    auto target = FindNewCard();  // no NewCard if the plane has to wait, and no runways if the level has too few for all its planes
     bool mayFlyOn = !Parent || !Parent->Parent;  // the parent of this move is a move of the player, not a follow-up move
-    // Each colour needs more runways than planes, so that one is free for the next flight. If there are too few, the planes with the
-    // highest numbers leave (ColorSeqId, from 1). A plane in the air, which has no OriginalCard, stays.
+    // One runway of each colour must stay free for the next flight. ColorSeqId is the plane's number among those of its colour, from 1. A
+    // plane in the air, which has no OriginalCard, stays.
     bool hasToLeave = OriginalCard && AirplaneCardEffect.ColorSeqId >= target.NumOfColoredRunways;
 
     if (mayFlyOn && target.NewCard) {
