@@ -50,14 +50,13 @@ private:
         void (*destroy)(void*);
     };
 
-    // Continues in the next chunk if the object doesn't fit into this one. The next chunk may exist already, because RestoreMark() keeps
-    // them.
+    // Continues in the next chunk if the object doesn't fit into this one. Every object fits into an empty chunk: Make() checks its size.
     void* Allocate(size_t size, size_t alignment) {
         size_t start = (_used + alignment - 1) & ~(alignment - 1);  // rounded up
         if (_chunks.empty() || start + size > ChunkSize) {
             if (!_chunks.empty())
                 ++_chunk;
-            if (_chunk == _chunks.size())
+            if (_chunk == _chunks.size())  // otherwise, RestoreMark() has kept the next chunk
                 _chunks.push_back(std::unique_ptr<std::byte[]>(new std::byte[ChunkSize]));
             start = 0;
         }

@@ -43,8 +43,8 @@ struct Simulation {
         return best;
     }
 
-    // Lets a new bot play the seed. freeSeed determines the random choices of the bot; a BestPathBot has always the same. A random game
-    // ends early if it needs more cards than seedMinLock has stored, the fewest of all tries before.
+    // Lets a new bot play the seed, and returns the won game that it proposes, or an empty list. Only a BotExecutor uses the last two
+    // arguments: freeSeed for its random choices, and seedMinLock to end a random game that needs more cards than the best one before.
     std::vector<BotRunStatistics> SingleRun(int64_t seed, uint64_t freeSeed, BotSeedMinLock& seedMinLock) const {
         auto run = [&](IBot& bot) {
             bot.Initialize(seed, levelName, level, input, LevelDifficulty::Regular, /*numOfRiggedCards=*/0, &seedMinLock);

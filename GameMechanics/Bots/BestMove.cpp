@@ -43,10 +43,9 @@ BestMove BestMove::GetRandomCardAction(SolitaireEngine& engine, const CardAction
     return {engine.Free.Pick(actions), actions};
 }
 
-// Imitates a copter, which takes a card from the table for the player. It prefers a card that the player can hardly use, because the card
-// fits few others, and a card that keeps others covered.
+// Chooses among all playable cards as a copter would: prefers a card that fits few other open cards, and one that keeps others covered.
 BestMove BestMove::GetPropellerLikeCardAction(SolitaireEngine& engine, const CardActions& actions) {
-    List<Card*, 16> openCards;
+    List<Card*, 16> openCards;  // only for comparison: the chosen card needn't be one of them
     for (auto* card : engine.TableController.GetTableCards())
         if (card->IsOpen() && !card->Marked && card->CanBeUsedByPropeller())
             openCards.push_back(card);

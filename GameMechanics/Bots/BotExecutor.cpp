@@ -57,7 +57,8 @@ void BotExecutor::ExecuteUserAction(BaseUserAction& action) {
     if (streak && streak->WasCompleted())
         ++_currentRunStats.TotalStreaks;
 
-    // Moves that use up the last card of the waste pile draw a new card by themselves. This may have emptied the stock.
+    // A bot may draw as many cards as it needs, so the stock must never stay empty. AddStockCard() refills it before the bot's own draws.
+    // Here the game itself has drawn a card, because the waste pile was empty.
     auto* draw = action.AsStockAction();
     if (draw && draw->IsAutoCreated)
         RefillEmptyStock();
@@ -204,8 +205,8 @@ bool BotExecutor::ShouldStop() {
     return false;
 }
 
-// Plays a single random game, or searches for the best one: goes back from the end of each game to a stored position where another card
-// could be played (resumed), and continues from there.
+// Plays a single random game, or searches for the best one. The search stores the position before each move in _actionStack. At the end of
+// a game, it goes back to the last position where another card could be played, and continues from there.
 void BotExecutor::PlayAll() {
     // _allBots has all won games. _failed is set after an error, and IsFaulted if a game has too many moves.
     while (!_failed && !_currentRunStats.IsFaulted && static_cast<int>(_allBots.size()) <= _botInput.maxBranches) {
@@ -215,7 +216,7 @@ void BotExecutor::PlayAll() {
             return;
         }
 
-        ActionStack* resumed = nullptr;
+        ActionStack* resumed = nullptr;  // the position to which the search has just gone back: the last entry of _actionStack
         auto state = _solitaireEngine->GetEndResult().LevelCurrentState;
         if (state == LevelCurrentState::Continue) {
             if (ShouldStop())
@@ -234,7 +235,7 @@ void BotExecutor::PlayAll() {
         if (!hasFoundMove) {  // an error: draw a card instead
             best = {};
             if (resumed)
-                _actionStack.pop_back();  // removes `resumed`, because AddStockCard() stores the same position once more
+                _actionStack.pop_back();  // AddStockCard() stores this position again
         }
         if (best.action)
             PlayCard(resumed, best);

@@ -26,7 +26,7 @@ List<CardRankPairs, 13> CardUtil::GetPossiblePairs(int rank) {
 int CardUtil::GetNumberOfOnlyBlockingElements(SolitaireEngine& engine, const TableElement& element) {
     int count = 0;
     for (auto* other : engine.TableController.AllTableElements()) {
-        auto& blockedBy = other->GetSettings().BlockedBy;
+        auto& blockedBy = other->GetSettings().BlockedBy;  // without covers that have left the table
         bool isOnlyCover = blockedBy.size() == 1 && blockedBy.front() == element.Id;
         if (other->IsInPlay() && isOnlyCover)
             ++count;

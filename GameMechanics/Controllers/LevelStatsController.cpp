@@ -38,7 +38,7 @@ void LevelStatsController::OnStockAction(const StockAction& draw) {
         Engine.Context.OnCardsMissed(Engine, static_cast<int32_t>(draw.MissedCards.size()));
 
     ++Stats.NextCards;
-    if (IsDeckCard(draw))  // not a power-up, or a card that was added to the stock during the level
+    if (IsDeckCard(draw))  // the card was in the stock from the beginning: it is no power-up, and wasn't bought or won during the level
         ++Stats.NextDeckCards;
     ++_drawsInARow;
     Stats.MaxStockStreak = std::max(Stats.MaxStockStreak, _drawsInARow);

@@ -248,9 +248,8 @@ List<Card*, 16> StockController::FindPlayableOpenCards() {
 }
 
 namespace {
-// The lid of a SliderBox covers one half of its cards, and slides to the other half after every draw except the first. So the rank of the
-// drawn card must fit the cards that will be free then. As long as this object exists, cards under a lid count as playable, and
-// WillBeUnderLid() returns true for those in the other half.
+// The lid of a SliderBox covers one half of its cards, and slides to the other half after a draw. As long as this object exists, the cards
+// under a lid count as playable, because they will be free after the draw. WillBeUnderLid() returns true for the cards of the other half.
 class LiftedLids {
 public:
     explicit LiftedLids(const List<Card*, 16>& cards) {
@@ -279,10 +278,10 @@ private:
 }  // namespace
 
 // Takes a rank from the pool for the card that is drawn now, so that an open card of the table can be played onto it. Returns None() if
-// there is no such rank. isFirstRig: it is the first card of the level.
+// there is no such rank. isFirstRig: search as for the first card of the level, after which the lids of slider boxes don't move.
 CardRankInfo StockController::FindTableMatch(bool isFirstRig) {
-    // A slider box has a lid over one half of its cards. Each draw except the first of the level lets it slide to the other half. If the
-    // lid covers card A now, and card B is free, A will be free after the draw, and B covered. So the rank must fit A.
+    // If the lid of a slider box covers card A now, and card B is free, the lid slides after the draw: A will be free, and B covered. So
+    // add A to the open cards, and remove B.
     bool willLidsSlide = !isFirstRig;
     LiftedLids liftedLids(willLidsSlide ? _engine.TableController.GetTableCards() : List<Card*, 16>());
     auto openCards = FindPlayableOpenCards();
@@ -344,7 +343,7 @@ CardRankInfo StockController::FindTableMatchForced(const Card& drawn, bool isFir
     if (isDeckCard)
         return CardRankInfo::None();
 
-    // Other cards, for example bought ones, must match. With isFirstRig, the search ignores slider boxes, so it skips no cards.
+    // Other cards, for example bought ones, must match. Search as for the first card of the level: this skips no cards of slider boxes.
     return FindTableMatch(/*isFirstRig=*/true);
 }
 

@@ -55,8 +55,8 @@ void TableElementSettings::CoverWhatItOverlaps(const std::vector<CardSettingsInf
             cards[i]->BlockedBy.push_back(Id);
 }
 
-// Refuses a level whose element could never be seen. Only a belt (a carrier) and a table that scrolls can bring it into sight from outside.
-// TableReview checks new levels more strictly, for example also the lower edge.
+// Refuses a level with a card beside the screen, or with any element above it, because the player could never see it. A belt (a carrier)
+// can bring both into sight. A table that scrolls only moves up and down, so it can only show what lies above.
 std::string TableElementSettings::Validate(const LevelSettingsInput& level) const {
     auto& elements = level.Board.allTableObjects;
     bool hasCarrier = std::any_of(elements.begin(), elements.end(), [](auto& element) { return element->IsCarrier(); });

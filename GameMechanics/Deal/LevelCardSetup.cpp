@@ -247,7 +247,8 @@ private:
         if (parents.empty())
             return;
 
-        // The target gets a rank that fits the source. The target is the covered card, or the parent if the covered card has a fixed rank.
+        // Usually the covered card gets a rank that fits the parent. If the covered card has a fixed rank, the parent gets one that fits
+        // it. So the source is the card that has a rank, and the target the one that gets it.
         auto hasFixedRank = [](const CardSettingsInfo& other) { return other.isRigged && other.RiggedType == RiggedType::RankAndSuit; };
         auto* parent = *_random.GetRandom(parents);
         auto* source = parent;
@@ -261,7 +262,8 @@ private:
         }
 
         auto neighbours = FindNeighbours(source->RiggedCard->Rank);
-        // A rigged target keeps its rank. Don't check this earlier: saved seeds depend on the rank that the parent has got above.
+        // Don't change a target that is rigged in any way, for example only to a colour. Don't check this earlier: saved seeds depend on
+        // the rank that the parent has got above.
         if (neighbours.empty() || target->isRigged)
             return;
         target->isRigged = true;

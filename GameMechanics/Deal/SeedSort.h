@@ -25,7 +25,7 @@ private:
     }
 
     // Sorts the entries from lo to hi, both included: a quicksort that leaves small parts to an insertion sort, and uses a heapsort if it
-    // has divided the list too often.
+    // has divided the list too often. std::sort could leave equal entries in another order, on which saved seeds depend.
     void Sort(int lo, int hi, int depthLimit) {
         while (hi > lo) {
             int size = hi - lo + 1;

@@ -48,18 +48,17 @@ AirplaneEffectAction::AirplaneEffectTarget AirplaneEffectAction::FindNewCard() {
     return target;
 }
 
-// After each move of the player, a plane flies on if its waiting time is over and a runway of its colour is free. Otherwise it leaves the
-// level if there are too few runways: with three red ones, the red planes 1 and 2 stay, and plane 3 leaves. After a follow-up move, for
-// example when a copter has removed a card with a runway, a plane can only leave.
+// After a move, a plane flies on if its waiting time is over and a runway of its colour is free. Otherwise it leaves the level if there are
+// too few runways: with three red ones, the red planes 1 and 2 stay, and plane 3 leaves. Otherwise it waits.
 void AirplaneEffectAction::ExecuteLogic(SolitaireEngine&) {
     _waitCounter = AirplaneCardEffect.Counter();
     if (!AirplaneCardEffect.IsActive())
         return;
 
     auto target = FindNewCard();  // no NewCard if the plane has to wait, and no runways if the level has too few for all its planes
-    bool mayFlyOn = !Parent || !Parent->Parent;  // the parent of this move is a move of the player, not a follow-up move
+    bool mayFlyOn = !Parent || !Parent->Parent;  // only after a move of the player: after a follow-up move, a plane can only leave
     // One runway of each colour must stay free for the next flight. ColorSeqId is the plane's number among those of its colour, from 1. A
-    // plane in the air, which has no OriginalCard, stays.
+    // plane without an OriginalCard found no free runway when the level began. It stays in the air until there is one.
     bool hasToLeave = OriginalCard && AirplaneCardEffect.ColorSeqId >= target.NumOfColoredRunways;
 
     if (mayFlyOn && target.NewCard) {
@@ -71,7 +70,7 @@ void AirplaneEffectAction::ExecuteLogic(SolitaireEngine&) {
     } else if (hasToLeave) {
         Leave();
     } else if (mayFlyOn) {
-        AirplaneCardEffect.DecrementCounter();
+        AirplaneCardEffect.DecrementCounter();  // stays at 0 until a runway is free
     }
 }
 

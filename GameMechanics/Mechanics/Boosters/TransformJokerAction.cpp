@@ -17,8 +17,8 @@ void TransformJokerAction::Apply(SolitaireEngine& engine) {
     OldEffects = TargetCard.GetEffects();
     TargetCard.MoveEffects(joker);
 
-    // Collect the listeners first. An element that leaves the table with its last card must be notified of both changes, even if this is
-    // the last card.
+    // Collect the elements to notify before the card leaves. A Dough without cards doesn't count as on the table, but if this is its only
+    // card, it must also be notified of the joker.
     NotifiedElements = engine.TableController.GetTableElements();
     engine.OnCardDeSpawned(TargetCard, *this, NotifiedElements);
     BlockingIds = engine.RemoveElementFromTable(TargetCard);

@@ -49,14 +49,14 @@ void CardCollectorAction::OnExecutedLogic(SolitaireEngine& engine) {
         BaseCardAction::OnExecutedLogic(engine);
 }
 
-// Cards below the collector act only when the player no longer sees it. If the collector has taken the last card of the waste pile, the
-// next card is drawn. Released copters start one after the other.
+// Adds the moves that follow when the collector has taken a card from the waste pile, or has left the table and released its new cards. The
+// new cards are all of one kind, which the level determines: copters start at once, other cards are in the stock now.
 void CardCollectorAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_canPlay)
         return;
 
     BaseCardAction::FindAutoCompletedActions(engine);
-    for (auto* action : AutoCompleteActions) {
+    for (auto* action : AutoCompleteActions) {  // cards below the collector act only when the player no longer sees it
         auto* cardAction = action->AsCardAction();
         bool isUncoveredCard = cardAction && BlockingCards.Contains(cardAction->BaseCard.Id);
         if (isUncoveredCard)
@@ -69,7 +69,7 @@ void CardCollectorAction::FindAutoCompletedActions(SolitaireEngine& engine) {
             draw->WaitOnParentViewFinished = true;  // first show how the new cards go into the stock: one of them may be drawn now
     }
 
-    List<BaseUserAction*> copterMoves;  // released cards of other kinds are in the stock and add no moves
+    List<BaseUserAction*> copterMoves;  // cards in the stock add no moves
     for (auto* card : SpawnCards)
         engine.AddAutoActions(*card, *this, copterMoves);
     for (size_t i = 0; i < copterMoves.size(); ++i) {

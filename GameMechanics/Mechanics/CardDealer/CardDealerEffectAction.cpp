@@ -15,8 +15,8 @@ static bool IsByCopter(const BaseUserAction& move) {
 
 // The player has played the card of a dealer, shown as a toaster. So new cards come onto the table.
 void CardDealerEffectAction::ExecuteLogic(SolitaireEngine& engine) {
-    // If a follow-up move takes the card, for example that of a fan, the dealer deals nothing. Exceptions are a copter that takes the card,
-    // and a card from which a copter starts.
+    // Parent is the move that has taken the dealer's card. The dealer only deals if this was a move of the player or of a copter, not for
+    // example that of a fan.
     if (!Parent || (Parent->IsChildAction() && !IsByCopter(*Parent)))
         return;
 

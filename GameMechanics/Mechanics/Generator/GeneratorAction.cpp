@@ -20,10 +20,10 @@ bool GeneratorAction::IsCounting() const {
     return !play || play->Success();
 }
 
-// A generator counts the moves of the player, and throws ice onto other cards when its count is 0. A generator with jelly
-// (JellyMakerCardEffect) doesn't count: it throws as soon as its card is played.
+// There are two kinds of generators. One runs this after each move, counts the moves of the player, and throws ice onto other cards when
+// its count is 0. The other one (JellyMakerCardEffect) runs this only when its own card is played, and throws jelly at once.
 void GeneratorAction::ExecuteLogic(SolitaireEngine& engine) {
-    bool throwsJelly = Generator.TriggerOnPlay();  // returns whether it throws when it is played
+    bool throwsJelly = Generator.TriggerOnPlay();
     if (!throwsJelly) {
         if (!IsCounting())
             return;

@@ -36,8 +36,8 @@ std::string GeneratorCardEffect::Describe() const { return Compose("moves ", Amo
 // A generator that throws ice acts after every move, and GeneratorAction then decides whether the move counts. A generator that throws
 // jelly (TriggerOnPlay) only acts when its own card is played.
 void GeneratorCardEffect::AddAutoActions(BaseUserAction& owner, List<BaseUserAction*>& actions) {
-    // Usually a marked card is about to be taken by another move, and its generator throws nothing. But a card with a scarf is also marked
-    // when the player plays it. Then its generator must throw its jelly.
+    // A mark usually means that another move, for example that of a copter, is about to take the card. Then its generator does nothing. But
+    // the player's own move also marks a card with a scarf, so ignore the mark if the player plays a card: jelly must still be thrown.
     bool ignoresMark = TriggerOnPlay() && owner.IsUserTriggeredAction();
     bool isTakenByOtherMove = MyCard->Marked && !ignoresMark;
     if (!IsActive() || isTakenByOtherMove || owner.IsChildAction())

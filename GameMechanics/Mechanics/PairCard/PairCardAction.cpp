@@ -24,8 +24,8 @@ void PairCardAction::ExecuteLogic(SolitaireEngine& engine) {
         return;
 
     TargetCard = FindTargetCard(engine);
-    // Collect the listeners first. If these two are the only cards on a Dough, the dough leaves the table until the larger cactus is
-    // there, but must be notified of all changes.
+    // Collect the elements to notify before the cards leave. A Dough without cards doesn't count as on the table, but if these two are its
+    // only cards, it must also be notified of the larger cactus.
     ElementsBeforeMove = engine.TableController.GetTableElements();
 
     auto& tappedCard = static_cast<PairCard&>(BaseCard);

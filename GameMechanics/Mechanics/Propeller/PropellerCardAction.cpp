@@ -18,8 +18,8 @@ void PropellerCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
     if (!_hasStarted)
         return;
 
-    // First ask the effects on this card for follow-up moves, because the engine leaves them out. These moves may deal new cards, so they
-    // must run before those that the engine adds, for example the scrolling of a tall table.
+    // First add the moves of the effects on this card, which may deal new cards. Then the base class adds those of everything else on the
+    // table, for example the scrolling of a tall table.
     for (auto* effect : BaseCard.GetEffects())
         effect->AddAutoActions(*this, AutoCompleteActions);
     BaseCardAction::FindAutoCompletedActions(engine);
@@ -28,7 +28,9 @@ void PropellerCardAction::FindAutoCompletedActions(SolitaireEngine& engine) {
         action->VisualDelay += VisualDelay;  // if this move is shown later, so are its follow-up moves
     }
 
-    auto& uncoveredElements = BlockingCards;  // the copter's move starts those that act by themselves, for example a fan
+    // Despite its name, BlockingCards has the elements that this card had covered. If the copter finds no card to take, its move starts
+    // those that act by themselves, for example a fan.
+    auto& uncoveredElements = BlockingCards;
     auto& copter =
         engine.Make<PropellerAction>(PropellerAction::Order{.IsSuperCopter = IsZeppelin,
                                                             .PropellerSkin = IsZeppelin ? PropellerSkin::Zeppelin : PropellerSkin::Balloon,

@@ -50,11 +50,12 @@ RotatedRect RedCarpetSettings::AreaOf(size_t conditions) const {
 }
 
 // The carpet shows a row of conditions, and rolls up a little with each one that is met. Finds out which cards stay covered until each
-// condition is met, and which cards lie on the carpet. The first cardsBelow of the cards lie below it.
+// condition is met, and which cards lie on the carpet. The first cardsBelow of the cards lie below it, the others on it.
 void RedCarpetSettings::AddCovers(const std::vector<CardSettingsInfo*>& cards, size_t cardsBelow) {
     Size = {WidthOf(Conditions.size()) * scale.x, Height * scale.y};
     for (size_t met = 0; met < Conditions.size(); ++met) {
-        auto& cardsBelowCarpet = Conditions[met].BlockedBy;  // the cards that stay covered until this condition is met
+        // Despite its name, BlockedBy of a condition has the cards that stay covered until it is met.
+        auto& cardsBelowCarpet = Conditions[met].BlockedBy;
         cardsBelowCarpet.clear();
 
         auto remainingPart = AreaOf(Conditions.size() - met);  // the conditions before this one are met
@@ -67,7 +68,7 @@ void RedCarpetSettings::AddCovers(const std::vector<CardSettingsInfo*>& cards, s
                 cardsBelowCarpet.push_back(card.Id);
                 card.BlockedBy.push_back(Id);  // once for each condition, because each one that is met removes one entry
             } else if (!BlockedBy.Contains(card.Id)) {
-                BlockedBy.push_back(card.Id);
+                BlockedBy.push_back(card.Id);  // the card covers the carpet
             }
         }
     }

@@ -38,8 +38,8 @@ void StreakController::Initialize(bool isEnabled, const std::vector<OneStreakDat
 
     auto& randomCards = Engine.LevelConfig().LevelStreakSettings.StreakRandomCards;
     _randomCards = randomCards;
-    // This level uses the copy in its old order. Shuffle the original for the next level, which gets it from LevelModel, so that the player
-    // gets other cards there.
+    // This level uses the copy in its old order. Shuffle the list in the configuration for the next level, so that the player gets other
+    // cards there: when this level ends, LevelModel reads the list and passes it on.
     CardRandomnessProvider(Engine.StartSeed).Shuffle(randomCards);
 }
 
