@@ -60,7 +60,7 @@ void CorruptRandomValue(Json& answer, std::mt19937& random) {
     size_t count = CountValues(answer);
     size_t number = count == 0 ? 0 : random() % count;
     size_t index = 0;
-    auto* parent = FindParent(answer, number, index);
+    auto* parent = FindParent(answer, number, index);  // sets `index`; null if the answer contains no values
 
     const Json replacements[] = {{}, Json::Object(), Json::Array(), "", "maintenance", 0, -1, 1e300, false};
     constexpr size_t RemoveValue = std::size(replacements);

@@ -187,7 +187,7 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
         return std::nullopt;
     auto& entries = event->second;
 
-    int64_t orderedEnd = 0;  // when the run from "/control" ends, or the time of the command if it has ended the event
+    int64_t orderedEnd = 0;  // when the last command's run ends, or when the command has ended the event
     // There is at most one row, because each command replaces the earlier one.
     for (auto& order : _database.Query("SELECT start, end, entry FROM liveEventOrders WHERE name = ?", {name})) {
         int64_t start = order["start"].AsInteger();
@@ -209,7 +209,7 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
         int64_t timeInPeriod = (now - firstStart) % (lengthOfAllRuns + entry.pause * Millis::Day);
         bool isPause = timeInPeriod >= lengthOfAllRuns;
         int64_t start = now - timeInPeriod % runLength;
-        bool wasEndedByOrder = start < orderedEnd;  // a command through "/control" has ended this run, or replaced it by another one
+        bool wasEndedByOrder = start < orderedEnd;  // a command has ended or replaced each run that began before
         if (!isPause && !wasEndedByOrder)
             return LiveEventRun{
                 .id = start, .start = start, .end = start + runLength, .record = entry.record, .competition = entry.competition};

@@ -25,8 +25,8 @@ struct Moment {
 bool CanHavePassed(int64_t from, int64_t to) { return from >= GameReleaseTime && from <= to && to - from < MaxTimeAway; }
 }  // namespace
 
-// Finds out what time it is when the server starts. If the device wasn't restarted since the last time was stored, its uptime says exactly
-// how much time has passed. Otherwise only the device's clock can say it, but this clock may be wrong.
+// Finds out what time it is when the server starts. If the device wasn't restarted since the last time was stored, adds the uptime since
+// then. Otherwise, or if the last time is unsure, uses the device's clock, unless that is obviously wrong.
 TamperProofClock::TamperProofClock(Database& database) : _database(database) {
     database.MakeTables("CREATE TABLE IF NOT EXISTS clock(id INTEGER PRIMARY KEY, moment TEXT)");
     Moment last;

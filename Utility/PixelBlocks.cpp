@@ -267,7 +267,8 @@ Attempt TryT(const Block& block, const TwoColours& pair, int plainSide, int dist
     auto &a = pair.reduced[plainSide], &b = pair.reduced[1 - plainSide];
     uint64_t bits = Put(a[0] >> 2, 59) | Put(a[0] & 3, 56) | Put(a[1], 52) | Put(a[2], 48) | Put(b[0], 44) | Put(b[1], 40) | Put(b[2], 36) |
                     Put(distanceIndex >> 1, 34) | DifferentialBit | Put(distanceIndex & 1, 32) | choice.bits;
-    // Decoders recognise this mode by an invalid red, see SetUnusedBits(). Bits 61 to 63 and 58 are unused: try which of them cause it.
+    // Decoders recognise this mode by a red that is out of range. Depending on the colours, this takes none, some or all of the unused bits
+    // 58 and 61 to 63, so SetUnusedBits() tries these four cases.
     return {choice.error, SetUnusedBits(bits, Red, /*mustOverflow=*/true, {0, Put(7, 61), Put(1, 58), Put(7, 61) | Put(1, 58)})};
 }
 
@@ -287,8 +288,8 @@ Attempt TryH(const Block& block, const TwoColours& pair, int distanceIndex, int 
     uint64_t bits = Put(a[0], 59) | Put(a[1] >> 1, 56) | Put(a[1] & 1, 52) | Put(a[2] >> 3, 51) | Put(a[2] & 7, 47) | Put(b[0], 43) |
                     Put(b[1], 39) | Put(b[2], 35) | Put(distanceIndex >> 2, 34) | DifferentialBit | Put(distanceIndex >> 1 & 1, 32) |
                     choiceBits;
-    // Decoders recognise this mode by a valid red and an invalid green, see SetUnusedBits(). Bits 63, 53 to 55 and 50 are unused: try
-    // which of them lead to this.
+    // Decoders recognise this mode by a green that is out of range, while red isn't. SetUnusedBits() tries which of the unused bits lead to
+    // this: 63 for red, 50 and 53 to 55 for green.
     bits = SetUnusedBits(bits, Red, /*mustOverflow=*/false, {0, Put(1, 63)});
     return {choice.error, SetUnusedBits(bits, Green, /*mustOverflow=*/true, {0, Put(7, 53), Put(1, 50), Put(7, 53) | Put(1, 50)})};
 }
@@ -353,8 +354,8 @@ Attempt TryPlane(const Block& block) {
     uint64_t bits = Put(start[0], 57) | Put(start[1] >> 6, 56) | Put(start[1] & 63, 49) | Put(start[2] >> 5, 48) |
                     Put(start[2] >> 3 & 3, 43) | Put(start[2] & 7, 39) | Put(right[0] >> 1, 34) | DifferentialBit | Put(right[0] & 1, 32) |
                     Put(right[1], 25) | Put(right[2], 19) | Put(down[0], 13) | Put(down[1], 6) | Put(down[2], 0);
-    // Decoders recognise this mode by a valid red and green and an invalid blue, see SetUnusedBits(). Bits 63, 55, 45 to 47 and 42 are
-    // unused: try which of them lead to this.
+    // Decoders recognise this mode by a blue that is out of range, while red and green aren't. SetUnusedBits() tries which of the unused
+    // bits lead to this: 63 for red, 55 for green, 42 and 45 to 47 for blue.
     bits = SetUnusedBits(bits, Red, /*mustOverflow=*/false, {0, Put(1, 63)});
     bits = SetUnusedBits(bits, Green, /*mustOverflow=*/false, {0, Put(1, 55)});
     return {error, SetUnusedBits(bits, Blue, /*mustOverflow=*/true, {0, Put(7, 45), Put(1, 42), Put(7, 45) | Put(1, 42)})};
@@ -416,10 +417,10 @@ uint64_t EncodeAlphas(const Block& block) {
         // In the ETC2 format, the values reach from largestStep below the middle to largestStep - 1 above it.
         int largestStep = AlphaSteps[table][3];
         int span = largestStep * 2 - 1;
-        int neededFactor = (high - low + span - 1) / span;
+        int neededFactor = (high - low + span - 1) / span;  // the smallest one with which the values reach from low to high
         for (int factor = std::max(1, neededFactor - 1); factor <= std::min(15, neededFactor + 1); ++factor) {
-            // The lowest value is exactly the lowest alpha, or the highest value the highest one, or the values lie in the middle between
-            // both. Their own centre is factor / 2 below `middle`.
+            // Try three positions: the lowest value is the lowest alpha, the highest value is the highest alpha, or the values lie in the
+            // middle between both. Add `factor` there, because they reach one factor further down than up.
             for (int middle : {low + largestStep * factor, high - (largestStep - 1) * factor, (low + high + factor) / 2}) {
                 auto attempt = TryAlphaTable(block, table, factor, Clamp(middle), best.error);
                 if (attempt.error < best.error)

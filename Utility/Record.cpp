@@ -453,8 +453,8 @@ const RecordKind& RecordKinds::Find(const Json& record, const RecordTable& base)
     int64_t wanted = 0;
     for (auto& entry : base.members)
         if (entry.name == member) {
-            // Only the type of this member is needed, to convert the number or name. It is an enumeration of 1 to 8 bytes: ReadValue()
-            // only writes these bytes, and ReadStored() makes a whole number of them.
+            // ReadValue() converts the number or name to the type of this member, an enumeration of 1 to 8 bytes, and writes only these
+            // bytes. ReadStored() makes a whole int64_t of them.
             ReadValue(*number, &wanted, *entry.type);
             wanted = ReadStored(&wanted, *entry.type);
         }

@@ -45,8 +45,9 @@ int FrameRateControl::FramesUntilNextDraw(const DrawList& drawn, bool hasChanged
     if (_secondsSinceTouch < HalfRateDelay)
         return 1;  // without updating _lastDrawn: the first comparison afterwards may be wrong, but one frame is too short to matter
 
-    // Measure for how long something has moved fast without a pause. Pieces can't be compared if their number has changed. This happens
-    // in most frames while coins fly, but also now and then when only a few sparks appear. So count half the time of such a frame.
+    // Compare this frame with the last one, to find out for how long something has moved fast without a pause. Pieces can't be compared if
+    // their number has changed. This happens in most frames while coins fly, but also now and then when only a few sparks appear. So count
+    // half the time of such a frame.
     if (drawn.Pieces().size() != _lastDrawn.Pieces().size())
         _secondsMoving += seconds / 2;
     else
@@ -55,6 +56,6 @@ int FrameRateControl::FramesUntilNextDraw(const DrawList& drawn, bool hasChanged
         _secondsSinceMove = 0;
     _lastDrawn = drawn;
 
-    bool needsFullRate = _secondsSinceMove < 1 || Device::FrameRate() <= LowFrameRate;
+    bool needsFullRate = _secondsSinceMove < 1 || Device::FrameRate() <= LowFrameRate;  // also for a second after a fast movement
     return needsFullRate ? 1 : 2;
 }

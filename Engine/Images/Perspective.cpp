@@ -51,7 +51,8 @@ void PerspectiveFloor::OnDraw(DrawList& list, float alpha) {
     float topScale = topWidth / bottomWidth;
     auto toFloor = [&](float x, float y) {
         // The height, from 0 to 1, at which the part `y` of the way from the near to the far edge appears. In perspective, the floor looks
-        // 1 / d as wide at the distance d, which grows from 1 to 1 / topScale. So this is (1 - 1 / d) / (1 - topScale), simplified.
+        // 1 / d as wide at the distance d = 1 + y * (1 / topScale - 1). The height grows as this width shrinks, so it is (1 - 1 / d) / (1 -
+        // topScale), simplified.
         float height = y / std::max(topScale + y * (1 - topScale), 0.001f);
         float width = std::lerp(bottomWidth, topWidth, height);
         return place({area.Centre().x + (x - 0.5f) * width, area.min.y + height * size.y});

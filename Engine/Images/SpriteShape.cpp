@@ -155,6 +155,8 @@ void SpriteShape::AddRadial(const Rect& area, float amount, int origin, bool isC
         // Draw a triangle from the centre to the edge, up to the next corner.
         float nextCorner = std::floor(angle + 0.5f) + 0.5f;  // corners are at 0.5, 1.5 and so on, and clockwise at -0.5, -1.5 and so on
         float nextAngle = std::min(endAngle, nextCorner);
+        // First calculate the corners in pixels of the sprite, because CutTo() cuts off what the texture doesn't contain. Then move them to
+        // the screen.
         Polygon triangle;
         for (Vector2 corner : {Vector2{0.5f, 0.5f}, FindPointOnEdge(angle), FindPointOnEdge(nextAngle)}) {
             Vector2 pixel = corner * _sprite.size;

@@ -103,8 +103,8 @@ TapKind KindOf(const Ref<TouchHandler>& handler) {
     return button->leadsOut ? TapKind::CloseButton : TapKind::Button;
 }
 
-// Returns whether a tap is accidental: the player taps quickly at one place, and a button has appeared there that the player hasn't seen
-// yet and that may cost something. If the tap isn't accidental, records it as the last accepted tap.
+// Returns whether a tap is accidental: it continues a series of quick taps at one place, but hits a button that has only just appeared
+// there. Otherwise records it as the last accepted tap, with which the next ones are compared.
 bool CheckAndRecordTap(const Ref<TouchHandler>& handler, Vector2 place) {
     constexpr double MaxPauseBetweenCloseButtons = 0.3;
     constexpr double MaxSeriesDuration = 1;  // afterwards a tap counts again, even if the player never stops tapping
@@ -164,7 +164,7 @@ void StartTouch(int id, Vector2 position) {
     bool isAccidental = CheckAndRecordTap(pressHandler, position);  // also while touches are disabled, because later taps depend on it
     if (!state.isEnabled) {
         if (!AcceptsEarlyTaps(pressHandler)) {
-            AddRecentTap(position);  // for HasJustTappedAt(); Release() and CancelAll() add the other touches when they end
+            AddRecentTap(position);  // the list of all recent taps, for HasJustTappedAt(); other touches are added when they end
             return;
         }
         // Be stricter than CheckAndRecordTap(): any recent tap here counts, because the player may have begun to tap on an earlier screen.

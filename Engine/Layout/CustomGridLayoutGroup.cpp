@@ -74,8 +74,8 @@ void CustomGridLayoutGroup::Arrange() {
     for (int i = 0; i < count; ++i) {
         int column = isHorizontal ? i % lineLength : i / lineLength;
         int row = isHorizontal ? i / lineLength : i % lineLength;
-        // Count from the opposite side. This misplaces an incomplete last line unless childAlignment is at the left or top, but no template
-        // has such a grid.
+        // Count from the opposite side of a full line. An incomplete last line would have to count from its own end, so it is misplaced
+        // unless childAlignment is at the left or top. But no template has such a grid.
         if (beginsAtRight)
             column = columns - 1 - column;
         if (beginsAtBottom)

@@ -223,8 +223,8 @@ private:
 
             double now = Now();
             if (closeAt != 0 && now >= closeAt)  // set by the game with SocketConnection::CloseAt()
-                Close(1000);
-            // Wait for the server's answer to Close(), but only briefly if the game has already destroyed its SocketConnection.
+                Close(1000);  // does nothing if the connection is already closing
+            // Wait for the server's answer to Close(): five seconds, or only one if the game has already destroyed its SocketConnection.
             double maxClosingSeconds = isAbandoned ? CloseTimeoutSeconds : 5;
             if (state == WebSocketState::Closing && closingSince != 0 && now > closingSince + maxClosingSeconds)
                 return ConnectionLost;

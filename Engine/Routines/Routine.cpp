@@ -146,7 +146,7 @@ void RoutineChain::Run() {
             hasStoppedFrames = false;
             auto* stoppedFrame = FindOutermostStopped();
             if (stoppedFrame) {  // null if the routine had already finished when it was stopped
-                leaf = stoppedFrame->caller;  // the caller continues
+                leaf = stoppedFrame->caller;  // the caller continues, with a default value as the result
                 wait = nullptr;
                 stoppedFrame->Destroy();  // and with it all routines that it awaits
                 continue;
@@ -334,8 +334,8 @@ void Routines::Resume(Wait::Moment moment) {
             } catch (...) {
                 wait->_failure = std::current_exception();
             }
-            // IsOver() can call a function that stops the waiting routine. Stop() has then changed the chain so that the routine's caller
-            // continues when the routines are next resumed.
+            // IsOver() can call a function that stops the waiting routine. Then Stop() has removed this wait from the chain, and the
+            // routine's caller continues when the routines are next resumed.
             bool wasStopped = chain.wait != wait;
             if (!isOver || wasStopped)
                 continue;

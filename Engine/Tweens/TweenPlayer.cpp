@@ -174,8 +174,7 @@ bool TweenPlayer::ShowSequence(uint32_t index, double time) {
     double lastRound = slot.loops < 0 ? 1e9 : slot.loops - 1.0;
     int currentRound = static_cast<int>(std::min(std::floor(rounds), lastRound));
     uint32_t generation = slot.generation;
-    // Converts the progress in the round that is played now (slot.round, which the loop below increases) to a time in this round. With
-    // Yoyo, every second round is played backwards.
+    // Converts the progress in round number slot.round to a time in this round. With Yoyo, every second round is played backwards.
     auto roundTimeAt = [&](float progress) {
         bool isBackwards = slot.loopKind == LoopKind::Yoyo && slot.round % 2 == 1;
         // The ease of a sequence applies to the whole round. By default it is linear.
@@ -186,7 +185,7 @@ bool TweenPlayer::ShowSequence(uint32_t index, double time) {
     if (currentRound - slot.round > 100)
         slot.round = currentRound - 1;  // after a very long frame, skip the rounds in between
     while (slot.round < currentRound) {
-        if (!ShowRound(index, roundTimeAt(1)))
+        if (!ShowRound(index, roundTimeAt(1)))  // play the rest of this round
             return false;
         bool isEndless = slot.loops < 0;
         if (isEndless && HaveAllChildrenLostTheirTargets(index)) {  // otherwise it would play without an effect for ever
@@ -195,7 +194,7 @@ bool TweenPlayer::ShowSequence(uint32_t index, double time) {
         }
 
         ++slot.round;
-        if (slot.loopKind == LoopKind::Restart) {
+        if (slot.loopKind == LoopKind::Restart) {  // with Yoyo, the next round begins where this one has ended
             RewindChildren(index);
             if (!IsSame(index, generation))  // changing a target has killed the sequence
                 return false;
@@ -287,8 +286,8 @@ bool TweenPlayer::ShowChildren(uint32_t index, float roundTime) {
         if (child.isOver || time < 0 || isAlreadyShown)
             continue;
 
-        // ShowRound() stops at the end of each child, and calculates it as this same sum. `time >= total` could be false there because of
-        // rounding, and the child wouldn't finish in time.
+        // Calculate the end as ShowRound() does, which stops there. Because of rounding, `time >= total` could be false at this moment, and
+        // the child wouldn't finish in time.
         bool ends = child.startTime + child.delay + total <= roundTime;
         child.elapsed = time;
         bool stillExists = Show(current, ends ? total : std::min(time, total));

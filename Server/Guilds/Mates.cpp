@@ -435,8 +435,8 @@ void Mates::GrowGuild(const GuildInfo& guild) {
     int64_t memberCount = Guilds::CountMembers(guild);  // includes those who have just left; the next call replaces them
     bool isLargeEnough = memberCount >= 30 + guild.id % 15;
     int64_t pause = isLargeEnough ? 6 * Hour : 36 * Second * (2 * memberCount + 1);
-    // _context.now is the time for which this was planned. If no player has come for long, that is long before the current request. Then
-    // only catch up with the last two days.
+    // _context.now is the time for which this call was planned, and _requestTime the real time. If no player has connected for long, skip
+    // the time before the last two days.
     int64_t earliestTime = _requestTime - MaxChatHistory;
     ReplacePlan(std::max(_context.now + pause, earliestTime), {MateAction::Grows, guild.id});
 

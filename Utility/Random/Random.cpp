@@ -76,7 +76,8 @@ int32_t SimpleRandom::NextInt(int32_t max) {
         int32_t number = Next(31);
         int32_t placeInBlock = number % max;
         int64_t lastOfBlock = static_cast<int64_t>(number) - placeInBlock + max - 1;
-        // If max is negative, this is false for all numbers below -2 * max. So if max is -2^30 or less, the loop never ends.
+        // If max is negative, the results are those of -max, but all numbers below -2 * max are drawn again. So if max is -2^30 or less,
+        // the loop never ends.
         bool isBlockComplete = lastOfBlock >= 0 && lastOfBlock <= INT32_MAX;
         if (isBlockComplete)
             return placeInBlock;

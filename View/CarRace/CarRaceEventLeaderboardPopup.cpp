@@ -45,7 +45,7 @@ bool CarRaceEventLeaderboardPopup::HasUnconfirmedResult() const {
 }
 
 // During the race, the popup shows the time that is left, and a button that starts the next level. After the race, this button is hidden
-// until Load() has fetched the result. Then it comes back and collects the prize, if there is one.
+// until Load() has fetched the result. Then it comes back, as "Claim" or, without a prize, as "Continue".
 void CarRaceEventLeaderboardPopup::OnSecondPassed() {
     bool hasResult = HasUnconfirmedResult();  // the race is over
     timeLabel->SetText(hasResult ? Words::Translate("solitaire_cup_finished") : GetEventTimeLabel(_record->endTimestamp));

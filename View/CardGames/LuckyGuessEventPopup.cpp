@@ -107,7 +107,7 @@ Routine LuckyGuessEventPopup::PlayRound(LuckyGuessTake take) {
     resultIcon->SetActive(true);
     resultIcon->SetLocalScale(0);
     co_await Tween::Scale(resultIcon, 1, 0.3f);
-    co_await TweenExtensions::DOFullScale(resultIcon, Vector3::All(1.1f), 0.2f, 0.1f);
+    co_await TweenExtensions::DOFullScale(resultIcon, Vector3::All(1.1f), 0.2f, 0.1f);  // grows, and returns to its size
     co_await Seconds(0.35);
 
     if (guess.reachedMilestone()) {
@@ -121,6 +121,7 @@ Routine LuckyGuessEventPopup::PlayRound(LuckyGuessTake take) {
         resultIcon->SetActive(false);
         AudioManager::Instance().PlaySfx("lucky_guess_swipe");
     };
+    // The icon grows, and then shrinks to nothing.
     TweenExtensions::DoFullScale(resultIcon, Vector3::All(1.1f), {}, 0.1f, 0.2f).OnComplete({*resultIcon, hideIcon});
     co_await MoveCards();
 }

@@ -128,8 +128,8 @@ void MoreLivesPopup::RefreshTimer() {
     UpdateAdButtons();
 }
 
-// Before a level, offers a video that brings an extra card, and also a life if the player has none. If there is no such offer, a player
-// without a life can get one for a skip-it, an item that replaces a video, or before a level also for a video.
+// Shows at most one of two offers. Before a level, the first one is a video that brings an extra card, and also a life if the player has
+// none. Otherwise a player without a life can get one for a skip-it, an item that replaces a video, or before a level also for a video.
 void MoreLivesPopup::UpdateAdButtons() {
     auto& ads = VideoAdsModel::Instance();
     auto& wallet = WalletModel::Instance();

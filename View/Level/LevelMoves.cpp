@@ -27,7 +27,7 @@ bool LevelMoves::IsAnimating(const TableElement& element) const {
 }
 
 // Changes the state of the level at once, and then starts the animations. RunLogic() calls this function again for each follow-up move. So
-// the animations of all these moves start together, when the outermost call ends.
+// the animations of all these moves start together when the outermost call ends, those of the follow-up moves first.
 void LevelMoves::ExecuteUserAction(BaseUserAction& move) {
     bool isLevelOver = _level.IsSettled();
     if (isLevelOver) {

@@ -54,8 +54,8 @@ void UndoViewController::OnClick() {
     auto* undo = undos.RemoveLastAction();  // an undo is a move, too
     _levelViewController->ExecuteUserAction(*undo);
 
-    // The player knows the button now, so don't show its tutorial any more. saveInCompleted is only needed for tutorials that are also
-    // shown to players whose save is older.
+    // The player knows the button now, so don't show its tutorial any more. saveInCompleted is only needed for tutorials that
+    // IsTutorialFinished() checks with checkInFinished.
     TutorialModel::Instance().FinishTutorial(TutorialStep::UndoIntroduction, /*saveInCompleted=*/false);
 }
 

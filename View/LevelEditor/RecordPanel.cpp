@@ -204,7 +204,7 @@ void RecordPanel::OnValueClicked(const Step& step) {
     auto content = value.UnwrapOptional();
     bool isEmptyOptional = !content.data;
     if (isEmptyOptional) {
-        _path.push_back(step);
+        _path.push_back(step);  // Change() then shows the new value
         Change(value, Json::Object());  // fills it with default settings, which the user can change now
         return;
     }

@@ -71,7 +71,7 @@ void TooltipPopup::Place(TooltipPosition position) {
     Object().SetPosition({tip.x, tip.y, 0});
 
     float arrowLength = Arrow->Size().y;
-    float visibleArrowLength = arrowLength / 2 + ArrowOut;  // the middle of the arrow lies ArrowOut outside the bubble
+    float visibleArrowLength = arrowLength / 2 + ArrowOut;  // the arrow's middle lies ArrowOut outside the bubble, which hides the rest
     float halfSize = side.away.x != 0 ? size.x / 2 : size.y / 2;
     // The middle of the holder, seen from the tip. The bubble begins where the visible arrow ends. But the holder is larger than the
     // bubble: by side.margin towards the target, and by SideMargin at the left and right.

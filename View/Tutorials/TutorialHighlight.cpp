@@ -268,9 +268,10 @@ void TutorialHighlight::PlaceMessage(Vector3 arrowTip) {
     tutorialMessage->SetPosition(position);
 
     auto isCovered = [this](auto& object) { return object && UIOverlap::Overlaps(*object, *tutorialMessage); };
-    auto nextPosition = position - _direction * (Gap + Step);  // so close that the text covers the end of the arrow by one step
+    auto nextPosition = position - _direction * (Gap + Step);  // first closer to the target, over the end of the arrow
     while (std::ranges::any_of(_info.AlsoHighlighted, isCovered)) {
-        // Hints that highlight other objects are always above or below their target, so only the height counts.
+        // In hints that highlight other objects, the text is above or below its target, and moves away from it. So only its far edge can
+        // leave the screen.
         bool isOnScreen = _screen.Contains((nextPosition + _direction * (size.y / 2)).Flat());
         if (!isOnScreen) {
             tutorialMessage->SetPosition(position);  // there is no better place

@@ -62,7 +62,8 @@ static Routine ShowLastPond(Ref<HomeScreenController>, LevelOutcome outcome) {
 static Routine InviteToPond(Ref<HomeScreenController> home, LevelOutcome) {
     auto isNew = [] {
         auto& tutorials = TutorialModel::Instance();
-        // `false`: players whose saved game is older than this tutorial step aren't invited.
+        // If the saved game is older than this tutorial step and doesn't contain it, `false` counts it as finished. So these players aren't
+        // invited.
         return Path().IsUnlocked() && !tutorials.IsTutorialFinished(TutorialStep::WalkingPathIntroduction, /*checkInFinished=*/false);
     };
     auto invite = [] {

@@ -5,7 +5,8 @@
 #include "View/Level/LevelViewController.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// The player has drawn a card: it flies from the row of the stock to the waste pile.
+// The player has drawn a card: it flies from the row of the stock to the waste pile. If it is still on its way into the row, this waits for
+// it. Meanwhile the player may have undone the draw, or already used the card.
 static Routine ShowDraw(StockAction& move, LevelViewController& level) {
     auto* card = move.WasteCardResult.BaseCard;
     if (!card)
@@ -13,7 +14,7 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
 
     auto& stock = *level.stockViewController;
     auto view = stock.GetStockCardViewRendererById(card->Id);
-    for (int retry = 0; !view && retry < 40; ++retry) {  // the card may still be on its way into the row
+    for (int retry = 0; !view && retry < 40; ++retry) {
         co_await Seconds(0.1);
         view = stock.GetStockCardViewRendererById(card->Id);
     }
@@ -29,8 +30,8 @@ static Routine ShowDraw(StockAction& move, LevelViewController& level) {
     if (!level.SolitaireEngine().WastePileController.IsInWaste(*card))
         co_return;  // already used up: the move that has used the card shows that
 
-    // An empty slot takes the card's place in the row, and then shrinks. If an undo was just returning this card to the row, the card has
-    // no place there yet. Then adds a closed slot, which can't be seen.
+    // An empty slot takes the card's place in the row, and then shrinks, so that the other cards move up. If an undo was just returning
+    // this card to the row, it has no place there yet, and the slot has no width.
     bool isInRow = view->Object().Parent() == stock.cardList->Object();
     auto slot = isInRow ? stock.AddSlot(view->Object().SiblingIndex(), view->Object().Size().x) : stock.AddSlot(INT32_MAX, 0);
 

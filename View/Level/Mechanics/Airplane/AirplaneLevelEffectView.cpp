@@ -78,8 +78,8 @@ void AirplaneLevelEffectView::Send(AirplaneCardEffect& airplane, const Card* fro
         return;
     }
 
-    // A plane that takes off from a runway first flies along that runway. In all other cases, also for an undo, it flies straight to the
-    // point where the landing begins.
+    // A card with a plane always has a runway, too. A plane that takes off there first flies along the runway. In all other cases, also for
+    // an undo, it flies straight to the point where the landing begins.
     auto targetRunway = RunwayCardEffectView::Find(*targetCard);
     bool takesOffFromRunway = !isAlreadyFlying && startCard && !isTakenBack;
     std::vector<Vector3> path;

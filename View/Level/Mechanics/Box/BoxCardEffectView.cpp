@@ -11,11 +11,11 @@ COMPONENT(BoxCardEffectView, BaseCardEffectView, crate, longCurtain, shortCurtai
 void BoxCardEffectView::UpdateView() {
     auto& box = static_cast<BoxCardEffect&>(*CardEffect);
     counterView->SetText(std::to_string(box.Counter()));
-    bool isPlayerChoosingCard = _isBoosterMode;  // for a booster: the box stays open until then
+    bool isPlayerChoosingCard = _isBoosterMode;  // for a booster; the box stays open meanwhile
     if (isPlayerChoosingCard)
         return;
 
-    // If a new card covers this one, don't fade out the box: it lies on the face of the card, and disappears when the card turns face down.
+    // If a new card covers this one, it turns face down, and the box on its face disappears with it. So don't fade out the box.
     bool isCovered = box.MyCard->InTable() && !box.MyCard->IsOpen();
     ShowBox(box.IsActive() || isCovered);
 

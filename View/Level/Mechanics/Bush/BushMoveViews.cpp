@@ -4,8 +4,9 @@
 #include "View/Level/Mechanics/Bush/BushViewRenderer.h"
 #include "View/Level/Moves/MoveViews.h"
 
-// The player has played a card that lay on the bush: the bush shakes and throws ivy onto other cards. The ivy starts where the played card
-// lay. If that was the last card on the bush, the cards below it turn face up, and the bush disappears by itself (UpdateView).
+// A card that lay on the bush was played: the bush shakes and throws ivy from there onto other cards. After its last card, the bush
+// disappears by itself (UpdateView), and the cards below it turn face up. If PlayedCard is null, the move only removes the bush, without
+// ivy.
 static Routine ShowIvy(BushCardAction& move, LevelViewController& level) {
     auto bush = level.FindView<BushViewRenderer>(move.Bush);
     bool hasReacted = move.PlayedCard || move.HasLeft();

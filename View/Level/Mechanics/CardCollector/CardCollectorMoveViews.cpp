@@ -91,8 +91,8 @@ static Routine ShowCollecting(CardCollectorAction& move, LevelViewController& le
 }
 MOVE_VIEW(CardCollectorAction, ShowCollecting)
 
-// The card that the collector has taken comes back to it, and then flies to the waste. If the collector had released its reward, it first
-// takes that back.
+// An undo returns a card to the waste that a collector, a pocket on the table, had taken from there. The card first flies back to the
+// collector, and then to the waste. If the collector had released its reward, new cards for the stock, it takes them back.
 static Routine ShowCollectingReturn(CardCollectorUndoAction& move, LevelViewController& level) {
     auto& step = move.Step;
     auto view = level.FindView<CardCollectorViewRenderer>(step.BaseCard);

@@ -85,7 +85,7 @@ std::optional<Rect> DirectionalScrollViewRenderer::VisibleRect() const {
     auto halfCard = CardUtil::RegularCardSize * 0.5f;
     for (auto& rider : Data->TargetCards) {
         auto above = FindAllAbove(*rider.card, Data->Controller.TableController);
-        // The belt stops when a card reaches its end, until this card is played. So calculate where `rider` lies at each stop.
+        // The belt stops when a card reaches its end, and moves on when this card is played. So calculate where `rider` lies at each stop.
         for (auto& cardAtEnd : Data->TargetCards) {
             bool hasRiderLeft = cardAtEnd.distance > rider.distance;
             bool coversRider = above.contains(cardAtEnd.card->Id);
@@ -157,7 +157,7 @@ float DirectionalScrollViewRenderer::MaxRunDuration() const { return AnimationSe
 // Moves the belt and its cards to their new places. When the belt moves forwards, the vacuum cleaner seems to pull it.
 void DirectionalScrollViewRenderer::Run(bool usesVacuumCleaner) {
     constexpr float MinRunDuration = 0.4f;
-    auto& belt = raycastImage->Object();  // lies `movedBy` below its first position
+    auto& belt = raycastImage->Object();  // still at its old place; the new one is `movedBy` below its first position
     float distance = std::abs(belt.AnchoredPosition().y + _shownState->movedBy);
     float duration = std::max(MinRunDuration, std::min(distance / AnimationSettings::Instance().directionalScrollSpeed, MaxRunDuration()));
     float delay = _delay;  // the current move has asked for it (OnBeforeStartViewAction), so it doesn't count for the next one

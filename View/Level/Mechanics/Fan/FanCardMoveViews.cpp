@@ -30,8 +30,8 @@ static void BlowTo(const Card& card, const CardViewRenderer& fan, LevelViewContr
     TweenExtensions::DoGroupFade(group, 0, 0.4f).Delay(0.6f).OnComplete({*group, [group] { group->Object().Destroy(); }});
 }
 
-// A fan starts by itself when nothing covers it any more. It blows up to three cards off the table, and disappears. Other moves show how
-// these cards leave.
+// A fan starts by itself when nothing covers it any more. It blows up to three cards off the table, and disappears. This only shows the fan
+// and its wind; other moves show how the cards fly away.
 static Routine ShowFan(FanCardAction& move, LevelViewController& level) {
     bool hasBlown = move.Success();  // false if another move had already started the fan
     auto view = hasBlown ? level.GetCardViewRenderer(move.BaseCard.Id) : Ref<CardViewRenderer>();

@@ -117,12 +117,12 @@ static Routine ShowCopter(PropellerAction& move, LevelViewController& level) {
     });
     bool looksForBetterCards = !move.Options.FromPowerUp && engine.LevelConfig().LevelStreakSettings.DynamicBalloonTargeting;
     if (looksForBetterCards)
-        copter->Watch(move, level);
+        copter->Watch(move, level);  // if the player plays a card during the flight, the copter chooses its target again
     bool hasArrived = co_await FlyToTarget(move, level, copter);
     if (!hasArrived)
         co_return;
 
-    copter->StopListening();
+    copter->StopListening();  // from now on, it keeps its target
     auto card = level.GetCardViewRenderer(move.Target()->Id);
     card->OnPropellerAttached();
     auto& play = move.CreatePickUpAction(engine);
