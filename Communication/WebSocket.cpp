@@ -99,8 +99,8 @@ void WebSocket::ReconnectIfNeeded() {
 
 // Tries to connect every few seconds, until it succeeds, or until the time that was set with CloseIn() has come.
 Routine WebSocket::ReconnectLoop() {
-    // Counts the polls at which a handshake was running, over all attempts. From the ninth on, a handshake that is still running counts as
-    // hanging, and a new one replaces it.
+    // The first polls are patient with a running handshake. From the ninth on, counted over all attempts, a new handshake replaces one that
+    // hasn't succeeded after 12 seconds.
     constexpr int PatientPolls = 9;
     int pollsWhileConnecting = 0;
     while (!Connected()) {

@@ -72,8 +72,8 @@ const RecordTable& UserData::Record() {
     static const RecordTable table = [] {
         RecordTable table{"UserData", &defaults, {}};
         for (auto& part : Parts()) {
-            // All parts lie one after the other in the array `_parts`. `offset` points to the part's position there, because ArrangeParts()
-            // only sets it when all parts are registered.
+            // All parts lie one after the other in the array `_parts`. `offset` points to the part's position there. The first call of
+            // Parts(), for `defaults` above, has set it.
             size_t position = offsetof(UserData, _parts) + *part.offset;
             table.members.push_back({part.name, static_cast<uint32_t>(position), part.type});
         }

@@ -92,8 +92,8 @@ void CardGameModel::OnPaid(const StoreTransaction&, Rewards&) {
 
 // ---- Leaderboard
 
-// Prepares the ranking for the screen. The server sends a list of the best players, and this player's place. If the list lacks this player,
-// adds a row at its end.
+// Prepares the ranking for the screen. The server sends the best players, and this player's place. If the player isn't among the best, adds
+// a row for the player at the end, with that place: after the places 1 to 10 follows 57, for example.
 void CardGameModel::SetLeaderboard(std::optional<CardGameLeaderboard> answer) {
     _leaderboard.reset();
     if (!answer || !StateOrNull())
@@ -108,8 +108,7 @@ void CardGameModel::SetLeaderboard(std::optional<CardGameLeaderboard> answer) {
         rows->push_back({.userMsg = UserModel::Instance().Me, .points = StateOrNull()->TotalPoints});
         if (hasPlace && !isAlone)
             rows->back().MyForcedPosition = answer->position;
-        // If the list has another player in this place, don't show this player at its end. The new row is still needed: it becomes
-        // `record.me`, which the screen always shows in a row of its own.
+        // If the list shows another player in this place, it doesn't show the new row. `record.me` still needs this row.
         if (!isPlaceTaken)
             ++shownRows;
     }

@@ -48,8 +48,8 @@ bool FamilyCharacterData::CheckQuests() {
     return isChanged;
 }
 
-// A member has a quest for the player until its time is up. After that comes a break, and then the next quest. Begins whatever is due now,
-// and returns whether anything has changed.
+// A member has a quest for the player until ExpirationTimestamp. Then comes a break until RerollTimestamp, and then the next quest. Begins
+// whatever is due now, and returns whether anything has changed.
 bool FamilyCharacterData::UpdateQuest() {
     if (!QuestData || !FamilySettings::Instance().GetQuestSettings(QuestData->QuestType)) {
         StartNewQuest();
@@ -69,7 +69,7 @@ bool FamilyCharacterData::UpdateQuest() {
     if (now <= quest.ExpirationTimestamp)
         return false;
 
-    // RerollTimestamp is 0 until StartReroll sets it to the end of the break.
+    // Before the break, RerollTimestamp is 0.
     bool hasHadBreak = quest.RerollTimestamp >= quest.ExpirationTimestamp;
     if (hasHadBreak) {  // and it is over, because InReroll() was false
         StartNewQuest();

@@ -68,8 +68,8 @@ void GuildsModel::Initialize(const LoginResponse& loginResponse, UserData&) {
     }
 
     CompleteFounding();
-    // Without a guild, there is no chat that shows which gifts of team mates the player has got. With an empty chat, UpdateOpenDeals
-    // gives the player the coins of all gifts whose answers were lost.
+    // With a guild, UpdateOpenDeals() is called when the chat arrives, which shows the gifts that the player has got. Without a guild, no
+    // chat will come, so give the player the coins of all these gifts now.
     if (!_myGuild)
         UpdateOpenDeals({});
 }

@@ -128,7 +128,7 @@ Routine SolitaireLeagueModel::SendFinish(int64_t id, FinalPlace place) {
     if (!Record())  // otherwise a sync has already brought the next league
         UpdateLeague(std::move(answer->solitaireLeague));
     if (place.position == 0)
-        FirstPlaceWon.Raise();  // fetches the rankings at once, which contain the hall of fame
+        FirstPlaceWon.Raise();  // fetches the hall of fame at once, not only with the next rankings
 }
 
 bool SolitaireLeagueModel::ShouldSync(LiveEventSyncReason reason) const {

@@ -84,15 +84,15 @@ void TeamBattleModel::UpdateEvent(std::optional<TeamBattle> newBattle) {
     SetTeamRecord(std::move(record));
 }
 
-// Joins with the player's team. `points` are those that the player has won for the event so far. Returns how many of them the caller must
-// not send again.
+// Joins with the player's team. `points` are those that the player has won for the event so far. Returns how many of them the caller
+// must not send after this.
 Answer<int32_t> TeamBattleModel::SendJoin(int32_t points) {
     auto answer =
         co_await JoinTeamBattleRequest{
             .liveEventId = Battle()->liveEventId, .guildId = User::Own->GetProperGuild()->id, .startPoints = points}
             .Send();
     if (!answer || !answer->teamBattle)
-        co_return points;  // the player hasn't joined, so the caller must not send any points yet
+        co_return points;  // the player hasn't joined, so no points may follow; the next attempt to join sends them all
 
     UpdateEvent(std::move(answer->teamBattle));
     AnalyticsTracker::LogEvent("JoinTeamBattle");

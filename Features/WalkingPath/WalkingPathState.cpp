@@ -46,7 +46,7 @@ void WalkingPathState::PlayRound(FreeRandom& random) {
         auto min = static_cast<float>(range.min), max = static_cast<float>(range.max);
         float share = min + (max - min) * static_cast<float>(random.NextDouble());
         float usersInShare = std::nearbyint(share * static_cast<float>(RemainingUsers.size()));  // rounds halves to the even number
-        // If each user stands for several players, fewer users stay than the share says. The settings need larger shares for such runs.
+        // Each user may stand for several players. Then fewer users stay than the share says, and the settings need larger shares.
         stayingUsers = static_cast<int32_t>(usersInShare) / UsersMultiplier;
     }
 

@@ -32,8 +32,8 @@ void TeamCompetition::SetTeamRecord(std::optional<CompetitionRecord> newRecord) 
     if (!isUpdated)
         return;
 
-    // After a restart, there is no earlier record, but the points that this device has stored for the event show that the player takes
-    // part. TryJoinIfNeeded does nothing if the new record says so, too.
+    // Join again if the player takes part, but the new record doesn't say so. After a restart, there is no earlier record, but points that
+    // this device has stored for the event show that the player takes part.
     bool takesPart = hadJoinedEvent || IndividualPoints() > 0;
     if (takesPart)
         TryJoinIfNeeded();

@@ -81,12 +81,13 @@ LevelProgressionStats LevelModel::CreateProgressionStats() const {
     stats.CurrentWinningStreak = progression.CurrentWinningStreak();
     stats.BonusStartCards = dynamicDifficulty.ExtraCards();
     stats.RiggedForceMatchLastCards = dynamicDifficulty.GetForceMatchLastCards();
-    // After many wins in a row, the level uses its special deals for players with Mom's Gift, a bonus for these wins.
+    // Mom's Gift is a bonus for wins in a row. Levels have special deals for players who bring it, but only some levels use them. After
+    // many wins in a row, this flag makes the next level use them, too.
     stats.OverrideMomsGiftControl =
         dynamicDifficulty.OverrideMomsGiftControl(stats.UserJourneyLevel, difficulty, stats.CurrentWinningStreak);
     stats.BonusCardsModifier = progression.GetExtraCardsModifier(difficulty);
     stats.WinningStreakPenalty = progression.GetLongWinningStreakPenalty();
-    // To make up for Mom's Gift, some cards of the stock are chosen to be less useful, but not more than this.
+    // With these deals, some cards of the stock may be less useful, to make up for the gift. This is their largest number.
     stats.MaxForceNoMatchMomsGift = DynamicSettingsModel::Instance().DynamicSettings.maxForceNoMatch;
     return stats;
 }

@@ -83,7 +83,7 @@ private:
     Life _screen;
 };
 
-// Updates the saved event with the server's message, or begins a new event. The rules for this are at the declaration.
+// Updates the saved event with the server's message, or begins a new event. See the rules at the declaration of ApplyMessage() above.
 template <class State, class Message, class End>
 SavedEventChange SavedEvent::ApplyMessage(std::optional<State>& savedState, const std::optional<Message>& message, End end) const {
     if (!message || message->id <= 0 || message->endTimestamp <= 0)
@@ -95,7 +95,7 @@ SavedEventChange SavedEvent::ApplyMessage(std::optional<State>& savedState, cons
     bool isSavedEventOver = savedState && now >= EndOf(*savedState);
     bool isNewEvent = false;
     if (isSavedEventOver)
-        isNewEvent = !isSameEvent;  // the same id with another end means that the event has come again
+        isNewEvent = !isSameEvent;  // any other event may replace it; the same id with another end means that the event has come again
     else  // a running event is only replaced by another one that isn't over
         isNewEvent = !hasSameId && message->endTimestamp >= now;
 

@@ -116,7 +116,8 @@ void SaveGameManager::ForceSaveState() {
         SaveInternal(/*saveToServer=*/true);
 }
 
-// Saves the document now. The file and the server only get a copy if their last one is some minutes old.
+// Saves the document now. The file and the server only get a copy if their last one is some minutes old. The server also gets none while
+// _target is Device: after a start without the server, its copy must be compared with this document first.
 void SaveGameManager::SaveInternal(bool saveToServer) {
     _save = false;
     auto* document = UserData::Current.get();
@@ -143,7 +144,7 @@ void SaveGameManager::SaveInternal(bool saveToServer) {
     if (_target == SaveTarget::Server)
         UpdateUserDataOnServer(*document, std::move(data));
     else if (CompareWithServer)
-        CompareWithServer();  // uploads aren't allowed before this. If no other device has come further, the upload follows.
+        CompareWithServer();  // if no other device has come further, the upload follows
 }
 
 // Finds out whether the newest save could be written, because the player must be told if not. If `Preferences` can't write it, passes it
@@ -219,8 +220,8 @@ Answer<bool> SaveGameManager::SaveToServer() {
         if (!document || _target != SaveTarget::Server)
             co_return false;
 
-        // SaveInternal only uploads if the last upload is some minutes old. Here, the upload must always happen, so it follows below. Set
-        // this time first, so that SaveInternal doesn't upload the same document, too.
+        // SaveInternal numbers this save and marks it for the server, but must not upload it, because the upload follows below. So pretend
+        // that the last upload was just now.
         _nextServerUpdate = DeviceClock::SecondsSinceStart() + SecondsBetweenUploads;
         SaveInternal(/*saveToServer=*/true);
         auto number = _newestNumber;
@@ -245,8 +246,8 @@ Answer<bool> SaveGameManager::SaveDurably() {
 
 // Saves and uploads at once, because the player may never come back to the app.
 void SaveGameManager::SaveNow() {
-    if (_save && _target != SaveTarget::Memory)
-        SaveInternal(_saveToServer);
+    if (_save && _target != SaveTarget::Memory)  // _save: there are changes that the end of this frame would save
+        SaveInternal(_saveToServer);  // only uploads if the last upload is some minutes old
     Preferences::Flush();
     HandleWriteResult();
 

@@ -38,7 +38,7 @@ void TutorialModel::Initialize(const LoginResponse& loginResponse, UserData& dat
     if (uncompleted.empty())
         return;
 
-    // Only savedSteps counts, but the document contains both lists. So add the steps that the other one lacks.
+    // Only savedSteps counts, but the saved document contains both lists. So also add its steps to the other list.
     for (auto step : _tutorialSteps)
         if (!Contains(uncompleted, step))
             uncompleted.push_back(step);
@@ -76,10 +76,10 @@ void TutorialModel::MarkAsInProgress(TutorialStep step) {
 
 void TutorialModel::MarkAsNotInProgress(TutorialStep step) { std::erase(_inProgress, step); }
 
-// The player has seen a step, so it isn't shown again: removes it from the steps that the player still has to see. If `saveInCompleted` is
-// true, also adds it to a second list, the completed steps, for callers that check this list (see IsTutorialFinished).
+// Removes a step that the player has seen from the list of steps to show. If `saveInCompleted` is true, also adds it to the list of
+// completed steps, which some callers of IsTutorialFinished() check.
 void TutorialModel::FinishTutorial(TutorialStep step, bool saveInCompleted) {
-    bool isAlreadyFinished = IsTutorialFinished(step, /*checkInFinished=*/false);
+    bool isAlreadyFinished = IsTutorialFinished(step, /*checkInFinished=*/false);  // only checks the list of steps to show
     if (isAlreadyFinished) {
         bool isChanged = CheckSavedInCompleted(step, saveInCompleted);  // adds the step to the completed ones if saveInCompleted is true
         if (isChanged)
@@ -90,7 +90,7 @@ void TutorialModel::FinishTutorial(TutorialStep step, bool saveInCompleted) {
     std::erase(_tutorialSteps, step);
     AnalyticsTracker::LogEvent("FinishTutorial", {{"step", NameOf(step)}});
     MarkAsNotInProgress(step);
-    _isSavingSteps = true;  // until the next login, OnStepsChanged stores the steps in the document
+    _isSavingSteps = true;  // from now on, OnStepsChanged stores the steps to show in the document
     OnStepsChanged();
     if (step == TutorialStep::PlayNextLevelTutorial)
         MmpTracker::LogEvent("tutorial_complete");

@@ -89,8 +89,8 @@ void UserModel::Initialize(const LoginResponse& loginResponse, UserData& data) {
     _hasChangedProfile = false;  // only counts changes since this login
     _registrationTimestamp = loginResponse.registrationTimestamp;
 
-    // Keep and send the name and the picture of this device if the server didn't get them. That is also so if the game has switched to
-    // another server since the last login. Such a server has registered the player at another time.
+    // Keep and send the name and the picture of this device if the server didn't get them. That is also so on another server than at the
+    // last login, which shows in another time of registration.
     ResendProfileToOtherServer(_registrationTimestamp, data);
     if (Preferences::HasKey(UnsentUsername)) {
         Me.username = Preferences::GetString(UnsentUsername);
@@ -313,8 +313,9 @@ bool UserModel::BeginAnew() {
     return SwitchToUser(/*userId=*/0);
 }
 
-// Deletes the old player's data from this device, and stores the id of the new player. With the id 0, the next login registers a new
-// player. Returns true if the game must log in again, even if that login continues with the old player.
+// Deletes the old player's data from this device, and stores the id of the new player, or 0 to register a new one. If the disk fails, the
+// old player's id and key stay, so that this player can go on with the server's copy. Returns true if the document is gone, so the game
+// must log in again.
 bool UserModel::SwitchToUser(int64_t userId) {
     auto oldUserId = Preferences::GetString(UserIdManager::Key);
     PaymentModel::SaveForNextGame();
@@ -336,13 +337,12 @@ bool UserModel::SwitchToUser(int64_t userId) {
     Preferences::DeleteAll(/*except=*/{UserIdManager::Key, PaymentModel::PreviousGameKey});
     bool isOldDataDeleted = Preferences::Flush();
     if (!isOldDataDeleted)
-        return true;  // the next login continues with the old player, whose key friends' servers ask for, so keep it
+        return true;  // the next login continues with the old player, who needs the key for friends' servers
     UserIdManager::SetUserId(userId);
 
     bool isIdStored = Preferences::FindTrouble(UserIdManager::Key) == DiskTrouble::None;
     if (!isIdStored) {
-        // On a full disk, files can be deleted, but not written. The disk still has the old player's id, so continue with that player, and
-        // keep the key.
+        // The disk is full and still has the old player's id, so continue with that player.
         Preferences::SetString(UserIdManager::Key, oldUserId);
         return true;
     }

@@ -70,7 +70,7 @@ public:
             EndRandomMove();
     }
 
-    // Ends the animation of a random move.
+    // Ends the animation of a random move. This may finish several moves, because a move also waits for its follow-up moves.
     void EndRandomMove() {
         List<BaseUserAction*> animatedMoves;
         for (auto& shown : _shown)
@@ -88,7 +88,8 @@ public:
         FinishAll();
     }
 
-    // Changes the level at once, and then shows the move until EndRandomMove(). The move may call this function again for follow-up moves.
+    // Changes the level at once. The animation of the move runs until EndRandomMove() ends it. The move may call this function again for
+    // follow-up moves.
     void ExecuteUserAction(BaseUserAction& move) override {
         ++_depth;
         bool isShown = move.RunLogic(*this, _engine);
@@ -100,7 +101,7 @@ public:
             return;
 
         if (_engine.OnlyLogic)
-            Rest();
+            Rest();  // a solver has no animations, so all of them end at once
         else if (move.AsCardAction() && _engine.LevelConfig().LevelStreakSettings.DynamicBalloonTargeting)  // its balloons are copters
             UpdateCopterTargets();
     }
@@ -210,7 +211,8 @@ public:
             return;  // buying cards isn't a move, so the bought cards are still there
 
         // Unlike in a solver, an undo on the screen keeps the ranks of drawn cards, and changes the order of the conditions of a
-        // SemaphoreElement (balls of yarn). Reset the ranks and the order before the second run.
+        // SemaphoreElement (balls of yarn). Reset both before the second run. The conditions are pointers into one array, so sorting them
+        // restores the first order.
         for (auto* card : cardsWithoutRank)
             card->SetRank(CardRankInfo::None());
         for (auto* element : _engine.TableController.AllTableElements())
@@ -275,7 +277,8 @@ private:
 
     // ---- What the player does
 
-    // Returns the state after each move.
+    // Plays until the level ends, and returns the state after each move. Before a move, the animations of some, all or none of the earlier
+    // moves end, as if the player taps quickly or slowly.
     std::vector<std::string> PlayOn() {
         constexpr size_t MaxMoves = 60;
         std::vector<std::string> states;
@@ -336,7 +339,7 @@ private:
     }
     void Draw() { Step(_engine.Make<StockAction>(/*isAutoCreated=*/false)); }
 
-    // Uses a random booster on the card. Buys it first if the player has none.
+    // Uses a random booster on the card. Buys it first if the player has none. An undo of the purchase must restore the state `before` it.
     void UseBooster(Card& card) {
         auto type = _random.Pick(_boosters);
         bool ownsBooster = _engine.Rule<BoosterLogicController>().HasFree(type) || _purse.boosters[type] != 0;

@@ -55,9 +55,8 @@ void Audit::Compare(const DailyPlayer& player) {
     CompareTeams(player);
     CompareServer();
 
-    // The device keeps a copy of the ledger for each save from which the player may continue on another device. The server has the latest
-    // save now, so only its copy is needed. Remove the others before the restart, because it may save again, and then this copy would be
-    // removed, too.
+    // The device keeps a copy of the ledger for each save from which the player may continue. The server has the latest save now, so keep
+    // only the latest copy. Do this before the restart: it may save again, and then the latest copy isn't the server's any more.
     _device.RemoveOldSnapshots();
     CompareRestart();
     CompareWallet();
