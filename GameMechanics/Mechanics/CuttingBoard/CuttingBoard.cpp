@@ -24,7 +24,8 @@ CuttingBoard::CuttingBoard(SolitaireEngine& engine, CuttingBoardSettings& settin
 
 std::string CuttingBoard::Describe() const { return Compose(AreaTableElement::Describe(), " chance ", RandomnessProvider.Seed()); }
 
-// Collects everything that lies on the board, and numbers the boards of the level: each has its own range in the drawing order (CardIndex).
+// Collects what lies on the board besides its cards, which AreaTableElement has collected. Also numbers the boards of the level, because
+// each has its own range in the drawing order (CardIndex).
 void CuttingBoard::OnInitialized() {
     AreaTableElement::OnInitialized();
 
