@@ -99,8 +99,8 @@ void WebSocket::ReconnectIfNeeded() {
 
 // Tries to connect every few seconds, until it succeeds, or until the time that was set with CloseIn() has come.
 Routine WebSocket::ReconnectLoop() {
-    // The first polls are patient with a running handshake. From the ninth on, counted over all attempts, a new handshake replaces one that
-    // hasn't succeeded after 12 seconds.
+    // During the first eight polls, waits for a running handshake. From the ninth poll on, counted over all attempts, starts a new
+    // handshake if the last one hasn't succeeded after 12 seconds.
     constexpr int PatientPolls = 9;
     int pollsWhileConnecting = 0;
     while (!Connected()) {

@@ -40,7 +40,7 @@ void AtlasImage::SetNativeSize() {
         Object().SetSize(sprite->size);
 }
 
-// Counts the visible pixels by the upper three bits of each channel. If two colours are equally frequent, returns the one that was found
+// Counts the visible pixels by the upper three bits of each channel. If two colours are equally frequent, returns the colour that was found
 // first. Returns alpha 0 if the picture is transparent.
 static Colour FindMostFrequentColour(const Picture& picture) {
     int counts[512] = {}, foundColours[512], foundCount = 0;

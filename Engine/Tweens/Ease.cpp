@@ -45,7 +45,7 @@ float In(int family, float t) {
 }
 }  // namespace
 
-// Converts an even progress to one that begins slowly ("in"), ends slowly ("out") or both.
+// Converts an even progress so that it begins slowly ("in"), ends slowly ("out") or both.
 float Eased(Ease ease, float t) {
     if (ease == Ease::Linear)
         return t;

@@ -17,7 +17,7 @@ int64_t WonLevels() { return ProgressionModel::Instance().WonLevels(); }
 
 void SetStars(int64_t stars) { WalletModel::Instance().Wallet().Stars.Amount = stars; }
 
-// Gives a player who has no room yet the first one.
+// Gives the player the first room if the player has none yet.
 bool FixEmptyRoomData(UserData& userData) {
     auto& rooms = userData.Get<AreasData>();
     bool hasRoom = rooms.CurrentAreaData.AreaId != 0;

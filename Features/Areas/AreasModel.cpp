@@ -92,7 +92,7 @@ FinishedTaskOutput AreasModel::ShowNewTasks() {
 }
 
 // Some pieces of furniture can only be built after others, for example a lamp after its table. Returns the pieces that were waiting for the
-// one that was just built, unless they still need another piece.
+// last built piece, unless they still need another piece.
 std::vector<const OneAreaTaskSettings*> AreasModel::GetNewTasks(const ::CurrentAreaData& current, int lastClaimedTaskId) {
     auto* settings = current.Settings();
     if (!settings)
@@ -159,8 +159,8 @@ void AreasModel::StartOver() {
     SaveState();
 }
 
-// Furnishes the rooms as a player would have done who has won this many levels and has spent the stars at once. Used by tests, and by
-// options that start the game at a later level.
+// Furnishes the rooms as if the player had won this many levels, and had spent all stars at once. Used by tests, and by options that
+// start the game at a later level.
 void AreasModel::FurnishForWonLevels(int wonLevels) {
     Data<AreasData>() = {};
     auto& current = CurrentAreaData();

@@ -106,6 +106,7 @@ void CountStreak(const SolitaireEngine& engine, List<MaxStreakData, 16>& candida
     auto& candidate = candidates[start];
     auto* previous = candidate.card;
     List<int32_t, 16> chain;  // ids of the played cards, but inaccurately without the first one
+
     // The candidates are sorted by rank. Go through all others once, and continue with the lowest after the highest: an Ace follows a King.
     for (size_t i = (start + 1) % candidates.size(); i != start; i = (i + 1) % candidates.size()) {
         auto* next = candidates[i].card;

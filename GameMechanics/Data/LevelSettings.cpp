@@ -39,6 +39,7 @@ bool IsKnownRank(const CardRankInfo& rank) {
 bool HasImpossibleRank(const CardSettingsInfo& card) {
     if (!card.isRigged)
         return false;
+
     auto rank = card.RiggedCard.value_or(CardRankInfo::None());
     switch (card.RiggedType) {
     case RiggedType::OnlySuit: return !IsKnownRank({1, rank.CardSuit});
