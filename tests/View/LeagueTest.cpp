@@ -5,6 +5,7 @@
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Utility/Time/Millis.h"
 #include "View/Areas/UnlockAreaPopup.h"
+#include "View/Popup/StartLevelPopup/RewardBonusStartLevelController.h"
 #include "View/SolitaireLeague/SolitaireLeagueBtnController.h"
 #include "View/SolitaireLeague/SolitaireLeaguePopups.h"
 
@@ -163,6 +164,18 @@ TEST(SolitaireLeague, CountsItsLevelsInRounds) {
         player.WaitUntilIdle();  // plays the level, which has a single card
     }
     EXPECT_EQ(errors, "");
+}
+
+TEST(SolitaireLeague, StartPopupHidesCoinsOfHardLevelWhenLeagueBegins) {
+    LeaguePlayer player;
+    UserData::Current->Get<ProgressionData>().EndGameInfo->LevelJourneySettings.UserDifficulty = LevelDifficulty::Hard;
+    auto popup = StartLevelPopup::Show({}, {});
+    player.Wait(0.5f);
+    auto banner = popup->Object().FindAllInSubtree<RewardBonusStartLevelController>().at(0);
+    EXPECT_TRUE(banner->coinHolder->IsActive());
+    LeaguePlayer::Receive(3);
+    player.Wait(1.5f);
+    EXPECT_FALSE(banner->coinHolder->IsActive());
 }
 
 TEST(SolitaireLeague, ShowsRoomsButtonWhenThereAreNewRooms) {
