@@ -20,6 +20,16 @@
 #include "Settings/Economy/EasyModeSettings.h"
 #include "Settings/Economy/StreakSettings.h"
 #include "Settings/GeneralSettings.h"
+#include "Utility/Files/Preferences.h"
+
+// The power-ups that the player has brought into the level and that are still in the stock. Only read if the app was killed during a level.
+static constexpr std::string_view UnusedPowerUpsKey = "UnusedPowerUps";
+
+static void SaveUnusedPowerUps(const std::vector<RewardType>& powerUps) {
+    auto text = ToJson(powerUps);
+    if (Preferences::GetString(UnusedPowerUpsKey) != text)
+        Preferences::SetString(UnusedPowerUpsKey, std::move(text));
+}
 
 // ---- Start of a level
 
@@ -41,6 +51,12 @@ void LevelModel::StartLevel(const ::LevelJourneySettings& journey, std::optional
     _powerUpBonusReward = powerUpBonusReward;
     _powerUps = std::move(powerUps);
     UserStateModel::Instance().OnStartLevel();
+
+    std::vector<RewardType> powerUpsToReturn;
+    for (auto& powerUp : _powerUps)
+        if (powerUp.ReturnIfUnused)
+            powerUpsToReturn.push_back(powerUp.RewardType);
+    SaveUnusedPowerUps(powerUpsToReturn);
 }
 
 // Collects everything that influences a run of a level: its file, the player's wallet, bonuses and streaks, and the running events.
@@ -198,6 +214,17 @@ static std::vector<RewardType> FindUnusedPowerUps(const SolitaireEngine& engine)
             unused.push_back(powerUp->GetMyMappingBaseRewardType());
     }
     return unused;
+}
+
+void LevelModel::OnMoveFinished(const SolitaireEngine& engine) { SaveUnusedPowerUps(FindUnusedPowerUps(engine)); }
+
+// The app was killed during a level, which counts as lost. So the player gets the unused power-ups back, as after any lost level.
+void LevelModel::OnForcedQuit() {
+    if (!Preferences::HasKey(UnusedPowerUpsKey))
+        return;
+    for (auto type : FromJson<std::vector<RewardType>>(Preferences::GetString(UnusedPowerUpsKey)))
+        Reward{type, 1, 0, {}}.Assign(RewardSource::UnusedInLevel);
+    Preferences::DeleteKey(UnusedPowerUpsKey);
 }
 
 // Collects the result of a level, which all models get afterwards. A seed decides how the cards are dealt: if the player has lost,

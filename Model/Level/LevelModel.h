@@ -21,11 +21,13 @@ public:
     void StartLevel(const ::LevelJourneySettings& journey, std::optional<::MomsGiftLevelStarter> momsGift, bool resetRiggedCards,
                     int bonusDeckCards, std::vector<PowerUpLevelInfo> powerUps, std::optional<RewardType> powerUpBonusReward);
     LevelConfig CreateLevelConfig(LevelSettingsInput levelSettings, int64_t lastUpdatedTimestamp);
+    void OnMoveFinished(const SolitaireEngine& engine);  // call this after each move
     void FinishLevel(const LevelEndResultState& result, SolitaireEngine& engine);
     void RefundStart();  // gives back what the player has paid for a level that couldn't be started
     void ClearSeeds(int64_t exclude) { _usedSeedManager.ClearSeeds(exclude); }
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
+    void OnForcedQuit() override;
 
 private:
     LevelProgressionStats CreateProgressionStats() const;

@@ -128,6 +128,7 @@ void LevelMoves::Finish(BaseUserAction& move) {
     if (!_level.IsEnabled() || _level.Object().IsBeingDestroyed())
         return;  // the level screen is closing
 
+    LevelModel::Instance().OnMoveFinished(_level.SolitaireEngine());
     LevelModel::Instance().Statistics.OnMoveFinished(_level.SolitaireEngine(), move);
     if (shown.locksUndo)
         _level.UndoLock.Release();

@@ -1,4 +1,5 @@
 #include "Communication/RestService.h"
+#include "GameMechanics/SolitaireEngine.h"
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Model/Player.h"
 #include "Model/Progression/ProgressionData.h"
@@ -184,6 +185,25 @@ TEST_F(Wallet, KilledLevelCostsLifeUnlessAlreadyRefilled) {
     Play(true);
     UserStateModel::Instance().CheckIfLifeIsLost();
     EXPECT_EQ(progression.CurrentLoseStreak(), 0);
+}
+
+TEST_F(Wallet, KilledLevelReturnsPowerUpsThatAreStillInTheStock) {
+    constexpr auto Magnet = RewardType::MagnetPowerUp;
+    auto& level = LevelModel::Instance();
+    int32_t before = wallet.GetPowerUp(Magnet)->Amount;
+    for (bool isDrawn : {false, true}) {
+        level.StartLevel(progression.NexLevel(), std::nullopt, false, 0, {{.RewardType = Magnet, .ReturnIfUnused = true}}, std::nullopt);
+        auto config = level.CreateLevelConfig({}, 0);
+        LevelContext context;
+        SolitaireEngine engine(context, FreeRandom(1));
+        engine.Initialize(config);
+        while (isDrawn && !engine.StockController.IsStockEmpty())
+            engine.StockController.RemoveLastStockCard();
+        level.OnMoveFinished(engine);
+        for (int i = 0; i < 2; ++i)
+            UserStateModel::Instance().CheckIfLifeIsLost();
+        EXPECT_EQ(wallet.GetPowerUp(Magnet)->Amount, before + 1) << "the second one was drawn";
+    }
 }
 
 // ---- Rewards for a limited time
