@@ -25,7 +25,7 @@ void MechanicsIntroductionTutorial::Initialize(LevelViewController& level) {
     level.levelTableViewController->KeepsCardsFaceDown = true;
     settingsButton->SetActive(false);
     coinsHolder->SetActive(false);
-    seat->SetActive(false);  // the picture of Tansy at the table
+    seat->SetVisible(false);  // the picture of Tansy at the table; SetActive(false) would end its animation for the whole level
 }
 
 // In the first level, Tansy, the guide, comes close and greets the player. After a tap she goes to her place at the table, the cards are
@@ -35,7 +35,7 @@ Routine MechanicsIntroductionTutorial::Greet() {
         co_return;
 
     Finally startLevel([this] {  // lets the player play the level even if the greeting fails
-        seat->SetActive(true);
+        seat->SetVisible(true);
         _levelViewController->levelTableViewController->KeepsCardsFaceDown = false;
     });
 
@@ -44,7 +44,7 @@ Routine MechanicsIntroductionTutorial::Greet() {
     co_await greeting->WaitForTap();
     greeting->Hide();
 
-    seat->SetActive(true);  // the picture of Tansy at the table
+    seat->SetVisible(true);  // the picture of Tansy at the table
     _levelViewController->levelTableViewController->KeepsCardsFaceDown = false;
     co_await _levelViewController->levelTableViewController->RevealOpenCards();
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Engine/Scene/CanvasGroup.h"
 #include "View/Level/LevelPart.h"
 #include "View/Tutorials/RunningTutorial.h"
 
@@ -12,7 +13,7 @@ class IntroductionCharacterComponent;
 class MechanicsIntroductionTutorial : public LevelPart {
 public:
     Ref<SceneObject> settingsButton, coinsHolder;  // hidden until the end of this tutorial
-    Ref<SceneObject> seat;                         // Tansy's seat at the table, empty while she greets the player
+    Ref<CanvasGroup> seat;                         // Tansy's seat at the table, empty while she greets the player
 
     void Initialize(LevelViewController& level) override;
     void OnLevelSettled() override;
