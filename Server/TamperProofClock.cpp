@@ -47,12 +47,14 @@ TamperProofClock::TamperProofClock(Database& database) : _database(database) {
     bool wasDeviceClockWrong = !last.isSure;
     bool needsDeviceClock = !isSameBoot || wasDeviceClockWrong;
     if (needsDeviceClock) {
-        if (CanHavePassed(now, deviceTime))  // the device's clock is later than the last time, so it seems to be right
+        if (CanHavePassed(now, deviceTime)) {  // the device's clock is later than the last time, so it seems to be right
             now = deviceTime;
-        else if (!isSameBoot && CanHavePassed(last.device, deviceTime))  // it is wrong, but has gone on since the last time
+        } else if (!isSameBoot && CanHavePassed(last.device, deviceTime)) {  // it is wrong, but has gone on since the last time
             now += deviceTime - last.device;
-        else  // the device's clock can't help: continue from the last time, and try again at the next start
+            _isSure = last.isSure;  // an earlier error stays
+        } else {  // the device's clock can't help: continue from the last time, and try again at the next start
             _isSure = false;
+        }
     }
     _deviceStartTime = now - sinceBoot;
 }

@@ -36,6 +36,9 @@ TEST(TamperProofClock, ContinuesAfterDeviceClockChanges) {
          {0, 61 * Day, 62 * Day, 63 * Day, 64 * Day}},
         {"an empty battery", {{0}, {Day, Year2000, true}, {Day, Year2000}, {Day}, {Day, 60 * Day}}, {0, 0, Day, 3 * Day, 4 * Day}},
         {"2099 after a restart", {{0}, {Day, Year2099, true}, {Day}}, {0, 0, 2 * Day}},
+        {"two restarts with a clock behind",
+         {{0}, {Day, -9 * Day, true}, {Day, -9 * Day, true}, {Day}, {Day, 60 * Day}},
+         {0, 0, Day, 3 * Day, 4 * Day}},
         {"an empty battery at the first start", {{0, Year2000}, {Day}, {Day, 60 * Day}}, {GameReleaseTime, Day, 2 * Day}},
         {"a first start behind", {{0, -9 * Day}, {Day}, {Day, 0, true}}, {-9 * Day, -8 * Day, 2 * Day}},
     };
