@@ -15,6 +15,7 @@ public:
     Ref<AtlasImage> panel;               // the background of the switches and buttons
 
     static bool HasNotificationSettings();
+    void ShowSavedValues();  // updates all switches, because the page and the popup can change the same settings
 
 private:
     void OnCreated() override;
@@ -30,4 +31,10 @@ private:
     void OnShareClicked();
     void OnInstagramClicked();
     void OnFacebookClicked();
+
+    struct Setting {
+        Ref<ToggleControl> control;
+        bool (*isOn)();  // returns what is saved
+    };
+    std::vector<Setting> _settings;
 };

@@ -5,14 +5,17 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Services/Preferences/UserKeystore.h"
 #include "Settings/GeneralSettings.h"
+#include "View/Settings/SettingsRows.h"
 
-COMPONENT(SettingsScreenController, NavigationScreenView)
+COMPONENT(SettingsScreenController, NavigationScreenView, rows)
 
 static constexpr std::string_view SettingsNotificationKey = "SettingsNotificationKey";
 
-// The player has opened the settings page. If a dot has led here, removes it for good.
+// The player has opened the settings page. Shows what the settings popup may have changed since the page was created. If a dot has led
+// here, removes it for good.
 void SettingsScreenController::Selected() {
     NavigationScreenView::Selected();
+    rows->ShowSavedValues();
 
     auto& badge = *NotificationBadge::Find(BadgeType::Settings);
     if (!badge.GetData().IsActive())

@@ -2,7 +2,11 @@
 
 #include "View/Home/NavigationScreenView.h"
 
+class SettingsRows;
+
 class SettingsScreenController : public NavigationScreenView {
 public:
+    Ref<SettingsRows> rows;
+
     void Selected() override;
 };
