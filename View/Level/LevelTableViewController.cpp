@@ -78,20 +78,27 @@ void LevelTableViewController::ScrollTo(float offset, float duration) {
 
 // ---- Opening
 
-// Opens the level: all cards fly onto the table from above the screen. Other elements appear at their places.
-Routine LevelTableViewController::IntroAnimation() {
-    co_await Seconds(0.1);
-
+// Creates the view of each element that can be drawn, and returns them in the order of the level.
+static std::vector<Ref<TableViewRenderer>> CreateAllViews(LevelTableViewController& table, const LevelViewController& level) {
     std::vector<Ref<TableViewRenderer>> views;
-    for (auto* element : std::vector(_levelViewController->SolitaireEngine().TableController.AllTableElements())) {
-        auto view = CreateTableViewRenderer(*element);
+    for (auto* element : std::vector(level.SolitaireEngine().TableController.AllTableElements())) {
+        auto view = table.CreateTableViewRenderer(*element);
         if (!view)
             continue;
         view->Initialize();
         view->UpdateView();
-        view->PrepareForOpening();
         views.push_back(view);
     }
+    return views;
+}
+
+// Opens the level: all cards fly onto the table from above the screen. Other elements appear at their places.
+Routine LevelTableViewController::IntroAnimation() {
+    co_await Seconds(0.1);
+
+    auto views = CreateAllViews(*this, *_levelViewController);
+    for (auto& view : views)
+        view->PrepareForOpening();
     FitBoard();
 
     float aboveScreen = board->ToLocal(Object().ToWorld({0, Object().Size().y / 2})).y + 300;
@@ -158,13 +165,7 @@ float LevelTableViewController::FlyInByDepth(std::vector<Ref<TableViewRenderer>>
 // Shows the table at once as it looks after the opening, for the level editor. Takes the same steps as IntroAnimation(), because some
 // elements create parts in FlyIn(), for example the layer that carries their cards. Skips the animations that start meanwhile.
 void LevelTableViewController::ShowWithoutAnimation() {
-    for (auto* element : std::vector(_levelViewController->SolitaireEngine().TableController.AllTableElements())) {
-        auto view = CreateTableViewRenderer(*element);
-        if (!view)
-            continue;
-        view->Initialize();
-        view->UpdateView();
-    }
+    CreateAllViews(*this, *_levelViewController);
     ForEachView([](auto& view) {
         if (view.AsCardView())
             ShowCurrentState(view);  // puts the card at its place, so it needn't fly in
