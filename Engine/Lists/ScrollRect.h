@@ -54,6 +54,7 @@ private:
     void OnDragBegin(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;
+    bool StopGliding() override;
     bool AcceptsWheel(Vector2 notches) const override { return MaxOffset() > 0 && notches != Vector2() && AcceptsDragsAlong(notches); }
     void OnWheel(Vector2 notches) override;
     void MoveContentTo(float offset);
