@@ -62,6 +62,15 @@ void ToggleControl::SetIsOn(bool isOn) {
         SwitchToggle();
 }
 
+void ToggleControl::ShowSaved(bool isOn) {
+    _on = isOn;
+    _initializedSound = true;  // the next switch is made by the player
+    Tween::KillAll(*toggle);
+    toggle->SetLocalPosition(KnobPosition());
+    UpdateTrack();
+    UpdateGrayscaleInstant();
+}
+
 // Switches on or off, and moves the knob to the other end. The images in grayscaleImages are grey while the switch is off.
 void ToggleControl::SwitchToggle() {
     _on = !_on;

@@ -48,6 +48,7 @@ public:
 
     bool IsOn() const { return _on; }
     void SetIsOn(bool isOn);
+    void ShowSaved(bool isOn);  // like SetIsOn(), but at once, without a sound, a vibration or an event
     void SwitchToggle();
     void OnSwipeUp() { SetIsOn(true); }
     void OnSwipeDown() { SetIsOn(false); }
