@@ -52,7 +52,7 @@ void GuildChat::Broadcast(const GuildMessage& message) {
     _context.broadcasts.push_back({PathOf(_guildId), ToJson(message, {.omitNull = true})});
 }
 
-// Stores a message and sends it to all members who have the chat open. For the text of an invented member, `line` is the entry of
+// Stores a message and sends it to all members who have the game open. For the text of an invented member, `line` is the entry of
 // chats.json that it comes from. It is stored, so that SendOneLine() doesn't repeat it too soon.
 GuildMessage GuildChat::Add(int64_t userId, GuildMessage message, std::string_view line) {
     _context.database.Query(

@@ -3,7 +3,7 @@
 #include "Records/Guilds/GuildMessage.h"
 #include "Server/Messages.h"
 
-// The chat of a guild, with its messages and requests. They are kept for a week, and sent at once to members who have the chat open.
+// The chat of a guild, with its messages and requests. They are kept for a week, and sent at once to members who have the game open.
 class GuildChat {
 public:
     GuildChat(RequestContext& context, int64_t guildId) : _context(context), _guildId(guildId) {}

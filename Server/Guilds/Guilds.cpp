@@ -215,7 +215,7 @@ void Guilds::StoreWithoutGuild(int64_t inventedId) {
                             {inventedId, _context.now});
 }
 
-// Removes a member whom a leader has sent away. The message updates the screens of all members who have the chat open.
+// Removes a member whom a leader has sent away. The message updates the screens of all members who have the game open.
 void Guilds::Remove(int64_t userId) {
     GuildMessage message;
     message.kickedGuildMemberProto = {userId};
@@ -262,7 +262,7 @@ GuildMessage Guilds::AskToJoin(int64_t guildId, int64_t userId) {
 }
 
 // Ends the player's open requests to join guilds. Also adds a refusal to the chat of each guild, which removes the request on the screens
-// of leaders who have the chat open.
+// of leaders who have the game open.
 void Guilds::EndRequests(int64_t userId) {
     for (auto& row :
          _context.database.Query("DELETE FROM guildRequests WHERE userId = ? RETURNING guildId, messageId, accepted", {userId})) {

@@ -25,7 +25,7 @@ struct MateOrder {
 };
 
 // Lets the invented members of a guild act. They react to what players do there. Each reaction is planned at once and stored with its
-// time. If a player has the chat open, the reaction happens at that time, otherwise before the next request is answered. Reactions only
+// time. If a player has the game open, the reaction happens at that time, otherwise before the next request is answered. Reactions only
 // depend on ids and times, so they are the same in each run. Their texts are in MateLines.
 class Mates {
 public:
@@ -37,7 +37,7 @@ public:
 
     // Call these functions when a player does something:
     void OnPlayerJoined(int64_t guildId, int64_t userId);          // has joined or founded the guild
-    void OnChatOpened(int64_t guildId, int64_t userId);            // reads the chat
+    void OnChatFetched(int64_t guildId, int64_t userId);           // has started the game, which fetches the chat
     void OnMessage(int64_t guildId, const GuildMessage& message);  // writes something, or asks for help or to join
     void OnHelped(int64_t guildId, const GuildMessage& request, int64_t helperId);
 

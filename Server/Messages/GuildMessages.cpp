@@ -255,12 +255,12 @@ SendChatMessageResponse SendChatMessage(RequestContext& context, const SendChatM
     return {std::move(message)};
 }
 
-// A player opens the chat of the guild. Returns the messages that the game doesn't have yet.
+// The game of a member asks for the chat, for example when it starts. Returns the messages that it doesn't have yet.
 FetchRecentGuildMessagesResponse Fetch(RequestContext& context, const FetchRecentGuildMessagesRequest& request) {
     int64_t guildId = Guilds(context).GuildOf(context.userId);
     if (guildId == 0)
         return {.notMemberOfGuild = true};
-    Mates(context).OnChatOpened(guildId, context.userId);
+    Mates(context).OnChatFetched(guildId, context.userId);
     return {GuildChat(context, guildId).FindSince(request.mostRecentTimestamp, context.userId)};
 }
 
