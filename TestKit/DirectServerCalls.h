@@ -30,7 +30,7 @@ inline TransportStatus FindTransportStatus(const OutgoingAnswer& sent, const Htt
     return TransportStatus::Success;
 }
 
-// Returns the answer as the game receives it. If a test has told the server to fail, this is only an error of the connection.
+// Returns the answer as the game receives it. If it comes too late or incomplete, this is only an error of the connection.
 inline HttpAnswer AsReceived(OutgoingAnswer sent, const HttpRequest& request) {
     HttpAnswer answer;
     answer.transport = FindTransportStatus(sent, request);

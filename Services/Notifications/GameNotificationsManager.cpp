@@ -121,7 +121,7 @@ void GameNotificationsManager::OnApplicationPauseImplementation(bool paused) {
     }
 }
 
-// Passes all notifications that are still waiting on to the device, the earliest first. Drops those whose time is already over.
+// Passes all notifications that are still waiting on to the device, the earliest first. Drops those whose time is over, or nearly.
 void GameNotificationsManager::PassPendingToDevice() {
     // Notifications without a delivery time were passed on as soon as they were created. They are marked as scheduled, so this keeps them.
     auto soon = TimeUtil::ConvertToLocal(DeviceClock::UtcNow()) + MinimumNotificationTime;
