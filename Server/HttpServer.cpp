@@ -405,7 +405,9 @@ void HttpServer::ServeSocket(Connection& connection, const IncomingRequest& requ
         connection.socket = {request.path, listener};
     }
 
-    SocketReader reader(SocketSide::Client);
+    // The game sends no messages on its websockets. So refuse long ones: every player can open many websockets, and unfinished messages
+    // would fill the memory.
+    SocketReader reader(SocketSide::Client, MaxSmallBodyBytes);
     bool isOpen = true;
     try {
         while (isOpen) {
