@@ -166,7 +166,7 @@ void HttpServer::Accept() {
     }
 }
 
-// Starts a thread that answers all requests of a new connection.
+// Starts a thread that answers all requests of a new connection. Closes the connection if this process can't have more threads.
 void HttpServer::AddConnection(int file) {
     int yes = 1;
     setsockopt(file, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
@@ -175,13 +175,20 @@ void HttpServer::AddConnection(int file) {
 
     auto& connection = _connections.emplace_back();
     connection.file = file;
-    connection.thread = std::thread([this, &connection] {
+    auto serve = [this, &connection] {
         Guard("local server", [&] { Serve(connection); });
         connection.received = std::string();  // free the memory now: this object exists until the next connection comes
         std::lock_guard lock(_mutex);
         connection.isOver = true;
         close(connection.file);
-    });
+    };
+    try {
+        connection.thread = std::thread(serve);
+    } catch (const std::system_error&) {
+        close(file);
+        _connections.pop_back();
+        CloseIdleConnection();  // so that the next client gets a thread
+    }
 }
 
 // Closes the connection that has been idle for longest, so that idle connections can't keep new ones out. Connections that have never sent
