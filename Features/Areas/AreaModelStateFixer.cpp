@@ -60,7 +60,7 @@ bool CleanCurrentAreaData(UserData& userData) {
 // difference for pieces that cost less.
 bool UpdateSavedStars(UserData& userData) {
     auto& rooms = userData.Get<AreasData>();
-    int32_t version = AreaSettings::Instance().PricesVersion;
+    int32_t version = AreaSettings::Instance().PricesVersion();
     if (rooms.pricesVersion == version)
         return false;
     rooms.pricesVersion = version;
@@ -88,8 +88,7 @@ bool UpgradeCurrentAreaVersion(UserData& userData) {
 }
 
 // Despite its name, this function changes the data: it starts the current room again if the player has more or fewer stars than the won
-// levels have given. UpdateSavedStars has already corrected the stars after a change of prices, but only if the settings have a new
-// `PricesVersion`.
+// levels have given. UpdateSavedStars has already corrected the stars after a change of prices.
 bool ShouldUpdateStars(UserData& userData) {
     auto totalStars = WalletModel::Instance().Stars() + userData.Get<AreasData>().CalculateSpentStars();
     if (totalStars == WonLevels())

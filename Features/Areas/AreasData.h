@@ -30,7 +30,7 @@ struct AreaCompletionPreset {
 struct AreasData {
     ::CurrentAreaData CurrentAreaData;
     std::vector<AreaCompletionPreset> completedAreasPresets;
-    int32_t pricesVersion = 0;  // PricesVersion of the settings at the last login
+    int32_t pricesVersion = 0;  // AreaSettings::PricesVersion() at the last login
     int64_t savedStars = 0;     // today's prices of all built pieces, minus the stars that the player has paid for them
     RECORD(AreasData, CurrentAreaData, completedAreasPresets, pricesVersion, savedStars)
 

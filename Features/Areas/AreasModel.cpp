@@ -140,7 +140,7 @@ void AreasModel::StartNextArea(::CurrentAreaData& current) {
     // A new player has never paid other prices than today's. For all others, AreaModelStateFixer handles changed prices at the login.
     bool isFirstArea = current.AreaId == 0;
     if (isFirstArea)
-        Data<AreasData>().pricesVersion = Settings().PricesVersion;
+        Data<AreasData>().pricesVersion = Settings().PricesVersion();
     if (!current.userCompletedTasks.empty())
         Data<AreasData>().completedAreasPresets.push_back({current.AreaId, std::move(current.userCompletedTasks)});
     current = {nextArea->Id, nextArea->AreaVersion, nextArea->GetStartingTasks(), {}};

@@ -141,6 +141,20 @@ int64_t AreaSettings::CalculateStarsTillArea(int64_t areaId) const {
     return stars;
 }
 
+// AreaModelStateFixer compares this number with that of the player's last login. After a change of prices, players keep their rooms.
+int32_t AreaSettings::PricesVersion() const {
+    uint32_t version = 0;
+    auto add = [&version](int64_t number) { version = version * 31 + static_cast<uint32_t>(number); };
+    for (auto& area : Areas) {
+        add(area.Id);
+        for (auto& task : area.Graph) {
+            add(task.Id);
+            add(task.Price);
+        }
+    }
+    return static_cast<int32_t>(version);
+}
+
 std::string AreaSettings::ValidateSettings() const {
     if (Areas.empty())
         return "There are no rooms!";

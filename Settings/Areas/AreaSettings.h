@@ -66,10 +66,11 @@ struct OneAreaSettings {
 };
 
 struct AreaSettings : DataAssetSettings<AreaSettings> {
-    // Increase this number when prices change or a room gets more pieces. Otherwise the room that players are furnishing is emptied.
-    int32_t PricesVersion = 0;
     std::vector<OneAreaSettings> Areas;  // in the order in which players furnish them
-    RECORD(AreaSettings, PricesVersion, Areas)
+    RECORD(AreaSettings, Areas)
+
+    // Returns another number as soon as a price changes, or a room gets other pieces.
+    int32_t PricesVersion() const;
 
     // Returns the number of rooms before the first one without a template. Downloaded settings may contain rooms that this version of the
     // game can't show yet.
