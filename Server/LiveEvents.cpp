@@ -186,6 +186,10 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
     if (event == _calendar->end())
         return std::nullopt;
     auto& entries = event->second;
+    auto makeRun = [&entries](int64_t start, int64_t end, size_t entry) {
+        return LiveEventRun{
+            .id = start, .start = start, .end = end, .record = entries[entry].record, .competition = entries[entry].competition};
+    };
 
     int64_t orderedEnd = 0;  // when the last command's run ends, or when the command has ended the event
     // There is at most one row, because each command replaces the earlier one.
@@ -194,11 +198,13 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
         auto entry = static_cast<size_t>(order["entry"].AsInteger());
         orderedEnd = order["end"].AsInteger();
         if (entry < entries.size() && start <= now && now < orderedEnd)
-            return LiveEventRun{
-                .id = start, .start = start, .end = orderedEnd, .record = entries[entry].record, .competition = entries[entry].competition};
+            return makeRun(start, orderedEnd, entry);
     }
 
-    for (auto& entry : entries) {
+    std::optional<LiveEventRun> run;
+    size_t entryOfRun = 0;
+    for (; entryOfRun < entries.size(); ++entryOfRun) {
+        auto& entry = entries[entryOfRun];
         int64_t firstStart = entry.Start();
         if (now < firstStart)
             continue;
@@ -210,11 +216,28 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
         bool isPause = timeInPeriod >= lengthOfAllRuns;
         int64_t start = now - timeInPeriod % runLength;
         bool wasEndedByOrder = start < orderedEnd;  // a command has ended or replaced each run that began before
-        if (!isPause && !wasEndedByOrder)
-            return LiveEventRun{
-                .id = start, .start = start, .end = start + runLength, .record = entry.record, .competition = entry.competition};
+        if (!isPause && !wasEndedByOrder) {
+            run = makeRun(start, start + runLength, entryOfRun);
+            break;
+        }
     }
-    return std::nullopt;
+
+    // A run that has begun goes on until its end, even if events.json has other days now. Otherwise players would lose their album, or
+    // their steps in the Season Pass.
+    for (auto& begun : _database.Query("SELECT start, end, entry FROM liveEventRuns WHERE name = ?", {name})) {
+        int64_t start = begun["start"].AsInteger(), end = begun["end"].AsInteger();
+        auto entry = static_cast<size_t>(begun["entry"].AsInteger());
+        bool isSameRun = run && run->start == start;  // events.json may have given it another end
+        if (isSameRun && run->end == end)
+            return run;
+        bool goesOn = start <= now && now < end && start >= orderedEnd && entry < entries.size();
+        if (goesOn && !isSameRun)
+            return makeRun(start, end, entry);
+    }
+    if (run)
+        _database.Query("INSERT OR REPLACE INTO liveEventRuns(name, start, end, entry) VALUES(?, ?, ?, ?)",
+                        {name, run->start, run->end, static_cast<int64_t>(entryOfRun)});
+    return run;
 }
 
 // Starts an event now, or ends it if the order has no minutes. This is stored, so it also counts after a restart of the server.

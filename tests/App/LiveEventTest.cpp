@@ -176,7 +176,7 @@ TEST(LiveEventCalendar, RunsAtMostFiveEventsAndStartsAtMostTwoPerDay) {
                                      "hiddenGarden",  "happyMeal",       "luckyGuess",        "blackJack",  "rewardRoad",
                                      "threeWayOffer", "onePlusOneOffer", "cardTreasuryOffer", "market"};
     Database database(":memory:");
-    database.Run("CREATE TABLE liveEventOrders(name TEXT PRIMARY KEY, start INTEGER, end INTEGER, entry INTEGER) WITHOUT ROWID;");
+    MessageFamily::MakeTables(database);
     LiveEvents events(database);
     std::set<std::string> met, yesterday;
     for (int day = 0; day <= 28; ++day) {

@@ -2,6 +2,7 @@
 #include "TempFolder.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
+#include "Utility/Time/Millis.h"
 
 #include <gtest/gtest.h>
 
@@ -72,6 +73,23 @@ TEST_F(EventCalendar, KeepsValidEventsWhenOthersAreInvalid) {
     EXPECT_EQ(log, "events.json: line 2, column 7: expected a colon\n");
     EXPECT_EQ(Write(Compose("{", Pig, R"(, "pig": [{"firstDay": "2024-01-01", "days": 9}]})")), "pig 9");
     EXPECT_TRUE(log.starts_with("events.json: pig: stands there twice")) << log;
+}
+
+// Otherwise a change of the calendar would take away the album of each player.
+TEST_F(EventCalendar, RunThatHasBegunKeepsItsDays) {
+    constexpr int64_t FirstDay = 19'723;  // 2024-01-01
+    MessageFamily::MakeTables(database);
+    auto daysOfRun = [&](int64_t day) {
+        auto run = LiveEvents(database).Find("album", (FirstDay + day) * Millis::Day).value();
+        return std::pair(run.start / Millis::Day - FirstDay, run.end / Millis::Day - FirstDay);
+    };
+    Write(R"({"album": [{"firstDay": "2024-01-01", "days": 50}]})");
+    EXPECT_EQ(daysOfRun(70), std::pair(50L, 100L));
+    Write(R"({"album": [{"firstDay": "2024-01-01", "days": 60}]})");
+    EXPECT_EQ(daysOfRun(80), std::pair(50L, 100L));
+    Write(R"({"album": [{"firstDay": "2024-02-20", "days": 55}]})");
+    EXPECT_EQ(daysOfRun(80), std::pair(50L, 105L)) << "can be extended";
+    EXPECT_EQ(daysOfRun(105), std::pair(105L, 160L));
 }
 
 // Both events are sent with the login, so a mistake in them would keep all players out.
