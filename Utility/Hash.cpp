@@ -5,9 +5,12 @@
 
 #include <algorithm>
 #include <bit>
+#include <cerrno>
 #include <cstring>
-#include <random>
 #include <stdexcept>
+#include <system_error>
+
+#include <unistd.h>
 
 namespace {
 template <size_t Size>
@@ -51,11 +54,19 @@ std::string ToBase64(const uint8_t* bytes, size_t count) {
     return text;
 }
 
+// Don't use std::random_device: it returns what the processor's random generator gives, and some processors often give 0. The system mixes
+// several sources.
+uint64_t DrawSecureNumber() {
+    uint64_t number = 0;
+    if (getentropy(&number, sizeof number) != 0)
+        throw std::system_error(errno, std::generic_category(), "the system has no random numbers");
+    return number;
+}
+
 std::string MakeSecret() {
-    std::random_device device;
     std::string secret;
-    for (int i = 0; i < 8; ++i) {
-        uint32_t part = device();
+    for (int i = 0; i < 4; ++i) {
+        uint64_t part = DrawSecureNumber();
         secret += ToHex(reinterpret_cast<const uint8_t*>(&part), sizeof part);
     }
     return secret;

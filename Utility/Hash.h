@@ -12,7 +12,8 @@ std::array<uint8_t, 20> Sha1(std::string_view text);
 // Detects damaged data, but gives no protection against deliberate changes. About fifty times as fast as Sha256.
 uint64_t Checksum(std::string_view text);
 
-std::string MakeSecret();  // 64 random hexadecimal digits that can't be guessed
+uint64_t DrawSecureNumber();  // a random number that can't be guessed
+std::string MakeSecret();     // 64 random hexadecimal digits that can't be guessed
 
 std::string ToHex(const uint8_t* bytes, size_t count);
 std::string ToBase64(const uint8_t* bytes, size_t count);

@@ -3,12 +3,11 @@
 #include "Utility/Hash.h"
 
 #include <optional>
-#include <random>
 
 namespace {
-// Asks the device for each number instead of keeping a generator per thread, because connections still
+// Asks the system for each number instead of keeping a generator per thread, because connections still
 // send close frames while the program ends, when thread_local objects no longer exist.
-uint32_t DrawRandomNumber() { return std::random_device()(); }
+uint32_t DrawRandomNumber() { return static_cast<uint32_t>(DrawSecureNumber()); }
 
 // Two values of the length in a frame that mean: the real length follows in 2 or 8 bytes.
 constexpr int TwoByteLength = 126, EightByteLength = 127;

@@ -1,8 +1,8 @@
 #include "Utility/Random/Random.h"
 
+#include "Utility/Hash.h"
 #include "Utility/Log.h"
 
-#include <random>
 #include <stdexcept>
 
 // The state consists of signed numbers, but is computed with unsigned ones, because signed overflow is undefined. Shifts to the right
@@ -99,17 +99,10 @@ int32_t SimpleRandom::Range(int32_t min, int32_t max) {
     return static_cast<int32_t>(static_cast<uint32_t>(min) + static_cast<uint32_t>(NextInt(span)));
 }
 
-namespace {
-uint64_t ReadRandomDevice() {
-    std::random_device device;
-    return (static_cast<uint64_t>(device()) << 32) ^ device();
-}
-}  // namespace
-
-// Creates the seeds of all generators of a thread. Asking the device each time
+// Creates the seeds of all generators of a thread. Asking the system each time
 // would be too slow: solvers start thousands of games a second.
 FreeRandom& FreeRandom::Source() {
-    thread_local FreeRandom source(ReadRandomDevice());
+    thread_local FreeRandom source(DrawSecureNumber());
     return source;
 }
 
