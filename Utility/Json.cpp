@@ -417,7 +417,7 @@ private:
         if (isOutOfRange && !hasNegativeExponent)  // a number that is too small counts as 0
             Fail("a number too large");
         json._kind = Json::Kind::Number;
-        json._number = number;
+        json._number = number == 0 ? 0 : number;  // never -0.0: it is written as -0, which is read as the integer 0
     }
 
     std::string_view _text;

@@ -131,3 +131,9 @@ TEST(Json, RefusesInvalidAndTooDeeplyNestedText) {
     EXPECT_THROW(Json::Parse(std::string(100000, '[')), JsonError);
     EXPECT_EQ(Json::Parse("[1, -0.5, \"\\ud83d\\ude00\", 1e-999] // end").ToText(), "[1,-0.5,\"😀\",0]");
 }
+
+TEST(Json, TextStaysTheSameWhenReadAgain) {
+    constexpr std::string_view Text = "[0,0,-1,9223372036854775807,18446744073709551615,18446744073709551616,0.1,1e+30]";
+    EXPECT_EQ(Json::Parse("[-0.0,-0,-1,9223372036854775807,18446744073709551615,18446744073709551616,0.1,1e30]").ToText(), Text);
+    EXPECT_EQ(Json::Parse(Text).ToText(), Text);
+}
