@@ -2,12 +2,7 @@
 
 #include "Utility/Log.h"
 
-#include <algorithm>
-
-#include <spawn.h>
-#include <sys/wait.h>
-
-extern char** environ;
+#include <SDL.h>
 
 bool Browser::MayOpen(std::string_view address) {
     constexpr std::string_view ForbiddenCharacters = "\"'<>\\^`{|}";
@@ -31,11 +26,5 @@ bool Browser::Open(const std::string& address) {
         return false;
     }
 
-    // Pass the address as an argument of its own, never as part of a shell command. setsid detaches the browser from the game.
-    std::string words[] = {"setsid", "--fork", "xdg-open", address};
-    char* arguments[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data(), nullptr};
-    pid_t process;
-    bool isStarted = posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments, environ) == 0;
-    int status;
-    return isStarted && waitpid(process, &status, 0) == process && status == 0;
+    return SDL_OpenURL(address.c_str()) == 0;
 }
