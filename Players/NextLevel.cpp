@@ -5,7 +5,22 @@
 #include "Model/Level/PlayerLevelContext.h"
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/UserStateModel.h"
+#include "Model/Wallet/WalletModel.h"
+#include "Records/Rewards/RewardSource.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
+
+std::vector<PowerUpLevelInfo> NextLevel::TakePowerUps() {
+    std::vector<PowerUpLevelInfo> powerUps;
+    for (auto& item : WalletModel::Instance().Wallet().PowerUpsWallet.PowerUps) {
+        bool isUsable = item.Amount > 0 && !item.IsLocked();
+        if (!isUsable)
+            continue;
+        Reward minusOne{item.RewardType, -1, 0, {}};
+        minusOne.Assign(RewardSource::InLevel);  // takes it out of the wallet
+        powerUps.push_back({.RewardType = item.RewardType, .ReturnIfUnused = true});
+    }
+    return powerUps;
+}
 
 // Lets a simulated player play the next level, without a screen.
 LevelEndResultState NextLevel::Play(FreeRandom& random) const {

@@ -22,13 +22,10 @@
 #include "Settings/GeneralSettings.h"
 #include "Utility/Files/Preferences.h"
 
-// The power-ups that the player has brought into the level and that are still in the stock. Only read if the app was killed during a level.
-static constexpr std::string_view UnusedPowerUpsKey = "UnusedPowerUps";
-
 static void SaveUnusedPowerUps(const std::vector<RewardType>& powerUps) {
     auto text = ToJson(powerUps);
-    if (Preferences::GetString(UnusedPowerUpsKey) != text)
-        Preferences::SetString(UnusedPowerUpsKey, std::move(text));
+    if (Preferences::GetString(LevelModel::UnusedPowerUpsKey) != text)
+        Preferences::SetString(LevelModel::UnusedPowerUpsKey, std::move(text));
 }
 
 // ---- Start of a level

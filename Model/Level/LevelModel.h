@@ -13,6 +13,10 @@ struct LevelEndResultState;
 // level to the `LevelFinishedArgs` that the models get.
 class LevelModel : public BaseModel<LevelModel> {
 public:
+    // The preference with the power-ups that the player has brought into the level and that are still in the stock. Only read if the app
+    // was killed during a level.
+    static constexpr std::string_view UnusedPowerUpsKey = "UnusedPowerUps";
+
     ::LevelJourneySettings LevelJourneySettings;  // of the level being played
     std::optional<::LevelFinishedArgs> LevelFinishedArgs;
     LevelStatsTracker Statistics;  // of the level being played
