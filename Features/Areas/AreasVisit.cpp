@@ -2,12 +2,20 @@
 #include "Players/Progress.h"
 #include "Players/Visit.h"
 
-// Moves to the next room if the current one is finished, and buys one piece of furniture.
+// Moves to the next room if the current one is finished, and buys one piece of furniture. A player who has enough stars for all missing
+// pieces sometimes buys them at once.
 static bool BuildPiece(SimulatedPlayer& player) {
     auto& rooms = AreasModel::Instance();
     if (rooms.CanStartNextArea()) {
         rooms.StartNextArea(rooms.CurrentAreaData());  // replaces the data of the finished room
         rooms.SaveState();
+    }
+
+    bool buysAll = rooms.CanFullyComplete() && player.random.Range(0, 2) == 0;
+    if (buysAll && player.AgreesToPay(rooms.GetUncompletedTasksSumStars(), RewardType::Stars)) {
+        rooms.AutoCompleteFully();
+        player.Receive(rooms.ShowNewTasks().Rewards);
+        return true;
     }
 
     for (int id : rooms.CurrentAreaData().activeTasks) {
