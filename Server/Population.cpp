@@ -152,7 +152,7 @@ Population::Population() {
     for (auto& country : _people.countries) {
         auto names = _people.names.find(country.names);
         if (names == _people.names.end() || names->second.first.empty() || names->second.nicknames.empty())
-            throw JsonError(Compose("people.json: first names and nicknames are missing for ", country.code));
+            throw JsonError(Compose("first names and nicknames are missing for ", country.code));
 
         for (auto& entry : country.teams) {
             auto number = static_cast<int32_t>(_teams.size());
@@ -171,7 +171,7 @@ Population::Population() {
     }
 
     if (_teams.empty())
-        throw JsonError("people.json: no country has a team");
+        throw JsonError("no country has a team");
 }
 
 int64_t Population::NewestId(int64_t time) const { return FirstId + std::max(time / Millis::Hour, CountCurrentPlayers()); }
