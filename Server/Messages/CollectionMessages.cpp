@@ -28,7 +28,17 @@ SuccessResponse CompleteAlbum(RequestContext& context, const AlbumCompletedReque
 const MessageFamily messages(
     "CREATE TABLE IF NOT EXISTS completions(userId INTEGER PRIMARY KEY, sets INTEGER, albums INTEGER) WITHOUT ROWID;",
     {CountsOnce<&CompleteSets>(), CountsOnce<&CompleteAlbum>()});
-EVENT_RECORD(puzzleCollection, PuzzleCollectionMsg)
+
+// The game ignores an album that players couldn't complete. So refuses it already when events.json is read.
+void CheckAlbum(const Json& record) {
+    PuzzleCollectionMsg album;
+    FromJson(record, album, {.refuseUnknown = true});
+    album.settings.endTimestamp = 1;  // the server adds the real end to each answer
+    auto fault = album.settings.ValidateSettings();
+    if (!fault.empty())
+        throw JsonError(fault);
+}
+const bool isAlbumChecked = RegisterEventRecord("puzzleCollection", &CheckAlbum);
 }  // namespace
 
 void DescribeCompletions(Database& database, int64_t userId, UserStatMsg& stats) {

@@ -99,6 +99,8 @@ TEST_F(EventCalendar, RefusesInvalidRecordsSentWithLogin) {
         EXPECT_EQ(Write(Compose("{\"", event, R"(": [{"firstDay": "2024-01-01", "days": 3, "record": {"setings": {}}}]})")), "");
         EXPECT_NE(log.find("has no member \"setings\""), log.npos) << log;
     }
+    EXPECT_EQ(Write(R"({"puzzleCollection": [{"firstDay": "2024-01-01", "days": 3, "record": {"settings": {"setRows": 5}}}]})"), "");
+    EXPECT_NE(log.find("A picture has 4 rows"), log.npos) << log;
 }
 
 TEST(LiveEvents, GiveOtherGiftsOrNoneWithoutAnAlbum) {
