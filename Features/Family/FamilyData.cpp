@@ -21,7 +21,7 @@ bool QuestData::InReroll() const { return GameTime::UtcNowTimestamp() < RerollTi
 // Begins the break before the member's next quest. During the break, ExpirationTimestamp is its start and RerollTimestamp its end.
 void QuestData::StartReroll() {
     auto* settings = FamilySettings::Instance().GetQuestSettings(QuestType);
-    auto hours = settings ? settings->RerollDuration : 0;
+    auto hours = settings ? settings->RerollDuration : QuestSettings().RerollDuration;
     ExpirationTimestamp = GameTime::UtcNowTimestamp();
     RerollTimestamp = ExpirationTimestamp + TimeUtil::ToMillisFromMin(60 * hours);
 }
@@ -51,7 +51,10 @@ bool FamilyCharacterData::CheckQuests() {
 // A member has a quest for the player until ExpirationTimestamp. Then comes a break until RerollTimestamp, and then the next quest. Begins
 // whatever is due now, and returns whether anything has changed.
 bool FamilyCharacterData::UpdateQuest() {
-    if (!QuestData || !FamilySettings::Instance().GetQuestSettings(QuestData->QuestType)) {
+    // A quest that the settings no longer contain is replaced, unless the player hasn't collected the treat for it yet.
+    bool isKnown = QuestData && FamilySettings::Instance().GetQuestSettings(QuestData->QuestType);
+    bool hasTreat = QuestData && QuestData->IsCompleted() && QuestData->RerollTimestamp == 0;
+    if (!isKnown && !hasTreat) {
         StartNewQuest();
         return true;
     }
