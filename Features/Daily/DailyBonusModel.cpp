@@ -36,16 +36,22 @@ bool DailyBonusModel::CanClaim() const {
 // Returns whether the player has missed a day, in the player's time zone, as in CanClaim. Waits for the server's time. Otherwise the
 // player could lose the rest of the week because of a wrong clock.
 bool DailyBonusModel::ShouldResetConfig() const {
-    if (!CurrentConfig())
-        return true;  // the settings contain fewer weeks than before
-
     auto lastClaimDate = TimeUtil::ConvertToLocal(Data<DailyBonus>().LastClaimTimestamp).Date();
     return GameTime::IsServerTimeInitialized() && GameTime::Now().Date() - lastClaimDate > TimeSpan::FromDays(1);
 }
 
 void DailyBonusModel::ResetConfigIfNeeded() {
-    if (ShouldResetConfig())
+    if (ShouldResetConfig()) {
         ResetConfig();
+        return;
+    }
+
+    // If the settings no longer contain the player's week, the player continues on the same day of the first week.
+    auto& weeks = DailyBonusSettings::Instance().configs;
+    if (!CurrentConfig() && !weeks.empty()) {
+        Data<DailyBonus>().ConfigOrder = weeks.front().ConfigOrder;
+        SaveState();
+    }
 }
 
 // Begins the gifts of the next week. In the settings, each week has a number, its `ConfigOrder`.

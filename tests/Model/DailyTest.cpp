@@ -123,10 +123,10 @@ TEST_F(DailyGifts, NoGiftIsLostWhenDeviceClockWasAhead) {
     EXPECT_TRUE(bonus.CanClaim() && coins.CanClaim() && WalletModel::CanWatch(watched, limit));
 }
 
-TEST_F(DailyGifts, RestartsAtDayOneWhenSettingsLackSavedWeek) {
+TEST_F(DailyGifts, ContinueOnSameDayWhenSettingsLackSavedWeek) {
     Data().Get<DailyBonus>() = {.CurrentDay = 4, .LastClaimTimestamp = Noon - Day, .ConfigOrder = 99};
     LogIn();
-    EXPECT_EQ(bonus.CurrentDay(), 1);
+    EXPECT_EQ(bonus.CurrentDay(), 4);
     EXPECT_FALSE(bonus.Claim().DayRewards.empty());
 }
 
