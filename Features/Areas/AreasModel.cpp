@@ -227,13 +227,18 @@ bool AreasModel::AutoCompletePreviousRooms() {
         auto* preset = GetPresetForArea(areaId);
         if (!preset)
             preset = &presets.emplace_back(AreaCompletionPreset{areaId, {}});
-        bool hasAllTasks = static_cast<int>(preset->completedTasks.size()) == area->GetNumberOfAllTasks();
+        auto& completedTasks = preset->completedTasks;
+        bool hasAllTasks = static_cast<int>(completedTasks.size()) == area->GetNumberOfAllTasks();
         if (!hasAllTasks) {
-            preset->completedTasks = area->GetAutoCompletedTasks();
+            auto earlierTasks = std::exchange(completedTasks, area->GetAutoCompletedTasks());
+            for (auto& task : completedTasks)
+                for (auto& earlierTask : earlierTasks)
+                    if (earlierTask.TaskId == task.TaskId)
+                        task = earlierTask;  // keeps the variant that the player has chosen
             isChanged = true;
         }
 
-        for (auto& completedTask : preset->completedTasks) {
+        for (auto& completedTask : completedTasks) {
             auto* task = area->GetTaskSettings(completedTask.TaskId);
             bool lacksChoice = task && task->HasChoices() && completedTask.ChoiceId == OneAreaTaskSettings::NoChoice;
             if (lacksChoice) {
