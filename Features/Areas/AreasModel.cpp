@@ -21,7 +21,16 @@ void AreasModel::Initialize(const LoginResponse& loginResponse, UserData& data) 
     NumOfClaimedTaskThisSession = 0;
     _hasJustFinished = false;
 
+    auto& current = data.Get<AreasData>().CurrentAreaData;
+    auto& offered = current.activeTasks;
+    bool lackedPiece = std::any_of(offered.begin(), offered.end(), [&](int id) { return !current.HasCompletedTask(id); });
     bool isChanged = AreaModelStateFixer::FixIfNeeded(data);
+
+    // If an update has removed the only missing piece, the room is finished now. Gives the player the gifts for it.
+    if (lackedPiece && current.IsCompleted())
+        for (auto gift : current.Settings()->rewards)
+            gift.Assign(RewardSource::AreaCompletion);
+
     if (loginResponse.extraRewards && !loginResponse.extraRewards->areaRewards.empty())
         _extraRewards = loginResponse.extraRewards->areaRewards;
     isChanged |= AutoCompletePreviousRooms();
