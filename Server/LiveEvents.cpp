@@ -223,20 +223,23 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
     }
 
     // A run that has begun goes on until its end, even if events.json has other days now. Otherwise players would lose their album, or
-    // their steps in the Season Pass.
-    for (auto& begun : _database.Query("SELECT start, end, entry FROM liveEventRuns WHERE name = ?", {name})) {
+    // their steps in the Season Pass. But if entries were removed, the run would get the settings of another entry.
+    auto entryCount = static_cast<int64_t>(entries.size());
+    for (auto& begun :
+         _database.Query("SELECT start, end, entry, coalesce(entries, 0) AS entries FROM liveEventRuns WHERE name = ?", {name})) {
         int64_t start = begun["start"].AsInteger(), end = begun["end"].AsInteger();
         auto entry = static_cast<size_t>(begun["entry"].AsInteger());
-        bool isSameRun = run && run->start == start;  // events.json may have given it another end
-        if (isSameRun && run->end == end)
+        int64_t entryCountThen = begun["entries"].AsInteger();
+        bool isSameRun = run && run->start == start;  // events.json may have given it another end, or another place in the list
+        if (isSameRun && run->end == end && entryOfRun == entry && entryCount == entryCountThen)
             return run;
-        bool goesOn = start <= now && now < end && start >= orderedEnd && entry < entries.size();
+        bool goesOn = start <= now && now < end && start >= orderedEnd && entry < entries.size() && entryCount >= entryCountThen;
         if (goesOn && !isSameRun)
             return makeRun(start, end, entry);
     }
     if (run)
-        _database.Query("INSERT OR REPLACE INTO liveEventRuns(name, start, end, entry) VALUES(?, ?, ?, ?)",
-                        {name, run->start, run->end, static_cast<int64_t>(entryOfRun)});
+        _database.Query("INSERT OR REPLACE INTO liveEventRuns(name, start, end, entry, entries) VALUES(?, ?, ?, ?, ?)",
+                        {name, run->start, run->end, static_cast<int64_t>(entryOfRun), entryCount});
     return run;
 }
 

@@ -92,6 +92,21 @@ TEST_F(EventCalendar, RunThatHasBegunKeepsItsDays) {
     EXPECT_EQ(daysOfRun(105), std::pair(105L, 160L));
 }
 
+TEST_F(EventCalendar, RunEndsOnlyWhenItsOwnEntryIsRemoved) {
+    constexpr int64_t Time = 19'730 * Millis::Day;  // 2024-01-08
+    MessageFamily::MakeTables(database);
+    auto isRunning = [&](std::string_view entries) {
+        Write(Compose("{\"cup\": [", entries, "]}"));
+        return LiveEvents(database).Find("cup", Time).has_value();
+    };
+    constexpr auto Other = R"({"firstDay": "2025-01-01", "days": 2})";
+    EXPECT_TRUE(isRunning(Compose(Other, R"(, {"firstDay": "2024-01-01", "days": 50})")));
+    EXPECT_TRUE(isRunning(R"({"firstDay": "2024-01-01", "days": 50})"));
+    EXPECT_TRUE(isRunning(R"({"firstDay": "2024-01-09", "days": 50})")) << "began before it got another first day";
+    EXPECT_TRUE(isRunning(Compose(R"({"firstDay": "2024-01-01", "days": 50}, )", Other)));
+    EXPECT_FALSE(isRunning(Other));
+}
+
 // Both events are sent with the login, so a mistake in them would keep all players out.
 TEST_F(EventCalendar, RefusesInvalidRecordsSentWithLogin) {
     Write("{}");
