@@ -65,7 +65,7 @@ private:
     bool IsUsable() const { return IsUnlocked() && HasResourcesDownloaded(); }
     enum class Completion : uint8_t { Last, Next };
     Rewards RewardsOf(Completion completion) const;
-    void SyncData(const LoginResponse& loginResponse);
+    void SyncData(const LoginResponse& loginResponse, bool isOpen = false);
     Routine RequestNextAlbum();
     void SetNextAlbum(const LoginResponse& loginResponse);
     void PrepareForStart();
