@@ -88,7 +88,8 @@ BuyBattlePassResponse BuyBattlePass(RequestContext& context, const BuyBattlePass
     if (!run || request.endTimestamp != run->end)
         throw HttpError{400};
 
-    bool hadPass = DescribeUser(context, context.userId).battlePassEndTimestamp > context.now;
+    // If the season was extended after its first end, that end is stored and is over now. But the player already had the pass.
+    bool hadPass = DescribeUser(context, context.userId).battlePassEndTimestamp > run->start;
     context.database.Query("UPDATE players SET battlePassEndTimestamp = ? WHERE id = ?", {run->end, context.userId});
 
     Guilds guilds(context);
