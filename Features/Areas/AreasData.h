@@ -32,7 +32,8 @@ struct AreasData {
     std::vector<AreaCompletionPreset> completedAreasPresets;
     int32_t pricesVersion = 0;  // AreaSettings::PricesVersion() at the last login
     int64_t savedStars = 0;     // today's prices of all built pieces, minus the stars that the player has paid for them
-    RECORD(AreasData, CurrentAreaData, completedAreasPresets, pricesVersion, savedStars)
+    int64_t lastGiftedArea = 0;  // the last room for which the player has got the gifts
+    RECORD(AreasData, CurrentAreaData, completedAreasPresets, pricesVersion, savedStars, lastGiftedArea)
 
     int64_t CalculateSpentStars() const;  // in all rooms
 };

@@ -21,15 +21,19 @@ void AreasModel::Initialize(const LoginResponse& loginResponse, UserData& data) 
     NumOfClaimedTaskThisSession = 0;
     _hasJustFinished = false;
 
-    auto& current = data.Get<AreasData>().CurrentAreaData;
+    auto& rooms = data.Get<AreasData>();
+    auto& current = rooms.CurrentAreaData;
     auto& offered = current.activeTasks;
     bool lackedPiece = std::any_of(offered.begin(), offered.end(), [&](int id) { return !current.HasCompletedTask(id); });
     bool isChanged = AreaModelStateFixer::FixIfNeeded(data);
 
-    // If an update has removed the only missing piece, the room is finished now. Gives the player the gifts for it.
-    if (lackedPiece && current.IsCompleted())
+    // If an update has removed the only missing piece, the room is finished now. Gives the player the gifts for it, but only once: a room
+    // may have a piece on a friend's server that it lacks on the device's own server, and the player may often change the server.
+    if (lackedPiece && current.IsCompleted() && rooms.lastGiftedArea != current.AreaId) {
+        rooms.lastGiftedArea = current.AreaId;
         for (auto gift : current.Settings()->rewards)
             gift.Assign(RewardSource::AreaCompletion);
+    }
 
     if (loginResponse.extraRewards && !loginResponse.extraRewards->areaRewards.empty())
         _extraRewards = loginResponse.extraRewards->areaRewards;
@@ -133,6 +137,7 @@ std::vector<Reward> AreasModel::GetCurrentAreaRewards() const {
 }
 
 std::vector<Reward> AreasModel::ClaimRewards() {
+    Data<AreasData>().lastGiftedArea = CurrentAreaData().AreaId;
     auto rewards = GetCurrentAreaRewards();
     for (auto& reward : rewards)
         reward.Assign(RewardSource::AreaCompletion);
