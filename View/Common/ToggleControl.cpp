@@ -64,7 +64,6 @@ void ToggleControl::SetIsOn(bool isOn) {
 
 void ToggleControl::ShowSaved(bool isOn) {
     _on = isOn;
-    _initializedSound = true;  // the next switch is made by the player
     Tween::KillAll(*toggle);
     toggle->SetLocalPosition(KnobPosition());
     UpdateTrack();
@@ -84,11 +83,8 @@ void ToggleControl::SwitchToggle() {
     }
 
     OnToggle.Raise(*this, _on);
-    if (!soundName.empty()) {
-        if (_initializedSound)  // no sound the first time, because screens call this function to show the saved value
-            AudioManager::Instance().PlaySfx(soundName);
-        _initializedSound = true;
-    }
+    if (!soundName.empty())
+        AudioManager::Instance().PlaySfx(soundName);
     if (vibrate)
         VibrationManager::Vibrate();
 }

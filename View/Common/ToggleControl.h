@@ -61,5 +61,4 @@ private:
     void UpdateTrack();
 
     bool _on = false;
-    bool _initializedSound = false;  // false until the first switch, which makes no sound
 };
