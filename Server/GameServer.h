@@ -49,6 +49,9 @@ public:
     // {"store": {"answer": "Refused"}}. Called from a thread of the server. Throws JsonError if the command is invalid.
     static inline void (*SendToGame)(const Json& command) = nullptr;
 
+    // Reads the files that developers edit. Throws if one has a mistake, so that the server doesn't start. Otherwise, each login would
+    // fail, and nobody would see why.
+    static void CheckSettings();
     explicit GameServer(const Options& options);
     ~GameServer();
 
