@@ -179,32 +179,34 @@ std::shared_ptr<const EventCalendar> FindCalendar() {
 
 LiveEvents::LiveEvents(Database& database) : _database(database), _calendar(FindCalendar()) {}
 
-// Returns the run of an event that is going on now: one that was started through "/control", or one of the calendar. The start of a run is
-// also its id.
-std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t now) {
-    auto event = _calendar->find(name);
-    if (event == _calendar->end())
+// ---- The current run of an event
+
+namespace {
+// A run of an event, which has the settings of one of the event's entries in events.json.
+struct ScheduledRun {
+    int64_t start = 0, end = 0;
+    size_t entry = 0;  // index of the entry
+    size_t entryCount = 0;  // number of entries that the event had when the run was stored
+
+    bool IsGoingOn(int64_t now) const { return start <= now && now < end; }
+    bool operator==(const ScheduledRun&) const = default;
+};
+
+// The tables have at most one row for each event.
+std::optional<ScheduledRun> ReadRun(const std::vector<Json>& rows) {
+    if (rows.empty())
         return std::nullopt;
-    auto& entries = event->second;
-    auto makeRun = [&entries](int64_t start, int64_t end, size_t entry) {
-        return LiveEventRun{
-            .id = start, .start = start, .end = end, .record = entries[entry].record, .competition = entries[entry].competition};
-    };
+    auto& row = rows.front();
+    return ScheduledRun{.start = row["start"].AsInteger(),
+                        .end = row["end"].AsInteger(),
+                        .entry = static_cast<size_t>(row["entry"].AsInteger()),
+                        .entryCount = static_cast<size_t>(row["entries"].AsInteger())};
+}
 
-    int64_t orderedEnd = 0;  // when the last command's run ends, or when the command has ended the event
-    // There is at most one row, because each command replaces the earlier one.
-    for (auto& order : _database.Query("SELECT start, end, entry FROM liveEventOrders WHERE name = ?", {name})) {
-        int64_t start = order["start"].AsInteger();
-        auto entry = static_cast<size_t>(order["entry"].AsInteger());
-        orderedEnd = order["end"].AsInteger();
-        if (entry < entries.size() && start <= now && now < orderedEnd)
-            return makeRun(start, orderedEnd, entry);
-    }
-
-    std::optional<LiveEventRun> run;
-    size_t entryOfRun = 0;
-    for (; entryOfRun < entries.size(); ++entryOfRun) {
-        auto& entry = entries[entryOfRun];
+// Returns the run that events.json plans for this time, or nothing during a pause. Ignores runs that begin before `earliestStart`.
+std::optional<ScheduledRun> FindPlannedRun(const std::vector<CalendarEntry>& entries, int64_t now, int64_t earliestStart) {
+    for (size_t i = 0; i < entries.size(); ++i) {
+        auto& entry = entries[i];
         int64_t firstStart = entry.Start();
         if (now < firstStart)
             continue;
@@ -215,32 +217,55 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
         int64_t timeInPeriod = (now - firstStart) % (lengthOfAllRuns + entry.pause * Millis::Day);
         bool isPause = timeInPeriod >= lengthOfAllRuns;
         int64_t start = now - timeInPeriod % runLength;
-        bool wasEndedByOrder = start < orderedEnd;  // a command has ended or replaced each run that began before
-        if (!isPause && !wasEndedByOrder) {
-            run = makeRun(start, start + runLength, entryOfRun);
-            break;
-        }
+        if (!isPause && start >= earliestStart)
+            return ScheduledRun{.start = start, .end = start + runLength, .entry = i, .entryCount = entries.size()};
+    }
+    return std::nullopt;
+}
+
+// Returns the run that is going on now, and stores it. A run that has begun goes on until its end, even if events.json has other days now.
+// Otherwise players would lose their album, or their steps in the Season Pass.
+std::optional<ScheduledRun> ContinueOrBeginRun(Database& database, const std::string& name, const std::vector<CalendarEntry>& entries,
+                                               int64_t now, int64_t earliestStart) {
+    auto planned = FindPlannedRun(entries, now, earliestStart);
+    auto last =
+        ReadRun(database.Query("SELECT start, end, entry, coalesce(entries, 0) AS entries FROM liveEventRuns WHERE name = ?", {name}));
+    // events.json may have given the run another end, or another place in the list of entries.
+    bool isSameRun = planned && last && planned->start == last->start;
+
+    if (last && !isSameRun) {
+        // If entries were removed, the run would get the settings of another one.
+        bool hasEntry = last->entry < entries.size() && last->entryCount <= entries.size();
+        bool goesOn = last->IsGoingOn(now) && last->start >= earliestStart && hasEntry;
+        if (goesOn)
+            return last;
     }
 
-    // A run that has begun goes on until its end, even if events.json has other days now. Otherwise players would lose their album, or
-    // their steps in the Season Pass. But if entries were removed, the run would get the settings of another entry.
-    auto entryCount = static_cast<int64_t>(entries.size());
-    for (auto& begun :
-         _database.Query("SELECT start, end, entry, coalesce(entries, 0) AS entries FROM liveEventRuns WHERE name = ?", {name})) {
-        int64_t start = begun["start"].AsInteger(), end = begun["end"].AsInteger();
-        auto entry = static_cast<size_t>(begun["entry"].AsInteger());
-        int64_t entryCountThen = begun["entries"].AsInteger();
-        bool isSameRun = run && run->start == start;  // events.json may have given it another end, or another place in the list
-        if (isSameRun && run->end == end && entryOfRun == entry && entryCount == entryCountThen)
-            return run;
-        bool goesOn = start <= now && now < end && start >= orderedEnd && entry < entries.size() && entryCount >= entryCountThen;
-        if (goesOn && !isSameRun)
-            return makeRun(start, end, entry);
-    }
-    if (run)
-        _database.Query("INSERT OR REPLACE INTO liveEventRuns(name, start, end, entry, entries) VALUES(?, ?, ?, ?, ?)",
-                        {name, run->start, run->end, static_cast<int64_t>(entryOfRun), entryCount});
-    return run;
+    if (planned && planned != last)
+        database.Query("INSERT OR REPLACE INTO liveEventRuns(name, start, end, entry, entries) VALUES(?, ?, ?, ?, ?)",
+                       {name, planned->start, planned->end, static_cast<int64_t>(planned->entry), static_cast<int64_t>(entries.size())});
+    return planned;
+}
+}  // namespace
+
+// Returns the run of an event that is going on now: one that was started through "/control", or one of the calendar. The start of a run is
+// also its id.
+std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t now) {
+    auto event = _calendar->find(name);
+    if (event == _calendar->end())
+        return std::nullopt;
+    auto& entries = event->second;
+
+    auto ordered = ReadRun(_database.Query("SELECT start, end, entry, 0 AS entries FROM liveEventOrders WHERE name = ?", {name}));
+    bool isOrderedNow = ordered && ordered->IsGoingOn(now) && ordered->entry < entries.size();
+    int64_t earliestStart = ordered ? ordered->end : 0;  // the last command has ended or replaced each run that began before
+    auto run = isOrderedNow ? ordered : ContinueOrBeginRun(_database, name, entries, now, earliestStart);
+    if (!run)
+        return std::nullopt;
+
+    auto& settings = entries[run->entry];
+    return LiveEventRun{
+        .id = run->start, .start = run->start, .end = run->end, .record = settings.record, .competition = settings.competition};
 }
 
 // Starts an event now, or ends it if the order has no minutes. This is stored, so it also counts after a restart of the server.
