@@ -7,6 +7,7 @@
 #include "Utility/Resources.h"
 #include "Utility/Time/Millis.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <mutex>
@@ -239,6 +240,10 @@ std::optional<ScheduledRun> ContinueOrBeginRun(Database& database, const std::st
         bool goesOn = last->IsGoingOn(now) && last->start >= earliestStart && hasEntry;
         if (goesOn)
             return last;
+
+        // With other days, the next run may already have begun before the end of the last one.
+        if (planned && last->end <= now)
+            planned->start = std::max(planned->start, last->end);
     }
 
     if (planned && planned != last)

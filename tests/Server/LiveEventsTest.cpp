@@ -90,6 +90,10 @@ TEST_F(EventCalendar, RunThatHasBegunKeepsItsDays) {
     Write(R"({"album": [{"firstDay": "2024-02-20", "days": 55}]})");
     EXPECT_EQ(daysOfRun(80), std::pair(50L, 105L)) << "can be extended";
     EXPECT_EQ(daysOfRun(105), std::pair(105L, 160L));
+    Write(R"({"album": [{"firstDay": "2024-01-01", "days": 90}]})");
+    EXPECT_EQ(daysOfRun(159), std::pair(105L, 160L));
+    EXPECT_EQ(daysOfRun(160), std::pair(160L, 180L)) << "begins after the last run, not before its end";
+    EXPECT_EQ(daysOfRun(179), std::pair(160L, 180L));
 }
 
 TEST_F(EventCalendar, RunEndsOnlyWhenItsOwnEntryIsRemoved) {
