@@ -62,6 +62,7 @@ public:
 
 private:
     std::optional<TeamGroup> FindJoinedGroup();
+    std::optional<TeamGroup> FindGroupOfTeam(int64_t run, int64_t guildId) const;
     TeamGroup FindOrCreateGroup(TeamGroup group, int64_t guildId);
     double LevelsADay(const TeamGroup& group, int64_t userId) const;
     double EstimatePoints(const TeamGroup& group, const GuildInfo& guild) const;

@@ -129,6 +129,17 @@ TEST_F(Competitions, PlayersJoiningWithinOneHourShareGroup) {
     EXPECT_NE(JoinCup().id, first.id);
 }
 
+// The owner of the server may extend an event while players compete. Their group keeps its end.
+TEST_F(Competitions, PlayersDoNotJoinGroupThatEndsBeforeExtendedEvent) {
+    LogIn();
+    auto first = JoinCup();
+    database.Query("UPDATE competitionGroups SET end = ?", {now});
+    LogIn();
+    auto second = JoinCup();
+    EXPECT_NE(second.id, first.id);
+    EXPECT_EQ(second.endTimestamp, first.endTimestamp);
+}
+
 TEST_F(Competitions, LeagueNeedsCompletedJourney) {
     LogIn();
     auto join = [&](int32_t level) { return Send(JoinSolitaireLeagueRequest{.currentLevel = level}).solitaireLeague; };

@@ -139,6 +139,20 @@ TEST_F(TeamEvents, ReturningPlayerJoinsNewEventInsteadOfOldOne) {
     EXPECT_GT(again.endTimestamp, now);
 }
 
+// The owner of the server may extend an event while teams take part. Their groups keep their end. If the event still seemed to be open
+// after that, the game would try to join it again and again.
+TEST_F(TeamEvents, ExtendedEventEndsWithGroupOfTeam) {
+    LogIn();
+    auto yarn = JoinYarn(Owls);
+    database.Query("UPDATE competitionGroups SET end = ?", {now});
+    ASSERT_TRUE(Send(FinishKittyEventEventRequest{.leaderboardId = yarn.id}).success);
+    EXPECT_EQ(Yarn().value().endTimestamp, now);
+    LogIn();
+    EXPECT_EQ(Yarn().value().endTimestamp, yarn.endTimestamp);
+    Enter(Owls);
+    EXPECT_LT(Yarn().value().endTimestamp, now);
+}
+
 TEST_F(TeamEvents, OnlyPlayersWithPointsOpenChestsAndOnlyOnce) {
     int64_t anna = LogIn();
     auto yarn = JoinYarn(Owls);
