@@ -370,6 +370,10 @@ bool HttpServer::ServeRequest(Connection& connection) {
 
     bool opensSocket = !request.Header("Sec-WebSocket-Key").empty();
     if (opensSocket) {
+        // A websocket can stay open for hours. So don't keep the body in memory, nor let others wait for their turn.
+        std::string().swap(request.body);
+        turn.reset();
+
         int64_t listener = FindListener(request);
         if (listener != 0)
             ServeSocket(connection, request, listener);

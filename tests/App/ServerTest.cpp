@@ -185,6 +185,28 @@ TEST_F(LocalServer, RefusesLongMessagesOnWebsockets) {
     close(file);
 }
 
+// Only four large requests are read at once. A request that opens a websocket may be large, too.
+TEST_F(LocalServer, WebsocketsOpenedWithLargeRequestsDoNotBlockOthers) {
+    ASSERT_TRUE(Login({}));
+    const std::string body(2 << 20, ' ');
+    auto length = Compose("Content-Length: ", body.size(), "\r\n");
+    auto opening = SocketRequest(*server, "/guilds/joint_requests/1");
+    opening.insert(opening.find("X-AUTH-TOKEN"), length);
+    auto saving = Compose("POST /user/update HTTP/1.1\r\nHost: 127.0.0.1:", server->Port(), "\r\n", length,
+                          "X-AUTH-TOKEN: ", RestService::Instance().ServerToken, "\r\n\r\n");
+
+    std::vector<int> files;
+    for (auto& head : {opening, opening, opening, opening, saving}) {
+        int file = files.emplace_back(ConnectTo(server->Port()));
+        auto request = head + body;
+        ASSERT_EQ(send(file, request.data(), request.size(), MSG_NOSIGNAL), static_cast<ssize_t>(request.size()));
+        char byte;
+        EXPECT_EQ(recv(file, &byte, 1, 0), 1) << "no answer to request " << files.size();
+    }
+    for (int file : files)
+        close(file);
+}
+
 // The clients of a removed member ignore the close frame. One of them is silent, the other goes on sending pings.
 TEST_F(LocalServer, RemovedMemberReceivesNothingAfterCloseFrame) {
     ASSERT_TRUE(Login({}));
