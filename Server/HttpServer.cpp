@@ -177,7 +177,8 @@ void HttpServer::AddConnection(int file) {
     connection.file = file;
     auto serve = [this, &connection] {
         Guard("local server", [&] { Serve(connection); });
-        connection.received = std::string();  // free the memory now: this object exists until the next connection comes
+        // Free the memory now, because this object exists until the next connection comes. An assignment would keep it.
+        std::string().swap(connection.received);
         std::lock_guard lock(_mutex);
         connection.isOver = true;
         close(connection.file);
