@@ -1,6 +1,7 @@
 #include "Server/Guilds/MateLines.h"
 
 #include "Utility/Files/FileUtils.h"
+#include "Utility/Json.h"
 #include "Utility/RecordTypes.h"
 #include "Utility/Resources.h"
 #include "Utility/Text/StringExtensions.h"
@@ -11,7 +12,10 @@ namespace {
 const std::map<std::string, MateLines>& AllLines() {
     static const auto lines = [] {
         auto text = FileUtils::ReadFromFile(Resources::Folder() + "/Server", "chats.json").value_or("{}");
-        return FromJson<std::map<std::string, MateLines>>(text, {.refuseUnknown = true});
+        auto byLanguage = FromJson<std::map<std::string, MateLines>>(text, {.refuseUnknown = true});
+        if (!byLanguage.contains("en"))
+            throw JsonError("\"en\" is missing, which is also used for languages without lines");
+        return byLanguage;
     }();
     return lines;
 }
