@@ -16,6 +16,8 @@ void MergeJson(Json& answer, const Json& changes) {
         ReplaceValue(answer, changes);
         return;
     }
+    if (!answer.IsObject())
+        ReplaceValue(answer, Json::Object());  // a number, a text or a list can't have members
 
     for (auto& change : changes.Items()) {
         auto& members = answer.Items();

@@ -115,10 +115,35 @@ void CheckRecord(std::string_view event, const Json& record) {
     }
 }
 
+// Returns an entry of an event with all its settings. If it has a member "use", it takes over everything that it doesn't set itself from
+// the entry with that index.
+Json CompleteEntry(const std::vector<Json>& entries, size_t index) {
+    auto& entry = entries[index];
+    auto* use = entry.Find("use");
+    if (!use)
+        return entry;
+
+    size_t usedIndex = use->GetKind() == Json::Kind::Integer ? static_cast<size_t>(use->AsInteger()) : entries.size();
+    bool canBeUsed = usedIndex < entries.size() && !entries[usedIndex].Find("use");
+    if (!canBeUsed)
+        throw JsonError(Compose(index, ": \"use\" is the number of another entry that has no \"use\" itself. The first one is 0"));
+
+    auto completeEntry = entries[usedIndex];
+    completeEntry.Set("firstDay", "");  // don't take it over: of two entries with the same first day, only one would ever run
+    auto changes = entry;
+    changes.Set("use", Json());  // null removes this member, which is only for this function
+    MergeJson(completeEntry, changes);
+    return completeEntry;
+}
+
 // Reads the entries of an event. Throws for every mistake that would make a player's request fail later.
 std::vector<CalendarEntry> ReadEntries(std::string_view event, const Json& json) {
+    auto completeEntries = json;
+    for (size_t i = 0; i < json.Items().size(); ++i)
+        completeEntries.Items()[i] = CompleteEntry(json.Items(), i);
+
     std::vector<CalendarEntry> entries;
-    FromJson(json, entries, {.refuseUnknown = true});
+    FromJson(completeEntries, entries, {.refuseUnknown = true});
 
     for (size_t i = 0; i < entries.size(); ++i) {
         try {

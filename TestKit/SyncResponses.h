@@ -4,7 +4,6 @@
 #include "Server/LiveEvents.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/FunctionRef.h"
-#include "Utility/Resources.h"
 
 #include <string>
 
@@ -38,9 +37,10 @@ inline LiveEventSyncResponse MakeSyncResponse(const std::vector<std::string>& ev
 // Like MakeSyncResponse(), but with the real settings, as the local server sends them to a player without an album. If the server's
 // calendar contains an event several times, `entry` is the index of the one to use.
 inline LiveEventSyncResponse MakeRealSyncResponse(const std::vector<std::string>& events, int64_t end, size_t entry = 0) {
-    auto calendar = Json::Parse(FileUtils::ReadFromFile(Resources::Folder() + "/Server", "events.json").value());
+    Database database(":memory:");
+    LiveEvents liveEvents(database);
     return BuildSyncResponse(events, end, [&](auto& name) {
-        auto record = calendar[name].Items().at(entry)["record"];
+        auto record = liveEvents.Calendar().at(name).at(entry).record;
         ReplaceAlbumGifts(record, /*hasAlbum=*/false);
         return record;
     });

@@ -13,6 +13,7 @@
 #include "SmallAlbum.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
+#include "Utility/Resources.h"
 #include "Utility/Words.h"
 
 #include <set>

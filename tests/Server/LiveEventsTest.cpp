@@ -61,6 +61,12 @@ TEST_F(EventCalendar, KeepsValidEventsWhenOthersAreInvalid) {
              {R"([{"firstDay": "2024-01-01", "days": 3, "competition": {"minutes": 60}}])", "0: competition: with \"minutes\""},
              {R"([{"firstDay": "2024-01-01", "days": 3, "competition": {"minutes": 60, "levelsADay": 61}}])", "at most one a minute"},
              {R"({"firstDay": "2024-01-01", "days": 3})", "expected a list"},
+             {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": 2, "firstDay": "2024-02-01"}])", "race: 1: \"use\""},
+             {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": -1, "firstDay": "2024-02-01"}])", "race: 1: \"use\""},
+             {R"([{"use": 0, "firstDay": "2024-01-01", "days": 3}])", "race: 0: \"use\""},
+             {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": 0, "firstDay": "2024-02-01"}, {"use": 1, "firstDay": "2024-03-01"}])",
+              "race: 2: \"use\""},
+             {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": 0}])", "race: 1: \"firstDay\""},
          }) {
         EXPECT_EQ(Write(Compose(R"({"pig": [{"firstDay": "2024-01-01", "days": 8}], "race": )", race, "}")), "pig 8, race 3") << race;
         EXPECT_TRUE(log.starts_with("events.json: race: ") && log.find(says) != log.npos) << log;
@@ -73,6 +79,19 @@ TEST_F(EventCalendar, KeepsValidEventsWhenOthersAreInvalid) {
     EXPECT_EQ(log, "events.json: line 2, column 7: expected a colon\n");
     EXPECT_EQ(Write(Compose("{", Pig, R"(, "pig": [{"firstDay": "2024-01-01", "days": 9}]})")), "pig 9");
     EXPECT_TRUE(log.starts_with("events.json: pig: stands there twice")) << log;
+}
+
+TEST_F(EventCalendar, EntryWithUseTakesOverWhatItDoesNotSet) {
+    Write(R"({"cup": [
+        {"use": 1, "firstDay": "2024-01-03", "record": {"gifts": [5], "texts": {"title": "jar", "hint": null}, "help": {"page": 2}},
+         "competition": {"firstPlaces": "jars"}},
+        {"firstDay": "2024-01-01", "days": 2, "pause": 5, "record": {"level": 9, "gifts": [1, 2], "texts": {"title": "cup", "hint": "win"},
+         "help": "none"}, "competition": {"players": 50, "firstPlaces": "cups"}}]})");
+    EXPECT_EQ(log, "");
+    LiveEvents events(database);
+    EXPECT_EQ(ToJson(events.Calendar().at("cup").at(0), {.omitDefaults = true}),
+              R"({"firstDay":"2024-01-03","days":2,"pause":5,"record":{"level":9,"gifts":[5],"texts":{"title":"jar"},"help":{"page":2}},)"
+              R"("competition":{"players":50,"firstPlaces":"jars"}})");
 }
 
 // Otherwise a change of the calendar would take away the album of each player.
