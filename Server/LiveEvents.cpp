@@ -23,8 +23,23 @@ int64_t CalendarEntry::Start() const {
     return std::chrono::sys_days(date).time_since_epoch().count() * Millis::Day;
 }
 
+int32_t CalendarEntry::UnlockLevel() const {
+    struct Rule {
+        int32_t unlockLevel = 0;
+        RECORD(Rule, unlockLevel)
+    };
+    Rule rule;
+    if (record.IsObject())
+        FromJson(record, rule);
+    auto* settings = record.Find("settings");  // many records have the level in this object instead
+    if (settings)
+        FromJson(*settings, rule);
+    return rule.unlockLevel;
+}
+
 void CalendarEntry::Check() const {
-    Start();  // throws if the date is invalid
+    Start();        // throws if the date is invalid
+    UnlockLevel();  // throws if it isn't a number
     if (days < 1 || times < 1 || pause < 0)
         throw JsonError("\"days\" and \"times\" are 1 or more, \"pause\" is 0 or more");
     competition.Check();
@@ -185,10 +200,11 @@ EventCalendar ReadCalendar(std::string_view text, const EventCalendar& previous)
     }
     return calendar;
 }
+}  // namespace
 
 // Returns the calendar of the events. A login asks for each event separately, so parses events.json only if it has changed. If it has a
 // mistake then, the events keep their previous entries.
-std::shared_ptr<const EventCalendar> FindCalendar() {
+std::shared_ptr<const EventCalendar> LiveEvents::FindCalendar() {
     static std::mutex mutex;
     static std::optional<std::string> parsedText;
     static auto calendar = std::make_shared<const EventCalendar>();
@@ -201,7 +217,6 @@ std::shared_ptr<const EventCalendar> FindCalendar() {
     }
     return calendar;
 }
-}  // namespace
 
 LiveEvents::LiveEvents(Database& database) : _database(database), _calendar(FindCalendar()) {}
 

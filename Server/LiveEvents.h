@@ -48,7 +48,8 @@ struct CalendarEntry {
     RECORD(CalendarEntry, firstDay, days, pause, times, record, competition)
 
     int64_t Start() const;
-    void Check() const;  // throws a JsonError that says what to change
+    int32_t UnlockLevel() const;  // "unlockLevel" in the record; 0 if there is none
+    void Check() const;           // throws a JsonError that says what to change
 };
 
 // Replaces or removes gifts of album pieces for players who have no album now. "withoutAlbum" says what replaces the gift, or is null to
@@ -89,6 +90,7 @@ public:
     explicit LiveEvents(Database& database);
 
     using EventCalendar = std::map<std::string, std::vector<CalendarEntry>>;
+    static std::shared_ptr<const EventCalendar> FindCalendar();  // reads events.json if it has changed
     const EventCalendar& Calendar() const { return *_calendar; }
     std::optional<LiveEventRun> Find(const std::string& name, int64_t now);
     void Change(const LiveEventOrder& order, int64_t now);  // throws JsonError if there is no such event or entry

@@ -1,5 +1,7 @@
 #include "Server/Population.h"
 
+#include "Server/LiveEvents.h"
+#include "Server/Messages/Users.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
@@ -8,21 +10,20 @@
 #include "Utility/Time/Millis.h"
 
 #include <algorithm>
+#include <array>
+#include <mutex>
 
 namespace {
 constexpr int64_t AwakeTimePerDay = 15 * Millis::Hour;  // how long players are awake per day
 // Leagues last a week and seasons four weeks, both counted from Monday, 2024-01-01. This is the start of a season that is so long ago that
 // all players have come later.
 constexpr int64_t FirstMonday = 19'723 * Millis::Day - 705 * 4 * Millis::Week;
-constexpr int32_t TeamsUnlockLevel = 18, PassUnlockLevel = 28, AlbumUnlockLevel = 21;  // numbers of won levels
+constexpr int32_t Never = INT32_MAX;  // an unlock level that no player reaches
 
 int64_t MondayBefore(int64_t time) { return time - (time - FirstMonday) % Millis::Week; }
 
 // In the rankings, points are won levels of the journey. Levels of the league aren't included.
 int32_t CountJourneyLevels(int64_t levelsWon) { return static_cast<int32_t>(std::min<int64_t>(levelsWon, Population::JourneyLevels)); }
-
-// Returns how many levels a player must have won to join this team.
-int32_t JoinLevelOf(const GuildInfo& team) { return std::max(TeamsUnlockLevel, team.requiredLevel); }
 
 // Returns the points for this many levels of the league. Of eight levels, five are regular, two are hard and one is extra hard.
 int32_t CountLeaguePoints(int64_t levels) {
@@ -45,19 +46,57 @@ enum class Statistic : int32_t { FirstWins = 1, LongestStreak, SavedCards, Helps
 // A competition whose first places count for the hall of fame.
 struct Contest {
     int32_t HallOfFameLeaderboardUser::*firstPlaces;  // the member that counts them
-    int32_t unlockLevel, runsPerFourWeeks;
+    const char* event;  // its name in events.json
+    size_t entry = 0;   // its index there
 };
+// Keep the order: it decides which of these contests suit an invented player.
 constexpr Contest contests[] = {
-    {&HallOfFameLeaderboardUser::cupWon, 9, 4},
-    {&HallOfFameLeaderboardUser::perfumeWon, 9, 4},
-    {&HallOfFameLeaderboardUser::gardenLeagueWon, Population::JourneyLevels, 4},
-    {&HallOfFameLeaderboardUser::luckyGuessWon, 66, 1},
-    {&HallOfFameLeaderboardUser::carRaceWon, 41, 4},
-    {&HallOfFameLeaderboardUser::cookieRushWon, 56, 12},
-    {&HallOfFameLeaderboardUser::blackJackWon, 66, 1},
-    {&HallOfFameLeaderboardUser::walkingPathWon, 86, 2},
+    {&HallOfFameLeaderboardUser::cupWon, "solitaireCup", 0},
+    {&HallOfFameLeaderboardUser::perfumeWon, "solitaireCup", 1},
+    {&HallOfFameLeaderboardUser::gardenLeagueWon, "solitaireLeague"},
+    {&HallOfFameLeaderboardUser::luckyGuessWon, "luckyGuess"},
+    {&HallOfFameLeaderboardUser::carRaceWon, "carRace"},
+    {&HallOfFameLeaderboardUser::cookieRushWon, "cookieRush"},
+    {&HallOfFameLeaderboardUser::blackJackWon, "blackJack"},
+    {&HallOfFameLeaderboardUser::walkingPathWon, "walkingPath"},
 };
+
+// When players can take part in an event, and how often it takes place: `runs` times in `days` days.
+struct Schedule {
+    int32_t unlockLevel = Never, runs = 0;
+    int64_t days = 1;
+};
+
+// Returns when an event of the calendar takes place. If the calendar doesn't have it, or hides it from players, none of them unlocks it.
+Schedule FindSchedule(const LiveEvents::EventCalendar& calendar, const std::string& event, size_t index = 0) {
+    auto entries = calendar.find(event);
+    bool exists = entries != calendar.end() && index < entries->second.size();
+    if (!exists || !entries->second[index].record.IsObject())
+        return {};
+
+    auto& entry = entries->second[index];
+    return {entry.UnlockLevel(), entry.times, int64_t{entry.days} * entry.times + entry.pause};
+}
 }  // namespace
+
+// What invented players have in common with real ones. Unlock levels are numbers of won levels.
+struct Population::Settings {
+    int32_t teamsUnlockLevel, seasonPassUnlockLevel, albumUnlockLevel;
+    std::array<Schedule, std::size(contests)> schedules;  // of the contests
+
+    Settings() {
+        auto calendar = LiveEvents::FindCalendar();
+        teamsUnlockLevel = ReadLoginSettings().dynSett.guildUnlockLevel;
+        seasonPassUnlockLevel = FindSchedule(*calendar, "battlePass").unlockLevel;
+        // Players get the album before they play the level with this number. They have won one level less then.
+        albumUnlockLevel = FindSchedule(*calendar, "puzzleCollection").unlockLevel - 1;
+        for (size_t i = 0; i < schedules.size(); ++i)
+            schedules[i] = FindSchedule(*calendar, contests[i].event, contests[i].entry);
+    }
+
+    // Returns how many levels a player must have won to join this team.
+    int32_t JoinLevelOf(const GuildInfo& team) const { return std::max(teamsUnlockLevel, team.requiredLevel); }
+};
 
 bool Standing::IsAbove(const Standing& other) const {
     if (points != other.points)
@@ -111,20 +150,21 @@ struct Population::Person {
         return CountLeaguePoints(levelsWon) - CountLeaguePoints(std::min(levelsWon, std::max<int64_t>(before, JourneyLevels)));
     }
 
-    // Returns how many contests of this kind the player has won. The time since the player unlocked them is estimated from the number of
-    // levels won since then.
-    int32_t CountFirstPlaces(const Contest& contest, int64_t levelsWon) const {
-        if (levelsWon <= contest.unlockLevel)
+    // Returns how often the player has won the contest with this index in `contests`. The time since the player unlocked it is estimated
+    // from the number of levels won since then.
+    int32_t CountFirstPlaces(size_t contestIndex, int64_t levelsWon, const Settings& settings) const {
+        auto& schedule = settings.schedules[contestIndex];
+        if (levelsWon <= schedule.unlockLevel)
             return 0;
 
         int64_t luck = static_cast<int64_t>(randomBits >> 8 & 0xff);
         int64_t talent = luck * luck * luck >> 16;  // only few players have much talent
-        auto contestIndex = &contest - contests;
         int64_t talentForContest = static_cast<int64_t>(randomBits >> (16 + 4 * contestIndex) & 0xf);
         // The chance to win, in 300ths: at least two thirds of the talent, and more in contests that suit the player. The talent is below
         // 256, so that even the best players don't win every contest.
         int64_t chance = talent * (32 + talentForContest) / 48;
-        return static_cast<int32_t>((levelsWon - contest.unlockLevel) * contest.runsPerFourWeeks * chance / (28 * 300 * levelsPerDay));
+        int64_t levelsSince = levelsWon - schedule.unlockLevel;
+        return static_cast<int32_t>(levelsSince * schedule.runs * chance / (schedule.days * 300 * levelsPerDay));
     }
 
     int32_t HelpsMade(int64_t levelsWonInTeam) const { return RandomShare(levelsWonInTeam, Statistic::HelpsMade, 0, 70); }
@@ -143,6 +183,20 @@ const Population& Population::Instance() {
     static const Population population;
     return population;
 }
+
+// Returns the settings that were read last. Doesn't look for changes in the files, because one ranking calls this hundreds of times.
+std::shared_ptr<const Population::Settings> Population::FindSettings(bool readAgain) {
+    static std::mutex mutex;
+    static std::shared_ptr<const Settings> settings;
+    std::lock_guard lock(mutex);
+    if (!settings || readAgain)
+        settings = std::make_shared<const Settings>();
+    return settings;
+}
+
+void Population::UpdateSettings() { FindSettings(/*readAgain=*/true); }
+
+bool Population::HasAlbum(int64_t levelsWon) const { return levelsWon >= FindSettings()->albumUnlockLevel; }
 
 // Reads the names, countries and teams of the invented players from people.json.
 Population::Population() {
@@ -216,9 +270,9 @@ Population::Person Population::GetPerson(int64_t id) const {
 bool Population::WillJoinTeam(const Person& person) const { return person.randomBits % 100 < _teams[person.teamIndex].percentFull; }
 
 // Returns the team that the player has joined. Returns null if the player hasn't won enough levels for it yet, or never joins a team.
-const Population::Team* Population::TeamOf(const Person& person, int64_t levelsWon) const {
+const Population::Team* Population::TeamOf(const Person& person, int64_t levelsWon, const Settings& settings) const {
     auto& team = _teams[person.teamIndex];
-    return WillJoinTeam(person) && levelsWon >= JoinLevelOf(team.info) ? &team : nullptr;
+    return WillJoinTeam(person) && levelsWon >= settings.JoinLevelOf(team.info) ? &team : nullptr;
 }
 
 // Returns a name that a player could have chosen: a first name or a nickname, often with an initial or a number, such as "Emma", "Emma K",
@@ -248,7 +302,7 @@ std::string Population::MakeName(const Person& person) const {
 
 // Returns the player as others see it: name, profile picture, frame, badge and team. Badge and Season Pass are only for players who have
 // won enough levels.
-User Population::Describe(const Person& person, int64_t levelsWon, int64_t time) const {
+User Population::Describe(const Person& person, int64_t levelsWon, int64_t time, const Settings& settings) const {
     FreeRandom random(~person.randomBits);  // other random numbers than for the name
     User user;
     user.id = person.id;
@@ -258,17 +312,17 @@ User Population::Describe(const Person& person, int64_t levelsWon, int64_t time)
     user.frameId = random.Range(0, 2) == 0 ? DefaultFrame : random.Range(1, 8);
 
     int32_t badge = random.Range(1, 20);
-    if (badge <= 8 && levelsWon >= AlbumUnlockLevel)
+    if (badge <= 8 && levelsWon >= settings.albumUnlockLevel)
         user.badgeId = badge;
 
     bool buysSeasonPass = random.Range(0, 7) == 0;
-    if (buysSeasonPass && levelsWon >= PassUnlockLevel) {
+    if (buysSeasonPass && levelsWon >= settings.seasonPassUnlockLevel) {
         user.battlePassEndTimestamp = time + 4 * Millis::Week - (time - FirstMonday) % (4 * Millis::Week);
         if (random.Range(0, 5) > 0)
             user.frameId = User::BattlePassFrame;
     }
 
-    auto* team = TeamOf(person, levelsWon);
+    auto* team = TeamOf(person, levelsWon, settings);
     if (team && time < person.leaveTime)
         user.myGuild = std::make_shared<GuildInfo>(team->info);
     return user;
@@ -279,7 +333,8 @@ std::optional<LeaderboardUser> Population::Find(int64_t id, int64_t time) const 
         return std::nullopt;
     auto person = GetPerson(id);
     int64_t levelsWon = person.LevelsWon(time);
-    return LeaderboardUser{Describe(person, levelsWon, time), CountJourneyLevels(levelsWon), person.LeaguePoints(levelsWon, time)};
+    return LeaderboardUser{Describe(person, levelsWon, time, *FindSettings()), CountJourneyLevels(levelsWon),
+                           person.LeaguePoints(levelsWon, time)};
 }
 
 int64_t Population::LevelsWon(int64_t id, int64_t time) const { return Exists(id, time) ? GetPerson(id).LevelsWon(time) : 0; }
@@ -316,8 +371,9 @@ std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_
     stats.longestStreak = std::min(stats.wins, 2 + person.RandomShare(std::min<int64_t>(levelsWon, 600), Statistic::LongestStreak, 3, 9));
     stats.savedCards = person.RandomShare(levelsWon, Statistic::SavedCards, 250, 700);
 
-    auto* team = TeamOf(person, levelsWon);
-    int64_t wonInTeam = team ? levelsWon - JoinLevelOf(team->info) : 0;
+    auto settings = FindSettings();
+    auto* team = TeamOf(person, levelsWon, *settings);
+    int64_t wonInTeam = team ? levelsWon - settings->JoinLevelOf(team->info) : 0;
     stats.helpsMade = person.HelpsMade(wonInTeam);
     stats.helpsReceived = person.RandomShare(wonInTeam, Statistic::HelpsReceived, 10, 70);
     stats.tokensDonated = person.RandomShare(wonInTeam, Statistic::TokensDonated, 0, 150);
@@ -325,7 +381,7 @@ std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_
     constexpr int32_t SetsPerAlbum = 12, WeeksPerAlbum = 8;
     int64_t weeks = (std::min(time, person.leaveTime) - person.joinTime) / Millis::Week;
     auto maxSets = static_cast<int32_t>(weeks * SetsPerAlbum / WeeksPerAlbum);
-    int64_t wonWithAlbum = std::max<int64_t>(0, levelsWon - AlbumUnlockLevel);
+    int64_t wonWithAlbum = std::max<int64_t>(0, levelsWon - settings->albumUnlockLevel);
     stats.setsCompleted = std::min(person.RandomShare(wonWithAlbum, Statistic::SetsCompleted, 3, 9), maxSets);
     stats.albumsCompleted = stats.setsCompleted / SetsPerAlbum;
 
@@ -334,9 +390,9 @@ std::optional<GetFullProfileResponse> Population::FindProfile(int64_t id, int64_
         return profile;
 
     // Of all contests, the profile only shows the first places in the Garden League.
-    for (auto& contest : contests)
-        if (contest.firstPlaces == &HallOfFameLeaderboardUser::gardenLeagueWon)
-            stats.gardenLeagueWon = person.CountFirstPlaces(contest, levelsWon);
+    for (size_t i = 0; i < std::size(contests); ++i)
+        if (contests[i].firstPlaces == &HallOfFameLeaderboardUser::gardenLeagueWon)
+            stats.gardenLeagueWon = person.CountFirstPlaces(i, levelsWon, *settings);
 
     // The league begins anew each week. Add up the points of all weeks, from the last one back to the first.
     int64_t weekEnd = std::min(time, person.leaveTime);
@@ -393,11 +449,12 @@ std::vector<int64_t> Population::FindPlayersNearLevel(int32_t wonLevels, size_t 
 
 // Returns the players with the most first places in competitions. Their points are the sum of all first places.
 std::vector<HallOfFameLeaderboardUser> Population::HallOfFame(size_t count, int64_t time) const {
+    auto settings = FindSettings();
     std::vector<Standing> standings;
     ForEachPerson(time, [&](auto& person, int64_t levelsWon) {
         Standing standing{person.id};
-        for (auto& contest : contests)
-            standing.points += person.CountFirstPlaces(contest, levelsWon);
+        for (size_t i = 0; i < std::size(contests); ++i)
+            standing.points += person.CountFirstPlaces(i, levelsWon, *settings);
         if (standing.points > 0)
             standings.push_back(standing);
     });
@@ -410,10 +467,10 @@ std::vector<HallOfFameLeaderboardUser> Population::HallOfFame(size_t count, int6
         auto person = GetPerson(standing.id);
         int64_t levelsWon = person.LevelsWon(time);
         auto& row = rows.emplace_back();
-        row.userMsg = Describe(person, levelsWon, time);
+        row.userMsg = Describe(person, levelsWon, time, *settings);
         row.points = standing.points;
-        for (auto& contest : contests)
-            row.*contest.firstPlaces = person.CountFirstPlaces(contest, levelsWon);
+        for (size_t i = 0; i < std::size(contests); ++i)
+            row.*contests[i].firstPlaces = person.CountFirstPlaces(i, levelsWon, *settings);
     }
     return rows;
 }
@@ -437,6 +494,7 @@ std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) cons
         return std::nullopt;
     auto teamIndex = static_cast<size_t>(teamId - FirstId);
     auto team = _teams[teamIndex].info;
+    auto settings = FindSettings();
 
     // The ids of the players who belong to the same team have a fixed distance. Begin with the oldest of the current players.
     auto idDistance = static_cast<int64_t>(_teams.size());
@@ -447,16 +505,16 @@ std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) cons
     for (; id <= newest; id += idDistance) {
         auto person = GetPerson(id);
         int64_t levelsWon = person.LevelsWon(time);
-        if (!TeamOf(person, levelsWon))
+        if (!TeamOf(person, levelsWon, *settings))
             continue;
 
         auto& member = team.members.emplace_back();
         member.memberType = MemberTypeOf(team.members.size());
-        member.userMsg = Describe(person, levelsWon, time);
+        member.userMsg = Describe(person, levelsWon, time, *settings);
         member.userMsg.myGuild.reset();  // the id is enough: without this, each member would contain a description of the team
         member.myGuildId = teamId;
         member.points = CountJourneyLevels(levelsWon);
-        member.donations = person.HelpsMade(levelsWon - JoinLevelOf(team));
+        member.donations = person.HelpsMade(levelsWon - settings->JoinLevelOf(team));
         team.trophies += member.points;
     }
     team.capacity = static_cast<int32_t>(team.members.size());  // the current number of members
@@ -465,12 +523,14 @@ std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) cons
 
 // Returns players without a team who speak this language and have won at least `requiredLevel` levels.
 std::vector<int64_t> Population::FindWithoutTeam(std::string_view language, int32_t requiredLevel, int64_t time) const {
-    int32_t minLevels = std::max(TeamsUnlockLevel, requiredLevel);
+    auto settings = FindSettings();
+    int32_t minLevels = std::max(settings->teamsUnlockLevel, requiredLevel);
     std::vector<int64_t> found;
     ForEachPerson(time, [&](auto& person, int64_t levelsWon) {
         // Each person comes from the country of a team, but may never join this team.
         bool speaksLanguage = _teams[person.teamIndex].country->language == language;
-        if (speaksLanguage && levelsWon >= minLevels && !TeamOf(person, levelsWon) && !person.HasStopped(levelsWon) && person.IsAwake(time))
+        bool hasTeam = TeamOf(person, levelsWon, *settings);
+        if (speaksLanguage && levelsWon >= minLevels && !hasTeam && !person.HasStopped(levelsWon) && person.IsAwake(time))
             found.push_back(person.id);
     });
     return found;
@@ -482,8 +542,9 @@ std::vector<GuildInfo> Population::RankTeams(int64_t time) const {
     for (auto& team : _teams)
         teams.push_back(team.info);
 
+    auto settings = FindSettings();
     ForEachPerson(time, [&](auto& person, int64_t levelsWon) {
-        if (!TeamOf(person, levelsWon))
+        if (!TeamOf(person, levelsWon, *settings))
             return;
         auto& team = teams[person.teamIndex];
         ++team.capacity;  // the current number of members

@@ -5,6 +5,7 @@
 #include "Utility/Time/Millis.h"
 
 #include <map>
+#include <memory>
 
 // The values that decide a player's place in the rankings.
 struct Standing {
@@ -38,6 +39,9 @@ public:
     };
 
     static const Population& Instance();
+    // Reads from events.json and login.json when players unlock teams, the album and so on. Invented players follow the same rules as real
+    // ones. Called with each sync of the events, because developers can edit these files while the server runs.
+    static void UpdateSettings();
     static bool IsInvented(int64_t id) { return id >= FirstId; }
     static int64_t JoinTime(int64_t id) { return (id - FirstId) * Millis::Hour; }  // when the player appears on the server
 
@@ -48,6 +52,7 @@ public:
     int64_t LevelsWon(int64_t id, int64_t time) const;  // including levels of the league
     bool IsAwake(int64_t id, int64_t time) const;       // returns whether the player is awake and still plays
     bool StillPlays(int64_t id, int64_t time) const;
+    bool HasAlbum(int64_t levelsWon) const;
     bool HasGone(int64_t id, int64_t time) const;  // returns whether a new player has taken this player's place
     // Returns active players who have won about as many levels, or who have finished the journey if wonLevels is that high.
     // Another seed finds other players.
@@ -68,6 +73,7 @@ public:
 
 private:
     struct Person;
+    struct Settings;
     struct Names {
         std::vector<std::string> first, nicknames;
         RECORD(Names, first, nicknames)
@@ -85,6 +91,7 @@ private:
     };
 
     Population();
+    static std::shared_ptr<const Settings> FindSettings(bool readAgain = false);
 
     int64_t CountCurrentPlayers() const { return static_cast<int64_t>(_teams.size()) * TeamPlaces; }  // the same number at all times
     int64_t NewestId(int64_t time) const;
@@ -95,8 +102,8 @@ private:
     template <class Use>
     void ForEachPerson(int64_t time, Use use) const;
     bool WillJoinTeam(const Person& person) const;
-    const Team* TeamOf(const Person& person, int64_t levelsWon) const;  // null if the player has no team yet
-    User Describe(const Person& person, int64_t levelsWon, int64_t time) const;
+    const Team* TeamOf(const Person& person, int64_t levelsWon, const Settings& settings) const;  // null if the player has no team yet
+    User Describe(const Person& person, int64_t levelsWon, int64_t time, const Settings& settings) const;
     std::string MakeName(const Person& person) const;
 
     static constexpr int32_t TeamPlaces = 50;

@@ -3,6 +3,7 @@
 #include "Server/Guilds/Guilds.h"
 #include "Server/LiveEvents.h"
 #include "Server/Messages/Users.h"
+#include "Server/Population.h"
 
 namespace {
 // Returns the event that a flag asks for, such as "piggyBank" for "syncPiggyBank". Two flags don't follow this rule.
@@ -60,6 +61,7 @@ Json SyncLiveEvents(RequestContext& context, const LiveEventSyncRequest& request
     // Card games, which are events such as Lucky Guess, end without a request. So store the player's place in those that are over here,
     // because this function is called regularly.
     FinishCardGames(context);
+    Population::UpdateSettings();  // from now on, invented players also follow what has changed in events.json
 
     auto response = Json::Object();
     for (auto& flag : request.flags.Items()) {

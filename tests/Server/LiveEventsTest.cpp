@@ -60,6 +60,7 @@ TEST_F(EventCalendar, KeepsValidEventsWhenOthersAreInvalid) {
              {R"([{"firstDay": "2024-01-01", "days": 3, "competition": {"levelPoints": []}}])", "\"levelPoints\""},
              {R"([{"firstDay": "2024-01-01", "days": 3, "competition": {"minutes": 60}}])", "0: competition: with \"minutes\""},
              {R"([{"firstDay": "2024-01-01", "days": 3, "competition": {"minutes": 60, "levelsADay": 61}}])", "at most one a minute"},
+             {R"([{"firstDay": "2024-01-01", "days": 3, "record": {"settings": {"unlockLevel": "9"}}}])", "0: unlockLevel"},
              {R"({"firstDay": "2024-01-01", "days": 3})", "expected a list"},
              {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": 2, "firstDay": "2024-02-01"}])", "race: 1: \"use\""},
              {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": -1, "firstDay": "2024-02-01"}])", "race: 1: \"use\""},
