@@ -135,9 +135,9 @@ int64_t UserModel::UserId() { return UserIdManager::UserId(); }
 bool UserModel::IsPayer() const { return Data<WalletData>().totalAmountSpent > 0; }
 double UserModel::DaysFromRegistration() const { return (GameTime::Now() - RegistrationDate).TotalDays(); }
 
-bool UserModel::CanUpdateGame() const { return GameVersion::GetBundleVersionCode() < DynamicSettings.platformSettings.latestBuildVersion; }
+bool UserModel::CanUpdateGame() const { return GameVersion::IsOlderThan(DynamicSettings.platformSettings.latestBuildVersion); }
 bool UserModel::ShouldUpdateGame() const {
-    return CanUpdateGame() && GameVersion::GetBundleVersionCode() < DynamicSettings.platformSettings.minRequiredBuildVersion;
+    return CanUpdateGame() && GameVersion::IsOlderThan(DynamicSettings.platformSettings.minRequiredBuildVersion);
 }
 
 bool UserModel::IsUsernameSetByUser() const {
