@@ -40,8 +40,16 @@ std::string_view Initial(std::string_view name) {
     return name.substr(0, hasTwoBytes ? 2 : 0);
 }
 
-// The numbers on a player's profile page that Person::RandomShare() calculates.
-enum class Statistic : int32_t { FirstWins = 1, LongestStreak, SavedCards, HelpsMade, HelpsReceived, TokensDonated, SetsCompleted };
+// The numbers on a player's profile page that Person::RandomShare() calculates. They choose the random bits: never change one.
+enum class Statistic : int32_t {
+    FirstWins = 1,
+    LongestStreak = 2,
+    SavedCards = 3,
+    HelpsMade = 4,
+    HelpsReceived = 5,
+    TokensDonated = 6,
+    SetsCompleted = 7
+};
 
 // A competition whose first places count for the hall of fame.
 struct Contest {

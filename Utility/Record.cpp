@@ -62,7 +62,7 @@ void NameMembers(RecordTable& table, std::string_view names, const RecordTable* 
         table.members.insert(table.members.begin(), base->members.begin(), base->members.end());
 }
 
-// Reads the names and numbers from the macro arguments of an ENUM, such as "Linear, InSine = 4, OutSine".
+// Reads the names and numbers from the macro arguments of an ENUM, such as "Coins = 1, Wildcard = 2".
 EnumNames ReadEnumNames(std::string_view list) {
     EnumNames names;
     int64_t next = 0;
@@ -72,7 +72,12 @@ EnumNames ReadEnumNames(std::string_view list) {
             if (std::from_chars(number.data(), number.data() + number.size(), next).ptr != number.data() + number.size())
                 throw std::logic_error(Compose("a value with a name is a plain number, not ", number));
             name = name.substr(0, equals);
+            names.hasWrittenNumbers = true;
         }
+
+        auto sameNumber = FindEnumName(names, next);
+        if (!sameNumber.empty())  // for example because two developers have added a value at the same time
+            throw std::logic_error(Compose(sameNumber, " and ", name, " have the same number, ", next));
         names.push_back({next++, name});
     });
     return names;

@@ -41,7 +41,9 @@ struct EnumName {
     int64_t value;
     std::string_view name;
 };
-using EnumNames = std::vector<EnumName>;
+struct EnumNames : std::vector<EnumName> {
+    bool hasWrittenNumbers = false;  // see ENUM
+};
 
 // Describes how to read, write and compare values of one type. There is one constant for each type, and only Record.cpp uses its content.
 struct ValueType {
@@ -195,17 +197,33 @@ RecordTable MakeRecordTable(std::string_view name, const RecordTable* base, cons
 
 // Defines an enumeration with names for its values, which are used in analytics and in JSON that people write:
 //
-//     ENUM(Ease, uint8_t, Linear, InSine = 4, OutSine)
-#define ENUM(Enum, Number, ...)                                             \
-    enum class Enum : Number { __VA_ARGS__ };                               \
-    inline const EnumNames& GetEnumNames(Enum) {                            \
-        static const EnumNames names = detail::ReadEnumNames(#__VA_ARGS__); \
-        return names;                                                       \
+//     ENUM(Ease, uint8_t, Linear, InSine, OutSine)
+//     ENUM(RewardType, int32_t, None = 0, Coins = 1, Wildcard = 2)
+//
+// Write the numbers if they are saved or sent anywhere. Otherwise a new value in the middle would change the meaning of all later ones in
+// every saved game. If one value has a number, all must have one.
+#define ENUM(Enum, Number, ...)                                                                                                         \
+    static_assert(detail::HasAllNumbersOrNone(#__VA_ARGS__), "saves or messages contain the numbers of " #Enum ": write each of them"); \
+    enum class Enum : Number { __VA_ARGS__ };                                                                                           \
+    inline const EnumNames& GetEnumNames(Enum) {                                                                                        \
+        static const EnumNames names = detail::ReadEnumNames(#__VA_ARGS__);                                                             \
+        return names;                                                                                                                   \
     }
 
 namespace detail {
 EnumNames ReadEnumNames(std::string_view list);
 std::string_view FindEnumName(const EnumNames& names, int64_t value);
+
+constexpr bool HasAllNumbersOrNone(std::string_view list) {
+    int values = 1, numbers = 0;
+    for (char letter : list) {
+        if (letter == ',')
+            ++values;
+        if (letter == '=')
+            ++numbers;
+    }
+    return numbers == 0 || numbers == values;
+}
 }  // namespace detail
 
 // Returns the name of the value, or an empty text if it has none.

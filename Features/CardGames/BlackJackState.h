@@ -23,7 +23,8 @@ struct BlackJackEventMsg {
     RECORD(BlackJackEventMsg, id, endTimestamp, settings)
 };
 
-enum class BlackJackDealStatus : int32_t { Continue, Lost, BlackJack };
+// Analytics events contain the numbers: never change one.
+enum class BlackJackDealStatus : int32_t { Continue = 0, Lost = 1, BlackJack = 2 };
 
 // The result after a card was dealt or the player has stopped. `Card` is empty if the player has stopped.
 struct BlackJackDeal {

@@ -5,7 +5,8 @@
 
 enum class LevelDifficulty : int32_t;
 
-ENUM(PiggyBankShopVisibility, int32_t, VisibleInShopDefault, VisibleInShopInLevel, VisibleBoth, NotVisible)
+// Messages contain the numbers: never change one.
+ENUM(PiggyBankShopVisibility, int32_t, VisibleInShopDefault = 0, VisibleInShopInLevel = 1, VisibleBoth = 2, NotVisible = 3)
 
 struct PiggyBankLevel {
     int32_t level = 0;

@@ -3,7 +3,7 @@
 #include "Records/LiveEvents/MiniGameMilestone.h"
 #include "Utility/RecordTypes.h"
 
-// The look of the offer: the Thimble Trail or the Beach Trail.
+// The look of the offer: the Thimble Trail or the Beach Trail. Saves and messages contain the numbers: never change one.
 ENUM(TreasuryOfferType, int32_t, Default = 1, Holiday = 2)
 
 // A gift of the trail. It costs real money, coins or a video, or it is free.

@@ -18,7 +18,8 @@ struct BoxEffectSettings {
     RECORD(BoxEffectSettings, RandomStartOpen, StartOpen, OpenDuration, CloseDuration, InitialCounter)
 };
 
-ENUM(AirplaneColor, int32_t, Red, Purple, Green, Yellow)
+// Level files contain the numbers: never change one.
+ENUM(AirplaneColor, int32_t, Red = 0, Purple = 1, Green = 2, Yellow = 3)
 
 struct AirplaneSettings {
     int32_t WaitCounter = 3;
@@ -35,11 +36,14 @@ struct AirplaneColorsList {
     }
 };
 
-ENUM(RopePointPosition, int32_t, LowerCenter = 1, UpperCenter, UpperLeft, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
-     LowerRight)
+// Level files contain the numbers: never change one.
+ENUM(RopePointPosition, int32_t, LowerCenter = 1, UpperCenter = 2, UpperLeft = 3, UpperRight = 4, MiddleLeft = 5, MiddleCenter = 6,
+     MiddleRight = 7, LowerLeft = 8, LowerRight = 9)
 
-ENUM(JuiceIngredientType, int32_t, Banana = 1, Strawberry)
+// Level files contain the numbers: never change one.
+ENUM(JuiceIngredientType, int32_t, Banana = 1, Strawberry = 2)
 
+// Level files contain the numbers: never change one.
 ENUM(MailBoxIngredientType, int32_t, Mail = 1)
 
 // Settings of a generator: which effect it puts onto other cards, and when.

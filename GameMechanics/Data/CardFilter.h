@@ -2,9 +2,11 @@
 
 #include "GameMechanics/Data/CardRankInfo.h"
 
-ENUM(CardFilterType, int32_t, Color, Suit, Rank)
+// Level files contain the numbers: never change one.
+ENUM(CardFilterType, int32_t, Color = 0, Suit = 1, Rank = 2)
 
-ENUM(RandomCardFilterType, int32_t, RandomColor, RandomSuit)
+// Level files contain the numbers: never change one.
+ENUM(RandomCardFilterType, int32_t, RandomColor = 0, RandomSuit = 1)
 
 // A condition for a card: its colour, its suit or its rank.
 struct CardFilter {

@@ -2,7 +2,8 @@
 
 #include "GameMechanics/Data/CardRankInfo.h"
 
-ENUM(PointCountType, int32_t, CardCount = 1, RankCount)
+// Saves and messages contain the numbers: never change one.
+ENUM(PointCountType, int32_t, CardCount = 1, RankCount = 2)
 
 // Settings of an event in which cards of one colour bring points: one for each card, or as many as its rank.
 struct CardMasteryLevelInput {

@@ -2,11 +2,11 @@
 
 #include "Utility/Record.h"
 
-// Level files contain the numbers of these enumerations, so the numbers must stay as they are.
+// Level files and saves contain the numbers: never change one.
+ENUM(CardSuit, int32_t, Diamonds = 1, Clubs = 2, Hearts = 3, Spades = 4)
 
-ENUM(CardSuit, int32_t, Diamonds = 1, Clubs, Hearts, Spades)
-
-ENUM(CardColor, int32_t, Red = 1, Black, Mixed)
+// Level files, saves and messages contain the numbers: never change one.
+ENUM(CardColor, int32_t, Red = 1, Black = 2, Mixed = 3)
 
 // A rank and a suit, or none: a card in the stock has no rank until it is drawn.
 struct CardRankInfo {

@@ -3,20 +3,24 @@
 #include "GameMechanics/Data/CardEffectSettings.h"
 #include "GameMechanics/Data/TableElementSettings.h"
 
-ENUM(CardType, int32_t, Regular = 1, Joker, ExtraCards, Wildcard, PairCard, Random, TrashCan, TransformJoker, Broom, CardCollector,
-     PropellerCard, FanCard, DoubleCard, DoubleJoker, Domino, StrictlyColor, BalloonPowerUp, MagnetPowerUp, PerfectFitPowerUp,
-     ZeppelinPowerUp, ZeppelinCard, SuitlessCard)
+// Level files contain the numbers: never change one.
+ENUM(CardType, int32_t, Regular = 1, Joker = 2, ExtraCards = 3, Wildcard = 4, PairCard = 5, Random = 6, TrashCan = 7, TransformJoker = 8,
+     Broom = 9, CardCollector = 10, PropellerCard = 11, FanCard = 12, DoubleCard = 13, DoubleJoker = 14, Domino = 15, StrictlyColor = 16,
+     BalloonPowerUp = 17, MagnetPowerUp = 18, PerfectFitPowerUp = 19, ZeppelinPowerUp = 20, ZeppelinCard = 21, SuitlessCard = 22)
 
 // What the level file says about the rank of a rigged card: a rank and a suit, only one of them, only a colour, the same rank as connected
-// cards (RankConnected), or any that fits the first card of the waste pile (WastePlayable).
-ENUM(RiggedType, int32_t, RankAndSuit, OnlySuit, OnlyRank, OnlyColor, RankConnected, WastePlayable)
+// cards (RankConnected), or any that fits the first card of the waste pile (WastePlayable). Level files contain the
+// numbers: never change one.
+ENUM(RiggedType, int32_t, RankAndSuit = 0, OnlySuit = 1, OnlyRank = 2, OnlyColor = 3, RankConnected = 4, WastePlayable = 5)
 
-// Whether a card of the stock gets a rank that matches the table when it is drawn.
-ENUM(DeckRiggedType, int32_t, None, ForceMatch, ForceNoMatch)
+// Whether a card of the stock gets a rank that matches the table when it is drawn. Level files contain the numbers: never change one.
+ENUM(DeckRiggedType, int32_t, None = 0, ForceMatch = 1, ForceNoMatch = 2)
 
-ENUM(CardSource, int32_t, None, Deck)
+// Level files contain the numbers: never change one.
+ENUM(CardSource, int32_t, None = 0, Deck = 1)
 
-ENUM(PairCardType, int32_t, WaterPot = 1, Cactus)
+// Level files contain the numbers: never change one.
+ENUM(PairCardType, int32_t, WaterPot = 1, Cactus = 2)
 
 // An area in which dealt cards may land: its centre and its size.
 struct SpawnRect {

@@ -2,5 +2,5 @@
 
 #include "Utility/Record.h"
 
-// Files and messages contain the numbers of these values, so the numbers must stay as they are.
-ENUM(LevelDifficulty, int32_t, Hard, ExtraHard, Regular, Bonus)
+// Messages contain the numbers: never change one.
+ENUM(LevelDifficulty, int32_t, Hard = 0, ExtraHard = 1, Regular = 2, Bonus = 3)

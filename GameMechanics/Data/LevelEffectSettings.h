@@ -2,7 +2,8 @@
 
 #include "GameMechanics/Data/CardEffectSettings.h"
 
-ENUM(LevelEffectType, int32_t, Scroll = 1, Airplane)
+// Level files contain the numbers: never change one.
+ENUM(LevelEffectType, int32_t, Scroll = 1, Airplane = 2)
 
 // A rule for the whole table that a level file asks for. A level has each type at most once.
 struct LevelEffectSettings {

@@ -6,7 +6,8 @@
 
 class FreeRandom;
 
-ENUM(RandomnessAlgorithm, int32_t, Simple, Fast)
+// Level files contain the numbers: never change one.
+ENUM(RandomnessAlgorithm, int32_t, Simple = 0, Fast = 1)
 
 struct LevelSettingsBoard {
     std::vector<ClonePtr<TableElementSettings>> allTableObjects;  // in drawing order: later ones lie on top

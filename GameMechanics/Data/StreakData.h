@@ -2,6 +2,7 @@
 
 #include "Utility/Record.h"
 
+// Level files contain the numbers: never change one.
 ENUM(StreakRewardType, int32_t, Coins = 1, Wildcard = 2, ExtraCard = 3, Propeller = 12, Random = 80, DoubleJoker = 81)
 
 struct StreakReward {

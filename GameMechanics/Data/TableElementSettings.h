@@ -8,8 +8,10 @@
 struct CardSettingsInfo;
 struct LevelSettingsInput;
 
-ENUM(TableElementType, int32_t, Card = 1, RedCarpet, Semaphore, SemaphoreCloud, Rope, Juicer, WindowBlinds, Generator, DirectionalScroll,
-     LuggageTrack, CuttingBoard, Bush, Factory, Slider, IceArea, Dough, MegaDealer, MagicArea, Mailbox)
+// Level files contain the numbers: never change one.
+ENUM(TableElementType, int32_t, Card = 1, RedCarpet = 2, Semaphore = 3, SemaphoreCloud = 4, Rope = 5, Juicer = 6, WindowBlinds = 7,
+     Generator = 8, DirectionalScroll = 9, LuggageTrack = 10, CuttingBoard = 11, Bush = 12, Factory = 13, Slider = 14, IceArea = 15,
+     Dough = 16, MegaDealer = 17, MagicArea = 18, Mailbox = 19)
 
 // The settings of a table element, as they stand in a level file: where it lies, and what covers it. A run
 // works on its own copy and changes it.

@@ -12,7 +12,7 @@ class BuyWildcardAction;
 class Card;
 class SolitaireEngine;
 
-ENUM(LevelCurrentState, int32_t, Continue = 1, Won, Lost)
+ENUM(LevelCurrentState, int32_t, Continue = 1, Won = 2, Lost = 3)
 
 // Everything that lies on the table of a level: a card, or something among the cards such as a belt or a box. The engine
 // calls its event functions (see Hooks).

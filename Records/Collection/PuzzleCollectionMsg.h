@@ -5,6 +5,7 @@
 
 // The settings of the album, as the server sends them.
 
+// Saves and messages contain the numbers: never change one.
 ENUM(CollectionSetRarity, int32_t, None = 0, Common = 1, Rare = 2, Epic = 3, Legendary = 4)
 
 struct CollectionReward {

@@ -8,6 +8,7 @@
 
 #include <optional>
 
+// Messages contain the numbers: never change one.
 ENUM(CupType, int32_t,
      LevelWin = 1,         // each won level brings the same number of points
      ScoreMultiplier = 2)  // each further win in a row brings more points

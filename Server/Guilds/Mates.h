@@ -2,18 +2,19 @@
 
 #include "Server/Guilds/Guilds.h"
 
-// What an invented player (see Population) can do in a guild.
-ENUM(MateAction, int32_t, Chats,  // now and then: writes, asks for help or sends a gift
-     Says, Greets,
-     Arrives,  // writes the first message after joining
-     Answers, Welcomes, Thanks, AsksForLives, AsksForShards, AsksToJoin, Helps,
-     Gives,    // sends a gift to the other members, as owner of the Season Pass
-     Decides,  // answers requests to join the guild
-     LetsIn, Refuses,
-     Grows,  // the guild gets a new member, if a player has founded it
-     Joins, Leaves,
-     Promotes,  // makes a player a co-leader
-     Demotes, Removes)
+// What an invented player (see Population) can do in a guild. The server's database contains the numbers: never change one.
+ENUM(MateAction, int32_t,
+     Chats = 0,  // now and then: writes, asks for help or sends a gift
+     Says = 1, Greets = 2,
+     Arrives = 3,  // writes the first message after joining
+     Answers = 4, Welcomes = 5, Thanks = 6, AsksForLives = 7, AsksForShards = 8, AsksToJoin = 9, Helps = 10,
+     Gives = 11,    // sends a gift to the other members, as owner of the Season Pass
+     Decides = 12,  // answers requests to join the guild
+     LetsIn = 13, Refuses = 14,
+     Grows = 15,  // the guild gets a new member, if a player has founded it
+     Joins = 16, Leaves = 17,
+     Promotes = 18,  // makes a player a co-leader
+     Demotes = 19, Removes = 20)
 
 // A command for "/control" that lets an invented member act: {"mate": {"does": "AsksForLives"}}
 struct MateOrder {

@@ -3,12 +3,15 @@
 #include "Records/Rewards/Reward.h"
 #include "Services/Bundles/DataAssetSettings.h"
 
-ENUM(FamilyCharacterId, int32_t, Tansy, John, Grandma, Reri, Grandpa, Redeze)
+// Saves contain the numbers: never change one.
+ENUM(FamilyCharacterId, int32_t, Tansy = 0, John = 1, Grandma = 2, Reri = 3, Grandpa = 4, Redeze = 5)
 
 // The kinds of quests that family members give the player. Features/Family/FamilyQuests.cpp defines what counts for each.
-ENUM(QuestType, int32_t, WinXLevels, WinXLevelsFirstTry, UseExtraCards, UseWildcards, UseTrashCan, UseBroom, UseHappyJoker, UseUndo,
-     SpawnChoppers, SpawnJokers, CompleteStreaks, PlayClubs, PlaySpades, PlayHearts, PlayDiamonds, PlayRedCards, PlayBlackCards,
-     RemoveJelly, RemoveIce, RemoveBox, RemoveCounter, SaveDeckCards, SpawnWildcards)
+// Saves and the keys of texts contain the numbers: never change one.
+ENUM(QuestType, int32_t, WinXLevels = 0, WinXLevelsFirstTry = 1, UseExtraCards = 2, UseWildcards = 3, UseTrashCan = 4, UseBroom = 5,
+     UseHappyJoker = 6, UseUndo = 7, SpawnChoppers = 8, SpawnJokers = 9, CompleteStreaks = 10, PlayClubs = 11, PlaySpades = 12,
+     PlayHearts = 13, PlayDiamonds = 14, PlayRedCards = 15, PlayBlackCards = 16, RemoveJelly = 17, RemoveIce = 18, RemoveBox = 19,
+     RemoveCounter = 20, SaveDeckCards = 21, SpawnWildcards = 22)
 
 struct FamilyCharacterSettings {
     FamilyCharacterId Id{};

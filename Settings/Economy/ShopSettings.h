@@ -5,11 +5,14 @@
 #include "Services/Bundles/DataAssetSettings.h"
 #include "Utility/Time/Millis.h"
 
-ENUM(UserSegment, int32_t, All, Payer, NonPayer)
+// Messages contain the numbers: never change one.
+ENUM(UserSegment, int32_t, All = 0, Payer = 1, NonPayer = 2)
 
-ENUM(OfferDeal, int32_t, None, Popular, Discount, Best)  // the banner on an offer
+// The banner on an offer. Messages contain the numbers: never change one.
+ENUM(OfferDeal, int32_t, None = 0, Popular = 1, Discount = 2, Best = 3)
 
-ENUM(SpecialOfferTheme, int32_t, ParentsDeal, Tansy, Reri, Redeze, John)
+// Saves contain the numbers: never change one.
+ENUM(SpecialOfferTheme, int32_t, ParentsDeal = 0, Tansy = 1, Reri = 2, Redeze = 3, John = 4)
 
 // A purchase in the shop. The player pays with real money, by buying a product of the device's store.
 struct GamePurchaseItem {

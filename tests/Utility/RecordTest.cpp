@@ -137,3 +137,8 @@ TEST(Json, TextStaysTheSameWhenReadAgain) {
     EXPECT_EQ(Json::Parse("[-0.0,-0,-1,9223372036854775807,18446744073709551615,18446744073709551616,0.1,1e30]").ToText(), Text);
     EXPECT_EQ(Json::Parse(Text).ToText(), Text);
 }
+
+// Two developers may have added a value at the same time.
+TEST(Record, RefusesTwoEnumValuesWithTheSameNumber) {
+    EXPECT_THROW(detail::ReadEnumNames("Hearts = 1, Spades = 4, Clubs = 4"), std::logic_error);
+}

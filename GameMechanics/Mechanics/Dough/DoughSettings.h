@@ -2,7 +2,8 @@
 
 #include "GameMechanics/Data/TableElementSettings.h"
 
-ENUM(DoughOrientation, int32_t, Vertical, Horizontal)
+// Level files contain the numbers: never change one.
+ENUM(DoughOrientation, int32_t, Vertical = 0, Horizontal = 1)
 
 struct DoughSettings final : TableElementSettings {
     DoughSettings() { ElementType = TableElementType::Dough; }

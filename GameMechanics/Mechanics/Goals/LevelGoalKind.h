@@ -4,11 +4,10 @@
 
 class SolitaireEngine;
 
-// Quests refer to these values by their numbers, so the numbers must stay as they are.
-ENUM(LevelGoalsType, int32_t, Card = 1, CounterEffect, BoxEffect, Freeze, Bonus,
+ENUM(LevelGoalsType, int32_t, Card, CounterEffect, BoxEffect, Freeze, Bonus,
      Cactus,    // counts watering cans
      Airplane,  // counts runways
-     Tied, PackedBox = 13, Jelly, RandomCard, IceGenerator, Ivy, CardDealer, MagicBox, PaintRoller, BananaJuicer, StrawberryJuicer, Scarf,
+     Tied, PackedBox, Jelly, RandomCard, IceGenerator, Ivy, CardDealer, MagicBox, PaintRoller, BananaJuicer, StrawberryJuicer, Scarf,
      JellyMaker, Bomb, Split, Mailbox, MagicPackedBox)
 
 // Something that players clear away in a level: a row of the table in LevelGoalKind.cpp. A level has this goal if it contains the effect,

@@ -2,8 +2,8 @@
 
 #include "GameMechanics/Data/TableElementSettings.h"
 
-// The half of a box that its lid covers.
-ENUM(SliderBoxStartState, int32_t, Left, Right)
+// The half of a box that its lid covers. Level files contain the numbers: never change one.
+ENUM(SliderBoxStartState, int32_t, Left = 0, Right = 1)
 
 struct SliderSettings final : TableElementSettings {
     SliderSettings() { ElementType = TableElementType::Slider; }
