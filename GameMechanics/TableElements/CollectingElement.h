@@ -1,8 +1,8 @@
 #pragma once
 
+#include "GameMechanics/CardEffects/EffectGiver.h"
 #include "GameMechanics/TableElements/TableElement.h"
 
-enum class CardEffectType : int32_t;
 class BaseCardEffect;
 
 // A table element that covers cards until it has collected everything that it asks for, for example the fruit on other cards. If it asks
@@ -26,9 +26,9 @@ public:
 
 protected:
     // Puts numEffects items for this element onto random cards, or fewer if there aren't enough cards. Leaves out cards that
-    // have one of the ignoreEffects. Also leaves out cards below any collecting element, because the card and the element
+    // have an effect which hinders this mechanic. Also leaves out cards below any collecting element, because the card and the element
     // could wait for each other.
-    void PlaceMyCardEffects(int numEffects, const List<CardEffectType, 16>& ignoreEffects);
+    void PlaceMyCardEffects(int numEffects, EffectGiver giver);
     virtual BaseCardEffect& CreateIngredientCardEffect(Card& card) = 0;
 
     int _totalAmount = 0;

@@ -1,5 +1,6 @@
 #include "GameMechanics/Mechanics/Bush/BushCardAction.h"
 
+#include "GameMechanics/CardEffects/EffectGiver.h"
 #include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Bush/BushElement.h"
 #include "GameMechanics/SolitaireEngine.h"
@@ -44,17 +45,9 @@ void BushCardAction::FindAutoCompletedActions(SolitaireEngine& engine) { AddActi
 
 // Returns whether another effect already covers or hides the card, so that it can't get ivy.
 static bool HasHinderingEffect(const Card& card) {
-    constexpr CardEffectType Hindrances[] = {CardEffectType::Oyster,
-                                             CardEffectType::Airplane,
-                                             CardEffectType::ScrollHiddenEffect,
-                                             CardEffectType::DirectionalScrollHiddenEffect,
-                                             CardEffectType::SemaphoreCloudHiddenEffect,
-                                             CardEffectType::Scarf,
-                                             CardEffectType::Jelly,
-                                             CardEffectType::Generator,
-                                             CardEffectType::Freeze,
-                                             CardEffectType::Runway};
-    return std::any_of(std::begin(Hindrances), std::end(Hindrances), [&](auto type) { return card.HasActiveEffect(type); });
+    auto& effects = card.GetEffects();
+    return std::any_of(effects.begin(), effects.end(),
+                       [](auto* effect) { return IsHinderedBy(EffectGiver::Bush, effect->EffectType()) && effect->IsActive(); });
 }
 
 // Returns the cards onto which a bush can throw ivy: open cards that lie on no bush themselves. Leaves out marked cards, which another move

@@ -1,6 +1,7 @@
 #include "GameMechanics/Mechanics/Generator/GeneratorAction.h"
 
 #include "GameMechanics/CardEffects/CoverCardEffect.h"
+#include "GameMechanics/CardEffects/EffectGiver.h"
 #include "GameMechanics/Data/CardEffectType.h"
 #include "GameMechanics/Mechanics/Generator/GeneratorCardEffect.h"
 #include "GameMechanics/UserActions/PlayRegularCardAction.h"
@@ -47,18 +48,9 @@ void GeneratorAction::ExecuteLogic(SolitaireEngine& engine) {
 
 // Returns whether another effect already covers or hides the card.
 static bool HasHinderingEffect(const Card& card) {
-    constexpr CardEffectType Hindrances[] = {CardEffectType::ScrollHiddenEffect,
-                                             CardEffectType::DirectionalScrollHiddenEffect,
-                                             CardEffectType::SemaphoreCloudHiddenEffect,
-                                             CardEffectType::Scarf,
-                                             CardEffectType::Oyster,
-                                             CardEffectType::Jelly,
-                                             CardEffectType::Freeze,
-                                             CardEffectType::PackedBox,
-                                             CardEffectType::MagicPackedBox,
-                                             CardEffectType::Generator,
-                                             CardEffectType::MailBoxIngredient};
-    return std::any_of(std::begin(Hindrances), std::end(Hindrances), [&](auto type) { return card.HasActiveEffect(type); });
+    auto& effects = card.GetEffects();
+    return std::any_of(effects.begin(), effects.end(),
+                       [](auto* effect) { return IsHinderedBy(EffectGiver::Generator, effect->EffectType()) && effect->IsActive(); });
 }
 
 // Returns the card from which this move has removed an effect of the given type, for example ice, or null if it has done something else.

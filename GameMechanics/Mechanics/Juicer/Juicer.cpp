@@ -17,12 +17,10 @@ bool Juicer::IsMine(const BaseCardEffect& ingredient) const {
            ingredient.MySettings.JuiceIngredientType == SettingsInfo.IngredientType;
 }
 
-// Puts fruit onto random cards, but not onto cards with one of the ignored effects. If isRandom is false, the level file has already put it
-// there.
+// Puts fruit onto random cards. If isRandom is false, the level file has already put it there.
 void Juicer::OnInitialized() {
     if (SettingsInfo.isRandom)
-        PlaceMyCardEffects(SettingsInfo.Amount, /*ignoreEffects=*/{CardEffectType::DirectionalScrollHiddenEffect, CardEffectType::Runway,
-                                                                   CardEffectType::JuiceIngredient, CardEffectType::Bomb});
+        PlaceMyCardEffects(SettingsInfo.Amount, EffectGiver::Juicer);
     CollectingElement::OnInitialized();
 }
 

@@ -19,13 +19,9 @@ bool MailBox::IsMine(const BaseCardEffect& ingredient) const {
     return SettingsInfo.CardFilterType == RandomCardFilterType::RandomColor ? seal.IsColorFilter() : seal.IsSuitFilter();
 }
 
-// Puts letters onto random cards, but not onto cards with one of the ignored effects. The mailbox leaves the table when the player has sent
-// all letters back.
+// Puts letters onto random cards. The mailbox leaves the table when the player has sent all letters back.
 void MailBox::OnInitialized() {
-    using enum CardEffectType;
-    PlaceMyCardEffects(SettingsInfo.Amount,
-                       /*ignoreEffects=*/{DirectionalScrollHiddenEffect, Runway, JuiceIngredient, Bomb, CardDealer, Freeze, Jelly,
-                                          Generator, Oyster, PackedBox, MagicPackedBox, RandomEffect, Scarf, Split, MailBoxIngredient});
+    PlaceMyCardEffects(SettingsInfo.Amount, EffectGiver::Mailbox);
     CollectingElement::OnInitialized();
 }
 
