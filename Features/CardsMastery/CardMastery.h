@@ -52,6 +52,7 @@ struct CardMastery {
 };
 
 inline void ApplySettings(CardMastery& mastery, const CardMasteryMsg& message) { mastery.settings = message.cardMasterySettings; }
+inline int32_t UnlockLevelOf(const CardMasterySettings& settings) { return settings.enabledFromLevel; }
 
 // Returns the sprite of the card that stands for the colour.
 constexpr const char* GetCardMasteryTargetCard(CardColor colour) {

@@ -56,10 +56,6 @@ const CardMasteryMilestone* CardMastery::AdvanceMilestone() {
 
 // ---- Points and gifts
 
-bool CardsMasteryModel::IsFinished() const {
-    return HasEvent() && (!State()->NextMilestone() || GameTime::UtcNowTimestamp() >= State()->endTimestamp);
-}
-
 bool CardsMasteryModel::ShownFirstTime() { return Preferences::HasKey(ShownFirstTimeKey); }
 void CardsMasteryModel::SetShownFirstTime() { Preferences::SetInt(ShownFirstTimeKey, 1); }
 
@@ -146,8 +142,6 @@ MiniGameMilestone CardsMasteryModel::GetCurrentMilestone() const {
 std::string CardsMasteryModel::GetTitle() const { return Words::Translate("CardsMastery/cards_mastery_title"); }
 
 // ---- Server
-
-bool CardsMasteryModel::ShouldSync(LiveEventSyncReason reason) const { return NeedsSync(State(), reason, IsUnlocked(), IsActive()); }
 
 // Begins or updates the event as the server describes it. Players know this event as "Favorite Color".
 void CardsMasteryModel::OnSyncResponse(const LiveEventSyncResponse& response) {
