@@ -3,9 +3,9 @@
 #include "Settings/Economy/MomsGiftSettings.h"
 #include "Settings/Economy/StreakSettings.h"
 #include "Settings/GameplaySettings.h"
+#include "Utility/Contains.h"
 #include "Utility/Random/Random.h"
 
-#include <algorithm>
 #include <climits>
 
 std::optional<MomsGiftLevelStarter> BroughtGift::CreateStarter() const {
@@ -17,10 +17,9 @@ std::optional<MomsGiftLevelStarter> BroughtGift::CreateStarter() const {
 }
 
 bool BotSettings::Includes(int userLevel) const {
-    auto contains = [&](auto& list) { return std::find(list.begin(), list.end(), userLevel) != list.end(); };
     bool isInRange = userLevel >= levelRangeStart && userLevel < levelRangeEnd;
-    bool isOnWhiteList = whiteListReportList.empty() || contains(whiteListReportList);
-    return isInRange && isOnWhiteList && !contains(batchReportBlacklist);
+    bool isOnWhiteList = whiteListReportList.empty() || Contains(whiteListReportList, userLevel);
+    return isInRange && isOnWhiteList && !Contains(batchReportBlacklist, userLevel);
 }
 
 // Returns the settings for a bot that looks for the smallest deck with which the level can be won.

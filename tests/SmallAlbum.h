@@ -2,8 +2,7 @@
 
 #include "Features/Collection/PuzzleCollectionState.h"
 #include "GameMechanics/Data/RewardType.h"
-
-#include <algorithm>
+#include "Utility/Contains.h"
 
 inline Reward Pack(int32_t pieces, RewardType type = RewardType::CollectionPiece) { return {type, pieces, 0, {}}; }
 
@@ -30,7 +29,7 @@ inline PuzzleCollectionMsg SmallAlbum(int32_t id, int64_t end) {
 inline void MarkFoundExcept(PuzzleCollectionState& album, const std::vector<std::pair<int, int>>& missing) {
     for (auto& set : album.Sets) {
         for (auto& piece : set.Pieces) {
-            piece.Found = std::find(missing.begin(), missing.end(), std::pair(set.Id, piece.Id)) == missing.end();
+            piece.Found = !Contains(missing, std::pair(set.Id, piece.Id));
             piece.Duplicates = 0;
         }
         set.IsClaimed = set.IsComplete();

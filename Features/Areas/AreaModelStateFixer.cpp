@@ -4,6 +4,7 @@
 #include "Model/Progression/ProgressionModel.h"
 #include "Model/Wallet/WalletModel.h"
 #include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Contains.h"
 #include "Utility/Log.h"
 
 #include <algorithm>
@@ -49,7 +50,7 @@ bool CleanCurrentAreaData(UserData& userData) {
     auto completedIds = current.CompletedIds();
     for (auto& task : current.Settings()->Graph) {
         bool canBeBuilt = !current.HasCompletedTask(task.Id) && task.IsEligibleToShow(completedIds);
-        bool isActive = std::find(current.activeTasks.begin(), current.activeTasks.end(), task.Id) != current.activeTasks.end();
+        bool isActive = Contains(current.activeTasks, task.Id);
         if (canBeBuilt && !isActive)
             current.activeTasks.push_back(task.Id);
     }

@@ -11,6 +11,7 @@
 #include "Records/Login/LoginMessages.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Contains.h"
 #include "Utility/Log.h"
 
 #include <algorithm>
@@ -112,13 +113,10 @@ std::vector<const OneAreaTaskSettings*> AreasModel::GetNewTasks(const ::CurrentA
         return {};
 
     auto completedIds = current.CompletedIds();
-    auto isActive = [&](int id) {
-        return std::find(current.activeTasks.begin(), current.activeTasks.end(), id) != current.activeTasks.end();
-    };
     std::vector<const OneAreaTaskSettings*> newTasks;
     auto dependentTasks = settings->GetTasksFromInput(lastClaimedTaskId);
     for (auto* task : dependentTasks)
-        if (!isActive(task->Id) && !current.HasCompletedTask(task->Id) && task->IsEligibleToShow(completedIds))
+        if (!Contains(current.activeTasks, task->Id) && !current.HasCompletedTask(task->Id) && task->IsEligibleToShow(completedIds))
             newTasks.push_back(task);
     return newTasks;
 }

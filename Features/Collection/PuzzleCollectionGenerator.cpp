@@ -1,8 +1,8 @@
 #include "Features/Collection/PuzzleCollectionGenerator.h"
 
+#include "Utility/Contains.h"
 #include "Utility/Random/Random.h"
 
-#include <algorithm>
 #include <optional>
 
 namespace {
@@ -92,7 +92,7 @@ private:
         std::vector<CollectionPiece*> pieces;
         for (auto* set : sets)
             for (auto& piece : set->Pieces) {
-                bool isInPack = std::find(_piecesInPack.begin(), _piecesInPack.end(), &piece) != _piecesInPack.end();
+                bool isInPack = Contains(_piecesInPack, &piece);
                 if (piece.Found == isFound && !isInPack)
                     pieces.push_back(&piece);
             }

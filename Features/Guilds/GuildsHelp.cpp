@@ -10,6 +10,7 @@
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Settings/GuildSettings.h"
+#include "Utility/Contains.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/Millis.h"
 
@@ -20,7 +21,7 @@ GuildDeal* GuildsData::FindDeal(int64_t messageId) {
     return found != deals.end() ? &*found : nullptr;
 }
 
-bool GuildsData::HasFinishedDeal(int64_t messageId) const { return std::find(settled.begin(), settled.end(), messageId) != settled.end(); }
+bool GuildsData::HasFinishedDeal(int64_t messageId) const { return Contains(settled, messageId); }
 
 // ---- Asking for help
 

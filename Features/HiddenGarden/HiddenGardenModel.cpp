@@ -9,6 +9,7 @@
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
+#include "Utility/Contains.h"
 
 #include <algorithm>
 
@@ -80,11 +81,7 @@ std::optional<HiddenGardenCard> HiddenGardenModel::OnCellClicked(CellId id) {
 
 // ---- Gifts
 
-bool HiddenGardenModel::HasClaimed(int32_t tableStage) const {
-    auto& claimed = State()->ClaimedRewards;
-    return std::find(claimed.begin(), claimed.end(), tableStage) != claimed.end();
-}
-
+bool HiddenGardenModel::HasClaimed(int32_t tableStage) const { return Contains(State()->ClaimedRewards, tableStage); }
 bool HiddenGardenModel::CanClaim(int32_t tableStage) const { return tableStage < State()->CurrentTableNum; }
 
 bool HiddenGardenModel::HasRewardsForClaim() const {

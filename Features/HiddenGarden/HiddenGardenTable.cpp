@@ -1,6 +1,7 @@
 #include "Features/HiddenGarden/HiddenGardenTable.h"
 
 #include "GameMechanics/Deal/CardRandomnessProvider.h"
+#include "Utility/Contains.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -70,7 +71,7 @@ static std::vector<CellId> FindRoom(const HGTableSecret& secret, const std::vect
             freeCells.push_back(cell.Id());
     random.Shuffle(freeCells);
 
-    auto isFree = [&](CellId id) { return std::find(freeCells.begin(), freeCells.end(), id) != freeCells.end(); };
+    auto isFree = [&](CellId id) { return Contains(freeCells, id); };
     for (auto anchor : freeCells) {
         auto covered = secret.GetCells(anchor);
         if (!covered.empty() && std::all_of(covered.begin(), covered.end(), isFree))

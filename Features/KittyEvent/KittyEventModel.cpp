@@ -11,11 +11,10 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
+#include "Utility/Contains.h"
 #include "Utility/Time/Millis.h"
 
 #include <algorithm>
-
-static bool Contains(const std::vector<int32_t>& list, int32_t index) { return std::find(list.begin(), list.end(), index) != list.end(); }
 
 KittyEventModel::KittyEventModel()
     : BaseModel({"kittyEvent", "KittyEventShownFirstTime", "KittyEventClientPointsKey", RewardSource::IndividualTeamKittyReward}) {}

@@ -10,16 +10,14 @@
 #include "Model/Wallet/WalletModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EconomySettings.h"
+#include "Utility/Contains.h"
 #include "Utility/Guard.h"
 #include "Utility/Time/GameTime.h"
 
 #include <algorithm>
 #include <limits>
 
-bool ShopModel::IsOfferBought(std::string_view productId) const {
-    auto& bought = Data<ShopData>().boughtOffers;
-    return std::find(bought.begin(), bought.end(), productId) != bought.end();
-}
+bool ShopModel::IsOfferBought(std::string_view productId) const { return Contains(Data<ShopData>().boughtOffers, productId); }
 
 bool ShopModel::IsValidUserSegment(const ShopOffer& offer) {
     bool isPayer = UserModel::Instance().IsPayer();

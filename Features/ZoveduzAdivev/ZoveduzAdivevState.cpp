@@ -1,5 +1,6 @@
 #include "Features/ZoveduzAdivev/ZoveduzAdivevState.h"
 
+#include "Utility/Contains.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/Millis.h"
 
@@ -34,9 +35,7 @@ int32_t ZoveduzAdivevState::PreviousStageStreakGoal() const {
     return stage == 0 ? 0 : Stages()[static_cast<size_t>(stage) - 1].streak;
 }
 
-bool ZoveduzAdivevState::IsClaimed(const ZoveduzAdivevStreakStage& stage) const {
-    return std::find(stagesClaimed.begin(), stagesClaimed.end(), stage.id) != stagesClaimed.end();
-}
+bool ZoveduzAdivevState::IsClaimed(const ZoveduzAdivevStreakStage& stage) const { return Contains(stagesClaimed, stage.id); }
 
 int32_t ZoveduzAdivevState::ClaimableCount() const {
     return static_cast<int32_t>(std::count_if(Stages().begin(), Stages().end(), [&](auto& stage) { return CanClaim(stage); }));

@@ -3,6 +3,7 @@
 #include "GameMechanics/Cards/CardWithRank.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/UserActions/BaseUndoAction.h"
+#include "Utility/Contains.h"
 
 #include <algorithm>
 
@@ -45,7 +46,7 @@ int CountLayersBelow(SolitaireEngine& engine, const TableElement& element, std::
             continue;
 
         layers = std::max(layers, 1);
-        bool wasVisited = std::find(visited.begin(), visited.end(), other->Id) != visited.end();
+        bool wasVisited = Contains(visited, other->Id);
         if (wasVisited)
             continue;
         visited.push_back(other->Id);

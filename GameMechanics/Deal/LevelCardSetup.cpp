@@ -4,6 +4,7 @@
 #include "GameMechanics/Cards/CardWithRank.h"
 #include "GameMechanics/SolitaireEngine.h"
 #include "GameMechanics/TableElements/TableElementFactory.h"
+#include "Utility/Contains.h"
 
 #include <algorithm>
 
@@ -278,7 +279,7 @@ private:
         for (auto suit : SuitHelper::AllSuits) {
             for (int neighbourRank : {SuitHelper::PrevRank(rank), SuitHelper::NextRank(rank)}) {
                 CardRankInfo neighbour{neighbourRank, suit};
-                bool isInDeck = std::find(_deck.begin(), _deck.end(), neighbour) != _deck.end();
+                bool isInDeck = Contains(_deck, neighbour);
                 if (isInDeck)
                     neighbours.push_back(neighbour);
             }

@@ -1,10 +1,9 @@
 #include "Model/Level/UsedSeedManager.h"
 
+#include "Utility/Contains.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Guard.h"
 #include "Utility/Record.h"
-
-#include <algorithm>
 
 namespace {
 constexpr std::string_view UsedSeedsKey = "LevelUsedSeeds";
@@ -25,7 +24,7 @@ void UsedSeedManager::Save() { Preferences::SetString(UsedSeedsKey, ToJson(UsedS
 
 // Remembers a seed, which decides how the cards are dealt, so that the next try of the level uses another one.
 void UsedSeedManager::AddSeed(int64_t seed) {
-    bool isKnown = std::find(_seeds.begin(), _seeds.end(), seed) != _seeds.end();
+    bool isKnown = Contains(_seeds, seed);
     if (isKnown)
         return;
 

@@ -9,6 +9,7 @@
 #include "Records/Payments/PaymentReason.h"
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Services/Store/ProductCatalogue.h"
+#include "Utility/Contains.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Json.h"
 #include "Utility/MathUtil.h"
@@ -16,13 +17,7 @@
 
 #include <algorithm>
 
-namespace {
-PaymentsData& Payments() { return UserData::Current->Get<PaymentsData>(); }
-
-bool Contains(const std::vector<std::string>& list, std::string_view text) {
-    return std::find(list.begin(), list.end(), text) != list.end();
-}
-}  // namespace
+static PaymentsData& Payments() { return UserData::Current->Get<PaymentsData>(); }
 
 // A note says what was promised when the player started a purchase. It has no transaction id before the store has answered. So if no note
 // has this id, returns the newest one for the product without an id, or null.

@@ -13,6 +13,7 @@
 #include "Services/Analytics/AnalyticsTracker.h"
 #include "Settings/Economy/UserJourneySettings.h"
 #include "Settings/GeneralSettings.h"
+#include "Utility/Contains.h"
 #include "Utility/Log.h"
 #include "Utility/Random/Random.h"
 #include "Utility/MathUtil.h"
@@ -184,7 +185,7 @@ static std::vector<int32_t> FindEndGameLevels(LevelDifficulty difficulty, const 
             continue;
 
         levelsWithDifficulty.push_back(level.InternalLevel);
-        bool wasPlayed = std::find(playedLevels.begin(), playedLevels.end(), level.InternalLevel) != playedLevels.end();
+        bool wasPlayed = Contains(playedLevels, level.InternalLevel);
         if (!wasPlayed)
             newLevels.push_back(level.InternalLevel);
     }

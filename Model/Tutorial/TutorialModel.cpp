@@ -9,16 +9,12 @@
 #include "Services/Analytics/MmpTracker.h"
 #include "Services/Notifications/GameNotificationsManager.h"
 #include "Settings/Economy/DailyBonusSettings.h"
+#include "Utility/Contains.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/TimeUtil.h"
 #include "Utility/Words.h"
 
-#include <algorithm>
-
-namespace {
 using Steps = std::vector<TutorialStep>;
-bool Contains(const Steps& steps, TutorialStep step) { return std::find(steps.begin(), steps.end(), step) != steps.end(); }
-}  // namespace
 
 // Reads the steps that the player still has to see. The document has two lists of them. A new player only has UncompletedTutorials. Once a
 // step is finished, both lists are saved, and `savedSteps` counts.

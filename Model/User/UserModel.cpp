@@ -19,13 +19,13 @@
 #include "Services/Analytics/GameVersion.h"
 #include "Services/Analytics/MmpTracker.h"
 #include "Settings/VisualSettings.h"
+#include "Utility/Contains.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
 
-#include <algorithm>
 #include <tuple>
 
 namespace {
@@ -281,11 +281,7 @@ int32_t UserModel::FindBadgeToWin(int32_t badgeId) const {
     return GetUnlockedBadgeIds().back();  // the player has all badges
 }
 
-bool UserModel::IsBadgeUnlocked(int32_t badgeId) const {
-    auto& ids = GetUnlockedBadgeIds();
-    return std::find(ids.begin(), ids.end(), badgeId) != ids.end();
-}
-
+bool UserModel::IsBadgeUnlocked(int32_t badgeId) const { return Contains(GetUnlockedBadgeIds(), badgeId); }
 const std::vector<int32_t>& UserModel::GetUnlockedBadgeIds() const { return Data<UserInfo>().BadgeIds; }
 int32_t UserModel::TotalUnlockedBadges() const { return static_cast<int32_t>(GetUnlockedBadgeIds().size()); }
 

@@ -1,13 +1,8 @@
 #include "Records/Guilds/GuildMessage.h"
 
+#include "Utility/Contains.h"
 #include "Utility/Time/GameTime.h"
 #include "Utility/Time/TimeUtil.h"
-
-#include <algorithm>
-
-namespace {
-bool Contains(const std::vector<int64_t>& ids, int64_t id) { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
-}  // namespace
 
 bool DonationMessage::HasDonated(int64_t userId) const { return Contains(donators, userId); }
 

@@ -4,6 +4,7 @@
 #include "Server/Guilds/Mates.h"
 #include "Server/Messages/Users.h"
 #include "Server/Population.h"
+#include "Utility/Contains.h"
 #include "Utility/Text/StringExtensions.h"
 
 #include <algorithm>
@@ -56,7 +57,7 @@ void CheckGuild(const GuildInfo& guild) {
     CheckText(guild.description, /*leastLetters=*/0);
 
     constexpr int32_t HighestLevel = 100'000;
-    bool hasKnownType = std::find(std::begin(GuildTypes), std::end(GuildTypes), guild.guildType) != std::end(GuildTypes);
+    bool hasKnownType = Contains(GuildTypes, guild.guildType);
     bool hasValidLevel = guild.requiredLevel >= 0 && guild.requiredLevel <= HighestLevel;
     if (!hasKnownType || !hasValidLevel)
         throw HttpError{400};
@@ -153,7 +154,7 @@ JoinGuildResponse Join(RequestContext& context, const JoinGuildRequest& request)
         return {guilds.Find(ownGuildId)};
 
     auto requestedIds = guilds.FindRequestedGuilds(context.userId);
-    bool hasAsked = std::find(requestedIds.begin(), requestedIds.end(), guild->id) != requestedIds.end();
+    bool hasAsked = Contains(requestedIds, guild->id);
     if (!hasAsked)
         Mates(context).OnMessage(guild->id, guilds.AskToJoin(guild->id, context.userId));
     return {};

@@ -1,6 +1,7 @@
 #include "Settings/Areas/AreaSettings.h"
 
 #include "GameMechanics/Data/RewardType.h"
+#include "Utility/Contains.h"
 #include "Utility/Log.h"
 #include "Utility/Resources.h"
 #include "Utility/Words.h"
@@ -20,15 +21,11 @@ std::string OneAreaTaskSettings::GetLocalizedName() const {
 
 OneAreaCompletedTask OneAreaTaskSettings::AutoComplete() const { return {Id, HasChoices() ? ChoiceSettings.front().ChoiceId : NoChoice}; }
 
-bool OneAreaTaskSettings::ContainsInput(int otherTaskId) const {
-    return std::find(inputs.begin(), inputs.end(), otherTaskId) != inputs.end();
-}
+bool OneAreaTaskSettings::ContainsInput(int otherTaskId) const { return Contains(inputs, otherTaskId); }
 
 // A piece of the room can be built when all pieces before it (inputs) are built.
 bool OneAreaTaskSettings::IsEligibleToShow(const std::vector<int32_t>& completedTasks) const {
-    return std::all_of(inputs.begin(), inputs.end(), [&](int32_t input) {
-        return std::find(completedTasks.begin(), completedTasks.end(), input) != completedTasks.end();
-    });
+    return std::all_of(inputs.begin(), inputs.end(), [&](int32_t input) { return Contains(completedTasks, input); });
 }
 
 // ---- Rooms
@@ -77,7 +74,7 @@ std::vector<int32_t> OneAreaSettings::GetTasksInCompletionOrder() const {
     for (size_t builtCount = 1; builtCount <= order.size(); ++builtCount) {
         std::vector<int32_t> built(order.begin(), order.begin() + static_cast<long>(builtCount));
         for (auto* task : GetTasksFromInput(built.back())) {
-            bool isListed = std::find(order.begin(), order.end(), task->Id) != order.end();
+            bool isListed = Contains(order, task->Id);
             if (!isListed && task->IsEligibleToShow(built))
                 order.push_back(task->Id);
         }

@@ -1,5 +1,6 @@
 #include "Utility/Files/CachedFiles.h"
 
+#include "Utility/Contains.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Log.h"
 
@@ -52,7 +53,7 @@ public:
         _files.insert_or_assign(std::string(name), std::move(file));
 
         RetryFailed();
-        bool isWaiting = std::find(_unwritten.begin(), _unwritten.end(), name) != _unwritten.end();
+        bool isWaiting = Contains(_unwritten, name);
         if (!isWaiting)
             _unwritten.emplace_back(name);
         if (Preferences::OnlyFlushWrites)
@@ -106,7 +107,7 @@ public:
     // Returns how the last write of a file has ended, or nothing if the file is still waiting to be written.
     std::optional<DiskTrouble> FindTrouble(std::string_view name) {
         std::lock_guard lock(_lock);
-        bool isWaiting = std::find(_unwritten.begin(), _unwritten.end(), name) != _unwritten.end();
+        bool isWaiting = Contains(_unwritten, name);
         if (isWaiting)
             return std::nullopt;
         auto trouble = _troubles.find(name);

@@ -1,9 +1,9 @@
 #include "Utility/Files/Preferences.h"
 
+#include "Utility/Contains.h"
 #include "Utility/Files/CachedFiles.h"
 #include "Utility/Log.h"
 
-#include <algorithm>
 #include <charconv>
 
 namespace {
@@ -66,7 +66,7 @@ void Preferences::DeleteKey(std::string_view key) { CachedFiles::Write(FilePathF
 
 void Preferences::DeleteAll(std::initializer_list<std::string_view> except) {
     for (auto& name : CachedFiles::Names(Folder))
-        if (std::find(except.begin(), except.end(), KeyFromFilePath(name)) == except.end())
+        if (!Contains(except, KeyFromFilePath(name)))
             CachedFiles::Write(name, {});
 }
 

@@ -2,9 +2,8 @@
 
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/CardGames/CardGameModel.h"
+#include "Utility/Contains.h"
 #include "View/Common/Toast.h"
-
-#include <algorithm>
 
 COMPONENT(CardGameLeaderboardPopup, CompetitionLeaderboard)
 
@@ -38,7 +37,7 @@ void CardGameLeaderboardPopup::PinOwnRow() {
     }
 
     auto& users = Record().users;
-    bool isInList = std::find(users.begin(), users.end(), me) != users.end();
+    bool isInList = Contains(users, me);
     if (isInList)
         pinnedRow->PinMe();
     else

@@ -3,6 +3,7 @@
 #include "Engine/Layout/ShrinkToFit.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "Utility/Contains.h"
 #include "Utility/Log.h"
 #include "View/Level/Cards/RegularCardViewRenderer.h"
 
@@ -91,7 +92,7 @@ void HiddenGardenBed::Open(CellId id) {
         cell->imageHolder->SetActive(false);
 
     for (auto& card : _cards) {
-        bool isBelowTile = std::find(card.cells.begin(), card.cells.end(), id) != card.cells.end();
+        bool isBelowTile = Contains(card.cells, id);
         if (isBelowTile)
             card.view->Object().SetActive(true);
     }

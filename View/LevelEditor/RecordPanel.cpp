@@ -1,6 +1,7 @@
 #include "View/LevelEditor/RecordPanel.h"
 
 #include "Engine/Templates/ComponentTable.h"
+#include "Utility/Contains.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
 #include "View/Popup/AlertPopup.h"
@@ -165,7 +166,7 @@ void RecordPanel::ListMembers(Value record) {
     for (size_t i = 0; i < members.size(); ++i) {
         auto& name = members[i].name;
         bool isId = _path.empty() && name == "Id";  // the title already shows it
-        bool isHidden = std::find(hidden.begin(), hidden.end(), name) != hidden.end();
+        bool isHidden = Contains(hidden, name);
         if (!isId && !isHidden)
             AddValue(name, FindMember(record, i), i);
     }

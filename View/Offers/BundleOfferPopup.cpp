@@ -3,14 +3,13 @@
 #include "Engine/Singletons/KilnTimerSingleton.h"
 #include "Engine/Templates/ComponentTable.h"
 #include "Engine/Tweens/TweenExtensions.h"
+#include "Utility/Contains.h"
 #include "View/Common/ShopUtil.h"
 #include "View/Home/HomeScreenController.h"
 #include "View/Home/MainScreenController.h"
 #include "View/LiveEvents/EventTime.h"
 #include "View/Payments/PaymentConnectionPopup.h"
 #include "View/Rewards/RewardsPopup.h"
-
-#include <algorithm>
 
 COMPONENT(BundleOfferPopup, Popup, remainingTimeLabel, popupBackgroundImage, group, CloseAndAnimate)
 
@@ -47,7 +46,7 @@ void BundleOfferPopup::Buy(std::string_view productId) {
 
 // The player has bought one of the bundles: shows its rewards, and closes the popup.
 void BundleOfferPopup::OnBoughtSuccess(const StoreTransaction& transaction, const Rewards& rewards) {
-    bool isSoldHere = std::find(_products.begin(), _products.end(), transaction.ProductId) != _products.end();
+    bool isSoldHere = Contains(_products, transaction.ProductId);
     if (!isSoldHere)
         return;
 

@@ -3,12 +3,11 @@
 #include "Engine/Templates/ComponentTable.h"
 #include "Features/Collection/CollectionModel.h"
 #include "Model/User/UserModel.h"
+#include "Utility/Contains.h"
 #include "Utility/Text/StringExtensions.h"
 #include "View/Common/GameLocalizationUtil.h"
 #include "View/Rewards/RewardRenderer.h"
 #include "View/User/UserProfileComponent.h"
-
-#include <algorithm>
 
 COMPONENT(BadgeRewardExplanationPopup, Popup, lblBadgeName, lblDescription, badgeIcon, userProfile)
 
@@ -21,7 +20,7 @@ Ref<BadgeRewardExplanationPopup> BadgeRewardExplanationPopup::Show(int32_t badge
 std::string BadgeRewardExplanationPopup::Explain(int32_t badgeId) {
     auto& album = CollectionModel::Instance();
     auto albumBadges = album.GetPossibleBadgeRewardIds();
-    bool isInAlbum = std::find(albumBadges.begin(), albumBadges.end(), badgeId) != albumBadges.end();
+    bool isInAlbum = Contains(albumBadges, badgeId);
     if (!isInAlbum)
         return {};
     return StringExtensions::SwapPlaceholders(Words::Translate("UserProfile/equip_collection"),

@@ -6,14 +6,13 @@
 #include "Model/User/UserModel.h"
 #include "Services/Social/FacebookManagerWrapper.h"
 #include "Settings/VisualSettings.h"
+#include "Utility/Contains.h"
 #include "Utility/Log.h"
 #include "View/Account/ChangeUsernamePopup.h"
 #include "View/Common/SolitaireUIExtensions.h"
 #include "View/Popup/AlertPopup.h"
 #include "View/User/ProfileChoices.h"
 #include "View/User/UsernameViewController.h"
-
-#include <algorithm>
 
 COMPONENT(EditProfilePopup, Popup, userProfile, lblUsername, avatarTab, frameTab, badgeTab, contentHolder, contentGridLayout,
           profilePicRenderer, facebookProfileRenderer, frameRenderer, badgeRenderer, btnSave, OnProfilesClicked, OnFramesClicked,
@@ -112,7 +111,7 @@ void EditProfilePopup::AddFrames() {
 void EditProfilePopup::AddBadges() {
     auto ids = UserModel::Instance().GetUnlockedBadgeIds();
     for (int32_t id : CollectionModel::Instance().GetPossibleBadgeRewardIds()) {
-        bool isUnlocked = std::find(ids.begin(), ids.end(), id) != ids.end();
+        bool isUnlocked = Contains(ids, id);
         if (!isUnlocked)
             ids.push_back(id);
     }

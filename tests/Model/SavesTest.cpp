@@ -3,12 +3,12 @@
 #include "Model/Save/SaveGameManager.h"
 #include "Model/UserData.h"
 #include "Model/Wallet/WalletData.h"
+#include "Utility/Contains.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -70,7 +70,7 @@ public:
 
 private:
     void CheckMembers(const void* value, const RecordTable& table, const std::string& place) {
-        if (std::find(_parentTables.begin(), _parentTables.end(), &table) != _parentTables.end())
+        if (Contains(_parentTables, &table))
             return;  // stop here: a member of a team has a team, too
         _parentTables.push_back(&table);
         for (auto& member : table.members)

@@ -7,6 +7,7 @@
 #include "Model/Tutorial/TutorialDefinition.h"
 #include "Model/Tutorial/TutorialModel.h"
 #include "Settings/Economy/UserJourneySettings.h"
+#include "Utility/Contains.h"
 #include "View/Account/ChangeUsernamePopup.h"
 #include "View/Common/UIOverlap.h"
 #include "View/Level/Mechanics/Boosters/LevelBoosterViewRenderer.h"
@@ -79,7 +80,7 @@ TEST(Tutorials, PointAtFittingCardTenTimesInFirstLevel) {
             auto hints = TutorialOverlay::Instance().Object().FindAllInSubtree<TutorialHighlight>();
             ASSERT_EQ(hints.size(), 1u);
             auto* shown = player.FindGlowingCard();
-            ASSERT_TRUE(std::ranges::find(fitting, shown) != fitting.end());
+            ASSERT_TRUE(Contains(fitting, shown));
             ASSERT_EQ(hints[0]->Target(), &player.screen->GetCardViewRenderer(shown->Id)->Object());
             if (!others.empty() && player.random.Range(0, 4) == 0) {
                 player.TapCard(player.random.Pick(others)->Id);

@@ -6,6 +6,7 @@
 #include "GameMechanics/Mechanics/Factory/FactoryElementSettings.h"
 #include "GameMechanics/Mechanics/Juicer/JuicerSettings.h"
 #include "GameMechanics/SolitaireEngine.h"
+#include "Utility/Contains.h"
 #include "Utility/Log.h"
 
 #include <algorithm>
@@ -83,7 +84,7 @@ constexpr LevelGoalKind Kinds[] = {
 template <class Condition>
 void AddGoals(std::vector<const LevelGoalKind*>& goals, Condition condition) {
     for (auto& kind : Kinds) {
-        bool isListed = std::find(goals.begin(), goals.end(), &kind) != goals.end();
+        bool isListed = Contains(goals, &kind);
         if (!isListed && condition(kind))
             goals.push_back(&kind);
     }
