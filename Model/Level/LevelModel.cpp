@@ -20,13 +20,6 @@
 #include "Settings/Economy/EasyModeSettings.h"
 #include "Settings/Economy/StreakSettings.h"
 #include "Settings/GeneralSettings.h"
-#include "Utility/Files/Preferences.h"
-
-static void SaveUnusedPowerUps(const std::vector<RewardType>& powerUps) {
-    auto text = ToJson(powerUps);
-    if (Preferences::GetString(LevelModel::UnusedPowerUpsKey) != text)
-        Preferences::SetString(LevelModel::UnusedPowerUpsKey, std::move(text));
-}
 
 // ---- Start of a level
 
@@ -53,7 +46,7 @@ void LevelModel::StartLevel(const ::LevelJourneySettings& journey, std::optional
     for (auto& powerUp : _powerUps)
         if (powerUp.ReturnIfUnused)
             powerUpsToReturn.push_back(powerUp.RewardType);
-    SaveUnusedPowerUps(powerUpsToReturn);
+    WalletModel::Instance().SetPowerUpsInLevel(std::move(powerUpsToReturn));
 }
 
 // Collects everything that influences a run of a level: its file, the player's wallet, bonuses and streaks, and the running events.
@@ -213,15 +206,8 @@ static std::vector<RewardType> FindUnusedPowerUps(const SolitaireEngine& engine)
     return unused;
 }
 
-void LevelModel::OnMoveFinished(const SolitaireEngine& engine) { SaveUnusedPowerUps(FindUnusedPowerUps(engine)); }
-
-// The app was killed during a level, which counts as lost. So the player gets the unused power-ups back, as after any lost level.
-void LevelModel::OnForcedQuit() {
-    if (!Preferences::HasKey(UnusedPowerUpsKey))
-        return;
-    for (auto type : FromJson<std::vector<RewardType>>(Preferences::GetString(UnusedPowerUpsKey)))
-        Reward{type, 1, 0, {}}.Assign(RewardSource::UnusedInLevel);
-    Preferences::DeleteKey(UnusedPowerUpsKey);
+void LevelModel::OnMoveFinished(const SolitaireEngine& engine) {
+    WalletModel::Instance().SetPowerUpsInLevel(FindUnusedPowerUps(engine));
 }
 
 // Collects the result of a level, which all models get afterwards. A seed decides how the cards are dealt: if the player has lost,
@@ -262,11 +248,7 @@ void LevelModel::FinishLevel(const LevelEndResultState& result, SolitaireEngine&
 // Called if a level couldn't be started because of an error. The player loses no life, and gets the chosen power-ups back.
 void LevelModel::RefundStart() {
     WalletModel::Instance().RemoveReserveLineOnQuit();
-
-    auto powerUps = std::exchange(_powerUps, {});
-    for (auto& powerUp : powerUps)
-        if (powerUp.ReturnIfUnused)
-            Reward{powerUp.RewardType, 1, 0, {}}.Assign(RewardSource::UnusedInLevel);
+    WalletModel::Instance().ReturnPowerUpsFromLevel();
 }
 
 MODEL(LevelModel)

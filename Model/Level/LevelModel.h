@@ -13,10 +13,6 @@ struct LevelEndResultState;
 // level to the `LevelFinishedArgs` that the models get.
 class LevelModel : public BaseModel<LevelModel> {
 public:
-    // The preference with the power-ups that the player has brought into the level and that are still in the stock. Only read if the app
-    // was killed during a level.
-    static constexpr std::string_view UnusedPowerUpsKey = "UnusedPowerUps";
-
     ::LevelJourneySettings LevelJourneySettings;  // of the level being played
     std::optional<::LevelFinishedArgs> LevelFinishedArgs;
     LevelStatsTracker Statistics;  // of the level being played
@@ -25,13 +21,12 @@ public:
     void StartLevel(const ::LevelJourneySettings& journey, std::optional<::MomsGiftLevelStarter> momsGift, bool resetRiggedCards,
                     int bonusDeckCards, std::vector<PowerUpLevelInfo> powerUps, std::optional<RewardType> powerUpBonusReward);
     LevelConfig CreateLevelConfig(LevelSettingsInput levelSettings, int64_t lastUpdatedTimestamp);
-    void OnMoveFinished(const SolitaireEngine& engine);  // call this after each move
+    void OnMoveFinished(const SolitaireEngine& engine);  // call this after each move, but not once the level has ended
     void FinishLevel(const LevelEndResultState& result, SolitaireEngine& engine);
     void RefundStart();  // gives back what the player has paid for a level that couldn't be started
     void ClearSeeds(int64_t exclude) { _usedSeedManager.ClearSeeds(exclude); }
 
     void Initialize(const LoginResponse& loginResponse, UserData& data) override;
-    void OnForcedQuit() override;
 
 private:
     LevelProgressionStats CreateProgressionStats() const;

@@ -15,6 +15,7 @@
 #include <algorithm>
 
 RECORD_MEMBERS(ConsumableItem, RewardType, Amount, UnlimitedTimestamp)
+RECORD_MEMBERS(PowerUpsWallet, PowerUps, InLevel)
 
 static int WonLevels() { return UserData::Current ? UserData::Current->UserJourneyLevel() : 0; }
 

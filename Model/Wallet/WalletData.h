@@ -101,7 +101,8 @@ struct BoosterWallet {
 
 struct PowerUpsWallet {
     std::vector<PowerUpItem> PowerUps;
-    RECORD(PowerUpsWallet, PowerUps)
+    std::vector<RewardType> InLevel;  // those that the player has taken into the current level and that come back if they aren't used
+    RECORD_IN_SOURCE
     PowerUpItem* Get(RewardType type);
 };
 

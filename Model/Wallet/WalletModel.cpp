@@ -140,6 +140,24 @@ void WalletModel::SpendSkipIt(RewardSource source) {
     ++Wallet().totalSkipsSpent;
 }
 
+// Remembers which power-ups the player has taken into a level and not used yet. They are in the same document as the balances, so if the
+// game is killed, the next login returns exactly those that this document lacks.
+void WalletModel::SetPowerUpsInLevel(std::vector<RewardType> unused) {
+    if (!HasData())
+        return;
+    auto& inLevel = Wallet().PowerUpsWallet.InLevel;
+    if (inLevel == unused)
+        return;
+    inLevel = std::move(unused);
+    Model::SaveState();  // no screen shows them
+}
+
+void WalletModel::ReturnPowerUpsFromLevel() {
+    auto unused = std::exchange(Wallet().PowerUpsWallet.InLevel, {});
+    for (auto type : unused)
+        Reward{type, 1, 0, {}}.Assign(RewardSource::UnusedInLevel);
+}
+
 // Counts what the player has paid for purchases, in dollars.
 void WalletModel::AddIapSpend(double amount) {
     Wallet().totalAmountSpent += amount;
@@ -455,6 +473,7 @@ void WalletModel::Initialize(const LoginResponse& loginResponse, UserData& data)
         StartRoutine(CreditConfirmedClaims(loginResponse.pendingRewards));
     FillLivesIfNeeded();
     UpdateAnalytics();
+    ReturnPowerUpsFromLevel();  // there are some if the app was killed during a level
 }
 
 // Gives the player what the level has brought. A lost level costs a life. Power-ups that weren't used come back.
@@ -465,8 +484,8 @@ void WalletModel::OnLevelFinished(const LevelFinishedArgs& args) {
         AddCoins(args.EarnedCoins(), RewardSource::LevelWon, /*logEvent=*/true);
     if (!args.Won && !LivesUnlimited())
         LoseLive(RewardSource::RegularLoseLevel);
-    for (auto type : args.UnusedPowersUp)
-        Reward{type, 1, 0, {}}.Assign(RewardSource::UnusedInLevel);
+    SetPowerUpsInLevel(args.UnusedPowersUp);
+    ReturnPowerUpsFromLevel();
     RemoveReserveLineOnQuit();  // closing the app costs no life any more
 }
 

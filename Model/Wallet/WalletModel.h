@@ -44,6 +44,8 @@ public:
     void BuyBooster(BoosterItem& item, int32_t amount, int64_t price, RewardSource source);
     void BuyPowerUp(PowerUpItem& item);
     void SpendSkipIt(RewardSource source);
+    void SetPowerUpsInLevel(std::vector<RewardType> unused);  // those that come back if the level ends now
+    void ReturnPowerUpsFromLevel();
     void AddIapSpend(double amount);
     void AddIaaSpend(double amount);
     int64_t GetCurrentInventoryValue() const;  // in coins

@@ -57,7 +57,6 @@ private:
     void OpenPack();
     void EarnPoints();
     std::string_view VisitHome();  // returns the name of the visit that found something to do
-    void ExpectPowerUps();
     void ExpectMail(const UserData& before);
     void ExpectTeam(UserData before);
     void ExpectDeals();

@@ -128,7 +128,8 @@ void LevelMoves::Finish(BaseUserAction& move) {
     if (!_level.IsEnabled() || _level.Object().IsBeingDestroyed())
         return;  // the level screen is closing
 
-    LevelModel::Instance().OnMoveFinished(_level.SolitaireEngine());
+    if (!_level.IsSettled())  // otherwise the player already has the unused power-ups back
+        LevelModel::Instance().OnMoveFinished(_level.SolitaireEngine());
     LevelModel::Instance().Statistics.OnMoveFinished(_level.SolitaireEngine(), move);
     if (shown.locksUndo)
         _level.UndoLock.Release();

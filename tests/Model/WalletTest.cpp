@@ -201,9 +201,53 @@ TEST_F(Wallet, KilledLevelReturnsPowerUpsThatAreStillInTheStock) {
             engine.StockController.RemoveLastStockCard();
         level.OnMoveFinished(engine);
         for (int i = 0; i < 2; ++i)
-            UserStateModel::Instance().CheckIfLifeIsLost();
+            LogIn();
         EXPECT_EQ(wallet.GetPowerUp(Magnet)->Amount, before + 1) << "the second one was drawn";
     }
+}
+
+// If the game is killed at the end of a frame, the last save may be missing although all other files are new.
+TEST_F(Wallet, PowerUpsAreNeitherLostNorDoubledWhereverGameIsKilled) {
+    constexpr auto Magnet = RewardType::MagnetPowerUp;
+    constexpr auto SaveKey = SaveGameManager::SaveGameKey;
+    auto& level = LevelModel::Instance();
+    auto restart = [&] {
+        Preferences::Reload();
+        UserStateModel::Instance().Data = SaveGameManager::LoadData();
+        LogIn();
+        UserStateModel::Instance().CheckIfLifeIsLost();
+    };
+    auto startLevel = [&] {
+        Reward{Magnet, -1, 0, {}}.Assign(RewardSource::InLevel);
+        level.StartLevel(progression.NexLevel(), std::nullopt, false, 0, {{.RewardType = Magnet, .ReturnIfUnused = true}}, std::nullopt);
+    };
+    auto endLevel = [&] {
+        auto config = std::make_shared<const LevelConfig>(level.CreateLevelConfig({}, 0));
+        UserStateModel::Instance().OnLevelFinished({.LevelConfig = config, .UnusedPowersUp = {Magnet}});
+    };
+    SaveGameManager::Instance().SetSaveTarget(SaveTarget::Device);
+    wallet.SaveState();
+    int32_t owned = wallet.GetPowerUp(Magnet)->Amount;
+
+    const std::vector<std::function<void()>> courses[] = {
+        {startLevel}, {startLevel, endLevel}, {startLevel, restart}, {startLevel, endLevel, startLevel}};
+    for (auto& frames : courses)
+        for (bool isLastSaveMissing : {false, true}) {
+            SCOPED_TRACE(Compose(&frames - courses, isLastSaveMissing ? " without the last save" : ""));
+            std::string previousSave;
+            for (auto& runFrame : frames) {
+                world.Step(0.01f);
+                previousSave = Preferences::GetString(SaveKey);
+                runFrame();
+            }
+            world.Step(0.01f);
+            if (isLastSaveMissing)
+                Preferences::SetString(SaveKey, previousSave);
+            SaveGameFile::Delete();
+
+            restart();
+            EXPECT_EQ(wallet.GetPowerUp(Magnet)->Amount, owned);
+        }
 }
 
 // ---- Rewards for a limited time
