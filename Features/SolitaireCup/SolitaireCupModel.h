@@ -34,6 +34,7 @@ private:
     void UpdateCup(std::optional<SolitaireCup> newCup);
     Routine AddPointsOfWonLevel(int32_t points);
     Routine UpdateLeaderboardPoints(int32_t amountToAdd);
+    void EndStreak();
     void EndStreakOfKilledLevel();
     Routine SendFinish(int64_t id, FinalPlace place) override;
 

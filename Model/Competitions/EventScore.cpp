@@ -28,3 +28,5 @@ std::optional<int32_t> EventScore::Find(int64_t eventId) const {
 }
 
 void EventScore::Set(int64_t eventId, int32_t total) const { UserKeystore::AddString(_key, ToJson(SavedScore{eventId, total, OwnId()})); }
+
+void EventScore::Delete() const { UserKeystore::DeleteKey(_key); }

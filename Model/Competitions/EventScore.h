@@ -12,6 +12,7 @@ public:
 
     std::optional<int32_t> Find(int64_t eventId) const;  // returns nothing if this device hasn't counted any points for the event yet
     void Set(int64_t eventId, int32_t total) const;
+    void Delete() const;
 
 private:
     std::string_view _key;

@@ -25,7 +25,7 @@ public:
     CupPlayer() {
         UserModel::Instance().Me.id = 5;
         TutorialModel::Instance().FinishTutorial(TutorialStep::EditNameTutorial, false);
-        for (auto key : {"SolitaireCupClientPointsKey", "SolitaireCupStreakEnded"})  // left by earlier cups
+        for (auto key : {"SolitaireCupClientPointsKey", "SolitaireCupMultiplierKey", "SolitaireCupStreakEnded"})  // left by earlier cups
             UserKeystore::DeleteKey(key);
         cup.SetShownFirstTime(false);
         cup.ClaimLifeReward = false;
