@@ -240,8 +240,12 @@ bool AreasModel::AutoCompletePreviousRooms() {
         if (!preset)
             preset = &presets.emplace_back(AreaCompletionPreset{areaId, {}});
         auto& completedTasks = preset->completedTasks;
-        bool hasAllTasks = static_cast<int>(completedTasks.size()) == area->GetNumberOfAllTasks();
-        if (!hasAllTasks) {
+        auto isCompleted = [&](auto& task) {
+            return std::any_of(completedTasks.begin(), completedTasks.end(), [&](auto& completed) { return completed.TaskId == task.Id; });
+        };
+        bool hasSameTasks = static_cast<int>(completedTasks.size()) == area->GetNumberOfAllTasks() &&
+                            std::all_of(area->Graph.begin(), area->Graph.end(), isCompleted);
+        if (!hasSameTasks) {
             auto earlierTasks = std::exchange(completedTasks, area->GetAutoCompletedTasks());
             for (auto& task : completedTasks)
                 for (auto& earlierTask : earlierTasks)
