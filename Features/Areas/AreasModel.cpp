@@ -26,6 +26,8 @@ void AreasModel::Initialize(const LoginResponse& loginResponse, UserData& data) 
     auto& current = rooms.CurrentAreaData;
     auto& offered = current.activeTasks;
     bool lackedPiece = std::any_of(offered.begin(), offered.end(), [&](int id) { return !current.HasCompletedTask(id); });
+    if (!lackedPiece && !current.userCompletedTasks.empty())
+        rooms.lastGiftedArea = current.AreaId;  // older versions of the game haven't noted that a finished room has given its gifts
     bool isChanged = AreaModelStateFixer::FixIfNeeded(data);
 
     // If an update has removed the only missing piece, the room is finished now. Gives the player the gifts for it, but only once: a room
@@ -123,8 +125,12 @@ std::vector<const OneAreaTaskSettings*> AreasModel::GetNewTasks(const ::CurrentA
 
 // ---- From room to room
 
-// Returns the gifts for finishing the current room. They may contain pieces for the album.
+// Returns the gifts for finishing the current room. They may contain pieces for the album. A room can be finished several times, because an
+// update may add a piece or empty the room. But it gives its gifts only once.
 std::vector<Reward> AreasModel::GetCurrentAreaRewards() const {
+    if (Data<AreasData>().lastGiftedArea == CurrentAreaData().AreaId)
+        return {};
+
     std::vector<Reward> rewards;
     if (auto* settings = CurrentAreaData().Settings())
         rewards = settings->rewards;
@@ -135,8 +141,8 @@ std::vector<Reward> AreasModel::GetCurrentAreaRewards() const {
 }
 
 std::vector<Reward> AreasModel::ClaimRewards() {
-    Data<AreasData>().lastGiftedArea = CurrentAreaData().AreaId;
     auto rewards = GetCurrentAreaRewards();
+    Data<AreasData>().lastGiftedArea = CurrentAreaData().AreaId;
     for (auto& reward : rewards)
         reward.Assign(RewardSource::AreaCompletion);
     return rewards;
@@ -167,6 +173,7 @@ void AreasModel::StartOver() {
     if (auto* settings = current.Settings()) {
         current.userCompletedTasks.clear();
         current.activeTasks = settings->GetStartingTasks();
+        Data<AreasData>().lastGiftedArea = 0;
     }
     SaveState();
 }
@@ -191,6 +198,8 @@ void AreasModel::FurnishForWonLevels(int wonLevels) {
                 current.activeTasks.push_back(newTask->Id);
         }
     } while (CanStartNextArea());  // false if the stars weren't enough to finish the room
+    if (current.IsCompleted())
+        Data<AreasData>().lastGiftedArea = current.AreaId;
 
     int64_t missingStars = starsLeft - WalletModel::Instance().Stars();
     WalletModel::Instance().AddStars(missingStars);

@@ -12,6 +12,7 @@
 #include "Utility/Words.h"
 #include "View/Account/AppPopups.h"
 #include "View/Account/ChangeUsernamePopup.h"
+#include "View/Areas/AreaCongrulationPopup.h"
 #include "View/Areas/RoomButtonStandIn.h"
 #include "View/Areas/UnlockAreaPopup.h"
 #include "View/Home/HomeButtons.h"
@@ -491,6 +492,20 @@ TEST(Home, ShowsPriceInRoomOnlyWhenBuildModeDoes) {
         player.Wait(0.5f);
         EXPECT_EQ(room->areaTasksController->Object().FindAllInSubtree<AreaTaskCompleteButton>().empty(), stars == 0);
     }
+}
+
+// An update has added a piece to a room that has already given its gifts.
+TEST(Home, RoomThatIsFinishedAgainOnlyCongratulates) {
+    RestlessHomePlayer player;
+    player.WaitUntilIdle();
+    auto& rooms = UserStateModel::Instance().Data->Get<AreasData>();
+    rooms.lastGiftedArea = rooms.CurrentAreaData.AreaId;
+    AreaController::Instance->ShowBuildMode();
+    player.Wait(0.6f);
+    EXPECT_FALSE(AreaController::Instance->areaTasksController->buildModeController->imgChest->IsActive());
+    player.Tap(*player.FindShown("BuildAll"));
+    player.WaitFor([] { return PopupManager::Instance().NumOfPopups() > 0; });
+    EXPECT_TRUE(PopupManager::Instance().GetPopup<AreaCongrulationPopup>());
 }
 
 // In build mode, the button that furnishes the whole room already shows the price of the last piece.
