@@ -4,11 +4,11 @@
 
 class SolitaireEngine;
 
-ENUM(LevelGoalsType, int32_t, Card, CounterEffect, BoxEffect, Freeze, Bonus,
-     Cactus,    // counts watering cans
-     Airplane,  // counts runways
-     Tied, PackedBox, Jelly, RandomCard, IceGenerator, Ivy, CardDealer, MagicBox, PaintRoller, BananaJuicer, StrawberryJuicer, Scarf,
-     JellyMaker, Bomb, Split, Mailbox, MagicPackedBox)
+ENUM(LevelGoalsType, int32_t, Card = 1, CounterEffect = 2, BoxEffect = 3, Freeze = 4, Bonus = 5,
+     Cactus = 6,    // counts watering cans
+     Airplane = 7,  // counts runways
+     Tied = 8, PackedBox = 13, Jelly = 14, RandomCard = 15, IceGenerator = 16, Ivy = 17, CardDealer = 18, MagicBox = 19, PaintRoller = 20,
+     BananaJuicer = 21, StrawberryJuicer = 22, Scarf = 23, JellyMaker = 24, Bomb = 25, Split = 26, Mailbox = 27, MagicPackedBox = 28)
 
 // Something that players clear away in a level: a row of the table in LevelGoalKind.cpp. A level has this goal if it contains the effect,
 // the card or the element of the row.
