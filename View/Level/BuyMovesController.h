@@ -4,7 +4,6 @@
 #include "Engine/Text/Label.h"
 #include "View/Common/ButtonAl.h"
 #include "View/Common/BuyExtraCardsAmountController.h"
-#include "View/Common/RapidTapFilter.h"
 #include "View/Level/LevelPart.h"
 
 // The button that adds extra cards to the stock, for a pack that the player owns or for coins. When the stock is empty, appears in its
@@ -12,7 +11,7 @@
 class BuyMovesController : public LevelPart {
 public:
     Ref<Label> amountLabel, priceLabel;
-    Ref<SceneObject> deck, button, amountHolder, priceHolder;
+    Ref<SceneObject> button, amountHolder, priceHolder;
     Ref<ButtonAl> btnEndGame;
     Ref<CanvasGroup> myCanvasGroup, endGameHolderCanvas;
     Ref<BuyExtraCardsAmountController> extraCardsAmountController;
@@ -21,10 +20,10 @@ public:
     void UpdateView() override;
     void OnClick();
     bool ShouldShow() const;
-    // The player may still be tapping the stock, which was here a moment ago. So both buttons in its place, this one and the one for a
-    // video (BuyMovesAdController), only accept a tap after a pause.
-    bool AcceptsTaps() const { return _isShown && RapidTapFilter::HasNoRecentTap(deck->WorldRect()); }
-    bool AcceptTap(SceneObject& price) const { return RapidTapFilter::Accepts(price, deck->WorldRect()); }
+    // Both buttons in the place of the stock, this one and the one for a video (BuyMovesAdController), only accept a tap after a pause in
+    // which the player has tapped nothing in the level.
+    bool AcceptsTaps() const;
+    bool AcceptTap(SceneObject& price) const;  // if the tap came too soon, returns false and shakes `price`
 
 private:
     bool IsStockUseless() const;

@@ -296,16 +296,19 @@ void TapOn(LevelPlayer& player, Vector2 place, float pace) {
     }
     player.Wait(Rest - pace);
 }
+
+// A button that appears in the place of the empty stock.
+struct StockButton {
+    const char* name;
+    bool ownsPack;  // the player has a pack of extra cards, so they cost no coins
+};
+constexpr StockButton StockButtons[] = {{"BuyCards", false}, {"BuyCards", true}, {"VideoCards", false}};
 }  // namespace
 
 TEST(Purchases, RepeatedTapsOnStockBuyNothing) {
     IVideoAds::Use(std::make_unique<TestVideoAds>());
     TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1});
-    struct Case {
-        const char* button;
-        bool ownsPack;
-    };
-    for (auto [name, ownsPack] : {Case{"BuyCards", false}, {"BuyCards", true}, {"VideoCards", false}})
+    for (auto [name, ownsPack] : StockButtons)
         for (float pace : Paces) {
             SCOPED_TRACE(Compose(name, ownsPack ? " for a pack" : "", ", a tap every ", pace, " s"));
             LevelPlayer player(14);
@@ -326,6 +329,33 @@ TEST(Purchases, RepeatedTapsOnStockBuyNothing) {
             player.Tap(*button);
             player.WaitFor([&] { return !stock.IsStockEmpty(); });
         }
+}
+
+// A player who draws the last card and quickly takes cards from the table may not notice that the stock is empty.
+TEST(Purchases, TapOnStockBetweenQuickMovesBuysNothing) {
+    IVideoAds::Use(std::make_unique<TestVideoAds>());
+    TestVideoAds::Instance().AddAnswer({VideoAnswer::Watched, -1});
+    for (auto [name, ownsPack] : StockButtons) {
+        SCOPED_TRACE(Compose(name, ownsPack ? " for a pack" : ""));
+        LevelPlayer player(14);
+        VideoAdsModel::Instance().OnAdsInitialized();
+        SetOnlyCoins(5000);
+        WalletModel::Instance().AddExtraMoves(ownsPack);
+        player.DrawAll();
+
+        auto& stock = player.Engine().StockController;
+        auto button = player.world.SceneRoot().FindDescendant(name);
+        for (int move = 0; move < 4; ++move) {
+            player.TapCard(player.Engine().TableController.GetTableCards()[0]->Id);
+            player.Wait(0.9f);
+        }
+        player.Tap(*button);
+        player.Wait(Rest);
+        EXPECT_TRUE(stock.IsStockEmpty() && button->IsActive());
+        EXPECT_EQ(PopupManager::Instance().NumOfPopups(), 0);
+        player.Tap(*button);
+        player.WaitFor([&] { return !stock.IsStockEmpty(); });
+    }
 }
 
 TEST(Purchases, RepeatedTapsOnUndoSpendNoCoins) {
