@@ -37,10 +37,13 @@ Routine IntroductionCharacterComponent::Speak(std::string term) {
     co_await TweenExtensions::DOFullScale(textHolder, Vector3::All(1.1f), 0.2f, 0.1f);
 }
 
-// Waits for a tap. Ignores taps while a popup is open, because they belong to the popup.
+// Asks for a tap, and waits for it. Ignores earlier taps, because the player hasn't read the text yet: the title screen opens the first
+// level by itself after some seconds, and the player may still be tapping its Play button. Also ignores taps while a popup is open, because
+// they belong to the popup.
 Routine IntroductionCharacterComponent::WaitForTap() {
+    co_await Seconds(1);
+    TweenExtensions::DOSafeFade(tapToContinue, 1, 0.6f);
     auto isTapped = TutorialHighlight::TapAnywhere();  // a function that returns whether there was a tap since now
-    TweenExtensions::DOSafeFade(tapToContinue, 1, 0.6f).Delay(1);
     co_await Until([&isTapped] {
         if (PopupManager::Instance().NumOfPopups() > 0)
             isTapped = TutorialHighlight::TapAnywhere();  // forgets earlier taps
