@@ -8,6 +8,7 @@
 #include "Engine/Text/Label.h"
 #include "Model/UserData.h"
 #include "Model/UserStateModel.h"
+#include "Utility/Files/FileUtils.h"
 #include "Utility/Resources.h"
 #include "Utility/Words.h"
 #include "View/Popup/Popup.h"
@@ -94,4 +95,33 @@ TEST(Templates, CanBeBuiltWithExistingNamesAndTextsThatFit) {
         ++built;
     }
     EXPECT_GT(built, 10);
+}
+
+// Code fills these bubbles, so the test above can't check their texts.
+TEST(Templates, LessonsFitIntoSpeechBubbles) {
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+    World world;
+    world.SetScreenSize({1080, 1920});
+    auto findLabel = [&](const char* path, const char* name) {
+        return SceneObject::FromTemplate(path, world.SceneRoot())->FindDescendant(name)->Get<Label>();
+    };
+    auto greeting = findLabel("UI/Tutorial/IntroductionTutorialFirst", "CloudText");
+    auto rule = findLabel("UI/Tutorial/IntroductionTutorialSecond", "CloudText");
+    auto hint = findLabel("UI/Tutorial/TutorialOverlay", "TutorialText");
+
+    auto lessons = Json::Parse(FileUtils::ReadFromFile(Resources::Folder() + "/Words/en", "Tutorials.json").value());
+    for (auto& language : Words::Languages()) {
+        Words::SetLanguage(language);
+        for (auto& lesson : lessons.Items()) {
+            auto term = lesson.Name();
+            auto bubble = hint;
+            if (term == "Tutorials/tansy_introduction")
+                bubble = greeting;
+            else if (term == "Tutorials/mechanics_introduction_message")
+                bubble = rule;
+            bubble->SetText(Words::Translate(term));
+            EXPECT_TRUE(bubble->FitsWell()) << language << ": \"" << bubble->text << "\" is too long";
+        }
+    }
+    Words::SetLanguage("en");
 }
