@@ -9,26 +9,27 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Audio/AudioManager.h"
 #include "Settings/Economy/MomsGiftSettings.h"
+#include "View/Common/ShopUtil.h"
 #include "View/Level/LevelSkin.h"
 #include "View/Level/LevelStarter.h"
 #include "View/Level/LevelViewController.h"
 #include "View/VideoAds/VideoOffer.h"
 
 COMPONENT(LevelEndedPopup, Popup, titleParam, popupSkinController, wonLabelMask, wonHolder, imgStar, startVfx, earnedHolder,
-          currencyWonImage, endGameDescriptionHolder, journeyWonHolder, momsGiftHolder, momsGiftBelt, btnCanvasGroup,
-          momsGiftStartLevelController, btnContinue, extraCoinVideoAdController, OnClick, OnExtraCoinsAdClicked)
+          currencyWonImage, bonusCoinsHolder, bonusCoinsLabel, endGameDescriptionHolder, journeyWonHolder, momsGiftHolder, momsGiftBelt,
+          btnCanvasGroup, momsGiftStartLevelController, btnContinue, extraCoinVideoAdController, OnClick, OnExtraCoinsAdClicked)
 
 Ref<LevelEndedPopup> LevelEndedPopup::Show(LevelViewController& levelViewController, bool won) {
     PopupManager::Instance().RemoveAllPopups();
     auto popup = FromTemplate<LevelEndedPopup>("UI/Popup/LevelEndedPopup");
     popup->fadeBackground = !won;  // after a win, the win animation has already dimmed the screen
-    popup->ShowInternal(levelViewController.LevelConfig(), won);
+    popup->ShowInternal(levelViewController.LevelConfig(), won, levelViewController.SolitaireEngine().CoinsEarned);
     return popup;
 }
 
 // Usually shows the star for a won level. Three cases look different: the last level of the journey, levels after it, which are only for
 // fun, and levels of a league. After a lost level, only the automatic player opens this popup; players see StartLevelPopup instead.
-void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
+void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won, int64_t collectedCoins) {
     auto& progression = level.LevelProgressionStats;
     bool isLeague = level.LevelLiveEvents.IsSolitaireLeague;
     bool wasJourneyCompleted = progression.IsEndGame;  // before this level
@@ -45,6 +46,10 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won) {
         CelebrateJourney();
     if (isLeague)
         ShowLeague(level.LevelLiveEvents.SolitaireLeagueRound);
+    bool isBonusLevel = level.LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
+    bonusCoinsHolder->SetActive(won && isBonusLevel);
+    if (won && isBonusLevel)
+        CountUpBonusCoins(collectedCoins);
 
     AudioManager::Instance().StopMusic();  // stop, don't pause: paused music would continue after a video in this popup
     PrepareReveal();
@@ -75,6 +80,19 @@ void LevelEndedPopup::ShowLeague(int round) {
     titleParam->SetTerm("SolitaireLeague/solitaire_league_start_popup_title");
     titleParam->SetParameter("level", std::to_string(round));
     currencyWonImage->SetSprite("solitaire_league_points");
+}
+
+// In a bonus level, the goal has counted the coins that the player collected from the table. The win has added more: a bonus, and coins for
+// the cards left in the stock. Counts up from the number that the player knows to the number that will fly to the counter at home.
+void LevelEndedPopup::CountUpBonusCoins(int64_t collectedCoins) {
+    auto& finishedLevel = LevelModel::Instance().LevelFinishedArgs;
+    int64_t allCoins = finishedLevel ? finishedLevel->EarnedCoins() : collectedCoins;
+
+    auto showCoins = [this](int coins) { bonusCoinsLabel->SetText(ShopUtil::GetCoinAmountLabel(coins)); };
+    showCoins(static_cast<int>(collectedCoins));
+    TweenExtensions::AnimateProgress(*this, static_cast<int>(collectedCoins), static_cast<int>(allCoins), 0.8f, {*this, showCoins})
+        .Ease(Ease::OutQuad)
+        .Delay(0.6f);
 }
 
 void LevelEndedPopup::PrepareReveal() {

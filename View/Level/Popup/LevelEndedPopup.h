@@ -20,6 +20,8 @@ public:
     Ref<RectMask> wonLabelMask;
     Ref<SceneObject> wonHolder, imgStar, startVfx, earnedHolder, endGameDescriptionHolder, journeyWonHolder, momsGiftHolder;
     Ref<AtlasImage> currencyWonImage, momsGiftBelt;
+    Ref<SceneObject> bonusCoinsHolder;
+    Ref<Label> bonusCoinsLabel;
     Ref<CanvasGroup> btnCanvasGroup;
     Ref<MomsGiftStartLevelController> momsGiftStartLevelController;
     Ref<ButtonAl> btnContinue;
@@ -28,9 +30,10 @@ public:
     static Ref<LevelEndedPopup> Show(LevelViewController& levelViewController, bool won);
 
 private:
-    void ShowInternal(const LevelConfig& level, bool won);
+    void ShowInternal(const LevelConfig& level, bool won, int64_t collectedCoins);
     void CelebrateJourney();
     void ShowLeague(int round);
+    void CountUpBonusCoins(int64_t collectedCoins);
     void PrepareReveal();
     Routine Reveal();
     void AnimateMomsGift(const LevelConfig& level, bool won);
