@@ -12,6 +12,8 @@
 #include "Utility/Time/TimeUtil.h"
 #include "Utility/Words.h"
 
+#include <algorithm>
+
 const DailyRewardConfigOrder* DailyBonusModel::CurrentConfig() const {
     return DailyBonusSettings::Instance().GetConfig(Data<DailyBonus>().ConfigOrder);
 }
@@ -79,6 +81,18 @@ std::vector<Reward> DailyBonusModel::GetMyRewards(const DailyMilestoneSettings& 
     return rewards;
 }
 
+// Returns after how many days the last milestone is reached. The first one then comes again.
+static int DaysUntilLastMilestone() {
+    int days = 1;
+    for (auto& milestone : DailyBonusSettings::Instance().milestones)
+        days = std::max(days, milestone.Points);
+    return days;
+}
+
+float DailyBonusModel::GetMilestoneProgress(int value) {
+    return static_cast<float>(value) / static_cast<float>(DaysUntilLastMilestone());
+}
+
 // After some numbers of days, the player also gets the gifts of a milestone. Returns null if this isn't one of them.
 static const DailyMilestoneSettings* FindMilestone(int totalDays) {
     for (auto& milestone : DailyBonusSettings::Instance().milestones)
@@ -107,8 +121,8 @@ DailyBonusClaimInfo DailyBonusModel::Claim() {
 
     ++bonus.TotalDays;
     int totalDays = bonus.TotalDays;
-    if (totalDays >= MaxMilestoneProgress)
-        bonus.TotalDays = 0;  // after the last milestone, the first one comes again
+    if (totalDays >= DaysUntilLastMilestone())
+        bonus.TotalDays = 0;
 
     claim.Settings = FindMilestone(totalDays);
     if (claim.Settings)

@@ -16,13 +16,13 @@ struct DailyBonusClaimInfo {
 // day can be taken from three in the morning on.
 class DailyBonusModel : public BaseModel<DailyBonusModel> {
 public:
-    static constexpr int StartHour = 3, NotificationHour = 8, MaxDays = 7, MaxMilestoneProgress = 30;
+    static constexpr int StartHour = 3, NotificationHour = 8, MaxDays = 7;
 
     const DailyRewardConfigOrder* CurrentConfig() const;
     int CurrentDay() const { return Data<DailyBonus>().CurrentDay; }
     int CurrentMilestoneValue() const { return Data<DailyBonus>().TotalDays; }
     float GetMilestoneProgress() const { return GetMilestoneProgress(CurrentMilestoneValue()); }
-    static float GetMilestoneProgress(int value) { return static_cast<float>(value) / MaxMilestoneProgress; }
+    static float GetMilestoneProgress(int value);  // returns 1 at the last milestone
     bool IsUnlocked() const;
     bool CanClaim() const;
     DailyBonusClaimInfo Claim();

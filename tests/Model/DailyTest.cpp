@@ -4,6 +4,7 @@
 #include "Features/Opinion/RateMyAppModel.h"
 #include "Features/WelcomeBack/WelcomeBackUtil.h"
 #include "Model/Player.h"
+#include "OwnSettings.h"
 #include "Services/Store/TestStore.h"
 #include "Settings/Economy/DailyBonusSettings.h"
 #include "Settings/Economy/EconomySettings.h"
@@ -130,24 +131,37 @@ TEST_F(DailyGifts, ContinueOnSameDayWhenSettingsLackSavedWeek) {
     EXPECT_FALSE(bonus.Claim().DayRewards.empty());
 }
 
-TEST_F(DailyGifts, MilestoneGiftsComeEveryFifthDayAndGrow) {
-    int64_t lastWorth = 0;
-    for (int day = 1; day <= 30; ++day) {
+TEST_F(DailyGifts, WeeksAndMilestonesBeginAgainAfterTheLast) {
+    OwnSettings<DailyBonusSettings> settings;
+    settings->configs.resize(3);
+    settings->milestones = {{.Points = 4, .Rewards = {Reward::FromCoins(1)}}, {.Points = 9, .Rewards = {Reward::FromCoins(2)}}};
+    std::vector<int> daysWithMilestone;
+    for (int day = 1; day <= 21; ++day) {
         At(Noon + day * Day);
         LogIn();
         ASSERT_TRUE(bonus.CanClaim()) << day;
         EXPECT_EQ(bonus.CurrentDay(), (day - 1) % 7 + 1);
+        EXPECT_EQ(bonus.CurrentConfig()->ConfigOrder, settings->configs[static_cast<size_t>(day - 1) / 7].ConfigOrder);
         auto claim = bonus.Claim();
         EXPECT_FALSE(claim.DayRewards.empty());
-        EXPECT_EQ(!claim.MilestoneRewards.empty(), day % 5 == 0) << day;
-        int64_t worth = 0;
-        for (auto& reward : claim.MilestoneRewards)
-            worth += EconomySettings::Instance().GetValueInCost(reward);
-        if (worth > 0)
-            EXPECT_GT(worth, std::exchange(lastWorth, worth)) << day;
+        if (!claim.MilestoneRewards.empty())
+            daysWithMilestone.push_back(day);
     }
-    EXPECT_EQ(bonus.CurrentConfig()->ConfigOrder, 1);  // after four weeks the calendar begins again
-    EXPECT_EQ(bonus.CurrentMilestoneValue(), 0);
+    EXPECT_EQ(daysWithMilestone, (std::vector{4, 9, 13, 18}));
+    EXPECT_EQ(bonus.CurrentConfig()->ConfigOrder, settings->configs.front().ConfigOrder);
+    EXPECT_EQ(bonus.CurrentMilestoneValue(), 3);
+}
+
+TEST(DailyBonusSettings, LaterMilestonesAreWorthMore) {
+    int64_t earlierWorth = 0;
+    for (auto& milestone : DailyBonusSettings::Instance().milestones) {
+        int64_t worth = 0;
+        for (auto& reward : milestone.Rewards)
+            worth += EconomySettings::Instance().GetValueInCost(reward);
+        EXPECT_GT(worth, earlierWorth) << "DailyBonusSettings.json: the gifts of the milestone with " << milestone.Points
+                                       << " Points must be worth more than those before, by the prices in EconomySettings.json";
+        earlierWorth = worth;
+    }
 }
 
 TEST_F(DailyGifts, CoinsComeOnceFreeAndTwiceForVideosEachDay) {
