@@ -1,4 +1,5 @@
 #include "Features/BattlePass/BattlePassModel.h"
+#include "Settings/GeneralSettings.h"
 #include "SyncResponses.h"
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Player.h"
@@ -93,8 +94,9 @@ TEST_F(SeasonPass, LevelsGiveStampsOnlyAfterPassWasShown) {
         LevelDifficulty difficulty;
         int stamps;
     };
+    int hardLevel = GeneralSettings::Instance().hardLevelMultiplier;
     for (auto& [what, isShown, isWon, difficulty, stamps] : {Case{"won", true, true, LevelDifficulty::Regular, 1},
-                                                             {"a hard one", true, true, LevelDifficulty::Hard, 3},
+                                                             {"a hard one", true, true, LevelDifficulty::Hard, hardLevel},
                                                              {"lost", true, false, LevelDifficulty::Regular, 0},
                                                              {"a bonus level", true, true, LevelDifficulty::Bonus, 0},
                                                              {"before it was shown", false, true, LevelDifficulty::Regular, 0}}) {

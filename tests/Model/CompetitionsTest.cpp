@@ -9,6 +9,7 @@
 #include "Model/User/UserModel.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/Economy/UserJourneySettings.h"
+#include "Settings/GeneralSettings.h"
 #include "Utility/Log.h"
 
 namespace {
@@ -220,7 +221,7 @@ TEST_F(Competitions, WinStreakMultipliesPointsOfStreakCup) {
     for (auto difficulty : {LevelDifficulty::Regular, LevelDifficulty::Regular, LevelDifficulty::Regular, LevelDifficulty::Hard,
                             LevelDifficulty::Regular, LevelDifficulty::Regular})
         earned.push_back(PlayLevel(true, difficulty));
-    EXPECT_EQ(earned, (std::vector<int32_t>{1, 2, 3, 15, 10, 10}));
+    EXPECT_EQ(earned, (std::vector<int32_t>{1, 2, 3, 5 * GeneralSettings::Instance().hardLevelMultiplier, 10, 10}));
     PlayLevel(false);
     EXPECT_EQ(PlayLevel(true), 1);
     EXPECT_EQ(cup.PrevScoreMultiplier, 1);
@@ -305,9 +306,10 @@ TEST_F(Competitions, LeagueLevelsCountAsRoundsAndInRankings) {
     PlayLevel(true, LevelDifficulty::Bonus);
     PlayLevel(false);
     EXPECT_EQ(league.Round(), 11);
-    EXPECT_EQ(league.Me()->points, 11);
+    int32_t forHardLevel = GeneralSettings::Instance().hardLevelMultiplier;
+    EXPECT_EQ(league.Me()->points, 8 + forHardLevel);
     EXPECT_EQ(rankings.GlobalLeaderboards().front().userMsg.id, Me);
-    EXPECT_EQ(rankings.GlobalLeaderboards().front().solitaireLeaguePoints, 3);
+    EXPECT_EQ(rankings.GlobalLeaderboards().front().solitaireLeaguePoints, forHardLevel);
 }
 
 TEST_F(Competitions, LeagueLevelsHaveTheirOwnCoinsAndDifficulty) {

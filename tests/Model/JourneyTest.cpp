@@ -6,11 +6,13 @@
 #include "Model/Player.h"
 #include "Model/User/UserInfo.h"
 #include "Model/Progression/DynamicDifficultyModel.h"
+#include "OwnSettings.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Settings/Economy/EasyModeSettings.h"
 #include "Settings/Economy/MomsGiftSettings.h"
 #include "Settings/Economy/StreakSettings.h"
 #include "Settings/Economy/UserJourneySettings.h"
+#include "Settings/GeneralSettings.h"
 #include "Settings/Levels/LevelSettingsLoader.h"
 #include "Utility/Guard.h"
 
@@ -56,6 +58,14 @@ TEST_F(Journey, OldLevelsRepeatAfterLastLevel) {
 // ---- Beginning a level
 
 TEST_F(Journey, EachToolUnlocksAtItsLevel) {
+    OwnSettings<StreakSettings> streaks;
+    streaks->enabledFromLevel = 3;
+    streaks->nextCardStreakEnabled = true;
+    streaks->nextCardStreakUnlocked = 27;
+    OwnSettings<UserJourneySettings> journey;
+    for (auto& level : journey->levelJourneySettingsList)
+        level.UserDifficulty = LevelDifficulty::Regular;
+    journey->levelJourneySettingsList[12 - 1].UserDifficulty = LevelDifficulty::Bonus;
     struct Case {
         int level;
         bool undo, buyCards, wildcard, streak, nextStreak;
@@ -65,7 +75,8 @@ TEST_F(Journey, EachToolUnlocksAtItsLevel) {
                                                                        {3, true, true, false, true, false},
                                                                        {4, true, true, true, true, false},
                                                                        {12, true, true, false, true, false},
-                                                                       {28, true, true, true, true, true}}) {  // 12 is a bonus level
+                                                                       {26, true, true, true, true, false},
+                                                                       {27, true, true, true, true, true}}) {
         ReachLevel(level);
         auto config = Begin();
         EXPECT_EQ(config.LevelWallet.UndoEnabled, undo) << level;
@@ -154,26 +165,28 @@ TEST_F(Journey, LevelResultCalculatesPointsAfterLevelIsGone) {
     EXPECT_EQ(args.GetBasePointsForAnything(), 0);
     EXPECT_EQ(args.GetTrophyPoints(false), 2);
     args.Won = true;
-    EXPECT_EQ(args.GetBasePointsForAnything(), 10);
+    EXPECT_EQ(args.GetBasePointsForAnything(), 2 * GeneralSettings::Instance().extraHardLevelMultiplier);
     EXPECT_EQ(args.GetCarRacePoints(), 1);
 }
 
 // ---- Easier and harder levels
 
 TEST_F(Journey, MomsGiftGrowsWithWinsAndIsLostAfterDefeat) {
+    OwnSettings<MomsGiftSettings> settings;
+    settings->Rewards.resize(3);
     auto& gift = MomsGiftModel::Instance();
     auto play = [&](bool isWon) {
         LevelModel::Instance().StartLevel(progression.NexLevel(), gift.GetStartingData(), false, 0, {}, std::nullopt);
         End(LevelModel::Instance().CreateLevelConfig({}, 0), isWon);
         return gift.CurrentValue();
     };
-    ReachLevel(MomsGiftSettings::Instance().UnlockLevel);
+    ReachLevel(settings->UnlockLevel);
     EXPECT_EQ(play(true), 0);  // locked until this level is won
     for (int value : {1, 2, 3, 3})
         EXPECT_EQ(play(true), value);
     EXPECT_EQ(gift.GetStartingData().Rewards.size(), 3u);
     EXPECT_EQ(play(false), 0);
-    EXPECT_EQ(MomsGiftSettings::Instance().CreateByLevel(9).Rewards.size(), 3u);
+    EXPECT_EQ(settings->CreateByLevel(9).Rewards.size(), 3u);
 }
 
 TEST_F(Journey, APurchaseMakesLevelsEasierAfterTheNextWin) {

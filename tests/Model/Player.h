@@ -62,7 +62,12 @@ protected:
         args.Coins = coins;
         UserStateModel::Instance().OnLevelFinished(args);
     }
-    void Play(bool isWon, int64_t coins = 0) { End(Begin(), isWon, coins); }
+    // The level isn't a hard one, whatever the journey has at this place.
+    void Play(bool isWon, int64_t coins = 0) {
+        auto config = Begin();
+        config.LevelJourneySettings.UserDifficulty = LevelDifficulty::Regular;
+        End(std::move(config), isWon, coins);
+    }
 
     SteppedWorld world;
     LoginResponse login;

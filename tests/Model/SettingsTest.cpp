@@ -95,7 +95,7 @@ TEST(Settings, FilesAreValidAndComplete) {
     auto economy = Load<EconomySettings>();
     for (auto difficulty : {LevelDifficulty::Regular, LevelDifficulty::Hard, LevelDifficulty::ExtraHard, LevelDifficulty::Bonus})
         EXPECT_TRUE(economy.GetLevelWonCoinReward(difficulty, false)) << NameOf(difficulty);
-    EXPECT_EQ(Load<MomsGiftSettings>().MaxStreak(), 3);
+    Load<MomsGiftSettings>();
     Load<EasyModeSettings>();
     EXPECT_FALSE(Load<StreakSettings>().streaks.empty());
 
@@ -103,7 +103,7 @@ TEST(Settings, FilesAreValidAndComplete) {
     Load<BoosterSettings>();
     auto powerUps = Load<PowerUpSettings>();
     for (auto& powerUp : powerUps.PowerUps)
-        EXPECT_GT(powerUp.PackAmount, 0);
+        EXPECT_GT(powerUp.PackAmount, 0) << "PowerUpSettings.json: a pack of " << NameOf(powerUp.RewardType) << " must not be empty";
 
     auto daily = Load<DailyBonusSettings>();
     EXPECT_NE(daily.GetConfig(1), nullptr);
@@ -115,12 +115,14 @@ TEST(Settings, FilesAreValidAndComplete) {
     }
 
     auto journey = Load<UserJourneySettings>();
-    EXPECT_GE(journey.levelJourneySettingsList.size(), 300u);
-    EXPECT_FALSE(journey.gardenLeagueList.empty());
+    EXPECT_FALSE(journey.gardenLeagueList.empty())
+        << "UserJourneySettings.json: gardenLeagueList must not be empty. Players get these levels after the journey";
     std::map<int, size_t> seen;  // players don't like to get the same table again soon
     for (size_t i = 0; i < journey.levelJourneySettingsList.size(); ++i) {
         int level = journey.levelJourneySettingsList[i].InternalLevel;
-        EXPECT_TRUE(!seen.contains(level) || i - seen[level] >= 10) << "journey level " << i + 1;
+        EXPECT_TRUE(!seen.contains(level) || i - seen[level] >= 10) 
+            << "UserJourneySettings.json: the level at place " << i + 1 << " is the same as that at place " << seen[level] + 1
+            << ". Nine other levels must lie between them";
         seen[level] = i;
     }
 }

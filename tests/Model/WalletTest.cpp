@@ -4,7 +4,9 @@
 #include "Model/Player.h"
 #include "Model/Progression/ProgressionData.h"
 #include "Model/Save/SaveGameManager.h"
+#include "OwnSettings.h"
 #include "Records/Rewards/RewardSource.h"
+#include "Settings/Economy/ChestSettings.h"
 #include "Settings/Economy/EconomySettings.h"
 #include "Settings/Economy/PowerUpSettings.h"
 #include "Settings/GeneralSettings.h"
@@ -39,6 +41,8 @@ TEST_F(Wallet, EachRewardChangesItsOwnBalance) {
         int64_t (*amount)(WalletData& wallet);
         int64_t grows;
     };
+    OwnSettings<ChestSettings> chests;
+    chests->smallChestRewards = {{RewardType::Undo, 1, 0, {}}};
     auto& all = wallet.Wallet();
     for (auto& [reward, amount, grows] : std::initializer_list<Case>{
              {{RewardType::Coins, 100, 0, {}}, [](auto& w) { return w.Coins.Amount; }, 100},
@@ -149,7 +153,7 @@ TEST_F(Wallet, LivesRefillAfterClockWasAhead) {
     At(Noon);  // the server has reported the right time
     wallet.FillLivesIfNeeded();
     EXPECT_EQ(wallet.Lives(), 4);
-    At(Noon + 31 * Minute);
+    At(Noon + GeneralSettings::Instance().lifeRefillMillis + Minute);
     wallet.FillLivesIfNeeded();
     EXPECT_EQ(wallet.Lives(), 5);
 }
@@ -167,18 +171,18 @@ TEST_F(Wallet, LostLevelCostsLifeUnlessUnlimited) {
 
 TEST_F(Wallet, KilledLevelCostsLifeUnlessAlreadyRefilled) {
     struct Case {
-        int64_t minutes;
+        int64_t millis;
         int lost;
     };
-    for (auto [minutes, lost] : {Case{5, 1}, {31, 0}}) {
+    for (auto [millis, lost] : {Case{Minute, 1}, {GeneralSettings::Instance().lifeRefillMillis + Minute, 0}}) {
         At(Noon);
         wallet.Wallet().Lives = {5, 0, 0};
         Data().Get<ProgressionData>().currentWinningStreak = 3;
         Begin();
-        At(Noon + minutes * Minute);
+        At(Noon + millis);
         for (int i = 0; i < 2; ++i)
             UserStateModel::Instance().CheckIfLifeIsLost();
-        EXPECT_EQ(wallet.Lives(), 5 - lost) << minutes;
+        EXPECT_EQ(wallet.Lives(), 5 - lost) << millis;
         EXPECT_EQ(progression.CurrentWinningStreak(), 0);
     }
     EXPECT_EQ(progression.CurrentLoseStreak(), 2);
