@@ -3,6 +3,7 @@
 #include "Engine/Network/Http.h"
 #include "Engine/Singletons/MainThreadUtil.h"
 #include "Services/Analytics/AnalyticsTracker.h"
+#include "Services/Bundles/SettingsRecord.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Guard.h"
 #include "Utility/Log.h"
@@ -12,6 +13,7 @@
 
 #include <zip.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <mutex>
 #include <stdexcept>
@@ -158,10 +160,19 @@ std::shared_ptr<const AssetBundle> AssetBundleManager::LoadAssetBundle(std::stri
     return found == bundlesByName.end() ? nullptr : found->second;
 }
 
+// Returns whether the bundle contains settings, and not only levels.
+static bool HasSettings(const AssetBundle* bundle) {
+    auto records = SettingsRecord::All();
+    return bundle && std::any_of(records.begin(), records.end(), [&](auto& record) { return bundle->Read(record.name).has_value(); });
+}
+
 void AssetBundleManager::Register(std::string_view bundleName, std::shared_ptr<const AssetBundle> bundle) {
     std::lock_guard lock(mutex);
-    bundlesByName[std::string(bundleName)] = std::move(bundle);
-    ++changes;
+    auto& current = bundlesByName[std::string(bundleName)];
+    bool changesSettings = HasSettings(current.get()) || HasSettings(bundle.get());
+    current = std::move(bundle);
+    if (changesSettings)
+        ++changes;
 }
 
 std::string AssetBundleManager::GetAssetBundleUrlSuffix(int version, std::string_view bundleName) {
