@@ -163,5 +163,9 @@ std::string AreaSettings::ValidateSettings() const {
         if (!fault.empty())
             return Compose("Room ", Areas[i].Id, ": ", fault, "!");
     }
+
+    auto& pieces = Areas.front().Graph;
+    if (std::none_of(pieces.begin(), pieces.end(), [](auto& piece) { return piece.inputs.empty() && piece.Price <= 1; }))
+        return "Room 1 must begin with a piece for one star: a tutorial lets the player buy it after the first level!";
     return "";
 }

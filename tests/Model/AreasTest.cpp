@@ -328,6 +328,11 @@ TEST(AreaSettings, RefusesRoomsThatCannotBeFurnished) {
              pieces[0].inputs = {pieces[1].Id};
              pieces[1].inputs = {pieces[0].Id};
          }},
+        {"for one star",
+         [](auto& all) {
+             ++all.Areas[0].Graph[0].Price;
+             ++all.Areas[0].NeededStars;
+         }},
         {"two pieces", [](auto& all) { all.Areas[0].Graph[1].Id = all.Areas[0].Graph[0].Id; }},
         {"stars can't be a gift",
          [](auto& all) {
