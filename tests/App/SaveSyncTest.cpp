@@ -18,6 +18,7 @@
 #include "Services/Store/ProductCatalogue.h"
 #include "Server/LiveEvents.h"
 #include "Services/Store/TestStore.h"
+#include "Settings/Economy/ChestSettings.h"
 #include "Utility/Resources.h"
 #include "Utility/Time/DeviceClock.h"
 #include "Utility/Time/Millis.h"
@@ -170,7 +171,7 @@ TEST_F(SaveSync, PurchasesOfReplacedGameAreCreditedOnce) {
             ASSERT_TRUE(Open(device));
             EXPECT_TRUE(StepUntil([&] { return Coins() == coins + won + 2000; })) << device << Coins() - coins - won;
             EXPECT_EQ(Wins(), wins + (isPhoneFurther ? 5 : 3));
-            EXPECT_NEAR(Spent(), spent + 2 * 1.99, 0.001);
+            EXPECT_NEAR(Spent(), spent + 2 * ProductCatalogue::Instance().Find("coins_1")->baseValueInDollars, 0.001);
             Leave();
         }
         SwitchTo("device");
@@ -349,7 +350,11 @@ TEST_F(SaveSync, GiftsOfReplacedGameAreGivenOnce) {
     auto purse = [&] { return std::tuple(wallet.Coins(), wallet.Wallet().UndoWallet.Amount, album.GetFoundPieces()); };
     auto withGifts = [](auto purse) {
         auto [coins, undos, pieces] = purse;
-        return std::tuple(coins + 5000 + 150, undos + 1, pieces + 5);
+        for (auto& gift : ChestSettings::Instance().smallChestRewards) {
+            coins += gift.RewardType == RewardType::Coins ? gift.Amount : 0;
+            undos += gift.RewardType == RewardType::Undo ? gift.Amount : 0;
+        }
+        return std::tuple(coins + 5000, undos, pieces + 5);
     };
     struct Case {
         const char* what;

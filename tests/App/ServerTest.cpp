@@ -317,8 +317,13 @@ TEST_F(LocalServer, ReportsFullDiskWhenStarting) {
     EXPECT_EQ(trouble, DiskTrouble::Full);
 }
 
+// Otherwise simulated players would stop before the last level, or win levels that don't exist.
+TEST(Population, KnowsHowLongTheJourneyIs) {
+    EXPECT_EQ(UserJourneySettings::Instance().levelJourneySettingsList.size(), static_cast<size_t>(Population::JourneyLevels))
+        << "change JourneyLevels in Server/Population.h to the number of levels in UserJourneySettings.json";
+}
+
 TEST_F(LocalServer, RanksRealPlayersAmongSimulatedOnes) {
-    EXPECT_EQ(UserJourneySettings::Instance().levelJourneySettingsList.size(), static_cast<size_t>(Population::JourneyLevels));
     ASSERT_TRUE(Login({.data = R"({"ProgressionData": {"wonLevel": 400}})"}));
     ASSERT_TRUE(Login({.data = "{ no document"}));
     auto fetch = [&] {
