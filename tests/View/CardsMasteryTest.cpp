@@ -6,6 +6,7 @@
 #include "Model/Wallet/BonusRewardsModel.h"
 #include "Records/Rewards/RewardSource.h"
 #include "Services/Ads/TestVideoAds.h"
+#include "Settings/Economy/ChestSettings.h"
 #include "Utility/Files/Preferences.h"
 #include "Utility/Log.h"
 #include "View/CardsMastery/CardsMasteryPopups.h"
@@ -176,6 +177,8 @@ TEST(CardsMastery, ReachesLastGiftWithRandomTaps) {
 
 TEST(CardsMastery, OpensEachPackOfPiecesOnceAfterThePointsHaveFlown) {
     Collector player;
+    OwnSettings<ChestSettings> chests;
+    chests->chestContentSettings = {{RewardType::ChestSeasonPassCollectionFree1, {Pack(4), Reward::FromCoins(200)}}};
     player.Begin();
     Customer::Receive({"cardMastery"}, 60 * 24);
     Mastery().SetShownFirstTime();

@@ -10,6 +10,8 @@ using enum FamilyCharacterId;
 class FamilyPlayer : public RestlessHomePlayer {
 public:
     FamilyPlayer() {
+        for (auto& person : settings->Characters)
+            person.StartReviveCost = 300;
         ProgressionModel::Instance().ReachLevel(100);
         UserStateModel::Instance().Initialize({});
         family.UnlockFamily();
@@ -42,6 +44,7 @@ public:
     int Notes() { return wallet.Wallet().QuestWallet.StickyNotes; }
     Ref<RewardsPopup> Chest() { return PopupManager::Instance().GetPopup<RewardsPopup>(); }
 
+    OwnSettings<FamilySettings> settings;
     FamilyModel& family = FamilyModel::Instance();
     WalletModel& wallet = WalletModel::Instance();
 };

@@ -5,6 +5,7 @@
 #include "Model/Rewards/AlbumGifts.h"
 #include "Model/User/UserModel.h"
 #include "Records/Guilds/GuildRequests.h"
+#include "Settings/GuildSettings.h"
 #include "Utility/Random/Random.h"
 #include "View/Guilds/ChatView/BattlePassMessageRenderer.h"
 #include "View/Guilds/ChatView/GuildChatView.h"
@@ -204,12 +205,12 @@ TEST(TeamChat, GivesAndReceivesLives) {
     int64_t coins = wallet.Coins();
     for (int taps = 0; taps < 2; ++taps)
         player.Tap(*chat.chatList->GetGuildVisibleItem(*asked)->Object().FindDescendant("Help"));
-    EXPECT_EQ(wallet.Coins(), coins + 5);
+    EXPECT_EQ(wallet.Coins(), coins + GuildSettings::Instance().coinsPerDonation);
     player.Step();
     auto header = page.FindAllInSubtree<ApplicationHeader>().at(0);
     auto& counter = *header->coinEffectController->itemDisplayer;
     EXPECT_EQ(counter.Shown(), coins);
-    player.WaitForServer([&] { return counter.Shown() == coins + 5; });
+    player.WaitForServer([&] { return counter.Shown() == wallet.Coins(); });
     player.WaitForServer([&] { return !header; });
     EXPECT_EQ(page.FindDescendant("PageTitle")->Get<Label>()->Alpha(), 1);
 

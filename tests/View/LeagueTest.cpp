@@ -41,7 +41,7 @@ public:
     static void Receive(std::optional<int64_t> id, int64_t end = GameTime::UtcNowTimestamp() + Millis::Hour) {
         auto news = Json::Object();
         if (id) {
-            SolitaireLeague league{.id = *id, .endTimestamp = end, .unlockLevel = 300, .rewards = {{10, 0, Prize}}, .currentPosition = 2};
+            SolitaireLeague league{.id = *id, .endTimestamp = end, .unlockLevel = 1, .rewards = {{10, 0, Prize}}, .currentPosition = 2};
             news.Set("solitaireLeague", Json::Parse(ToJson(league)));
         }
         SolitaireLeagueModel::Instance().OnSyncResponse({std::move(news)});

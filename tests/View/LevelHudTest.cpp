@@ -225,6 +225,20 @@ TEST(ExtraCards, ButtonKeepsAmountOfOwnedPackUntilHidden) {
     }
 }
 
+// The number of cards is part of the picture. It grows with each lost level.
+TEST(ExtraCards, HaveAPictureForEachAmount) {
+    SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
+    auto& economy = EconomySettings::Instance();
+    for (int losses = 0; losses <= economy.ExtraMovesMaxCardsAddition; ++losses) {
+        int added = std::min(losses * economy.ExtraMovesLoseStreakAdition, economy.ExtraMovesMaxCardsAddition);
+        auto sprite = Compose("buy_cards_plus_", std::max(economy.ExtraMovesCardCount, added));
+        ASSERT_TRUE(SpriteAtlas::Find(sprite))
+            << "EconomySettings.json: with these ExtraMovesCardCount, ExtraMovesLoseStreakAdition and ExtraMovesMaxCardsAddition, the game "
+               "needs a sprite level_ui/"
+            << sprite;
+    }
+}
+
 TEST(LevelColours, HaveAllTheirSprites) {
     SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
     for (auto [difficulty, isLeague] : {std::pair{LevelDifficulty::Regular, false},

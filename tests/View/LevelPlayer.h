@@ -42,6 +42,7 @@
 #include "View/Popup/StartLevelPopup/StartLevelPopup.h"
 #include "View/Shop/ShopPopup.h"
 #include "View/SameLook.h"
+#include "View/SteadySettings.h"
 
 #include "../Archive.h"
 #include "../SteppedWorld.h"
@@ -305,6 +306,7 @@ public:
     }
     int64_t ShownCoins() { return screen->FindPart<LevelCoinController>()->coinsDisplay->Shown(); }
 
+    SteadySettings steadySettings;
     SteppedWorld world;
     Ref<LevelViewController> screen;
     FreeRandom random;

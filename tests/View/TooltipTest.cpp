@@ -7,6 +7,7 @@
 #include "Records/Rewards/RewardSource.h"
 #include "Records/User/User.h"
 #include "Settings/Economy/UserJourneySettings.h"
+#include "Settings/GeneralSettings.h"
 #include "Utility/Resources.h"
 #include "View/Rewards/OpenRewardBoxPopup.h"
 #include "View/Rewards/RewardsPopup.h"
@@ -160,7 +161,7 @@ TEST(BonusTooltip, ListsMultipliersOfNextLevel) {
     auto hard = std::find_if(journey.begin(), journey.end(), [](auto& level) { return level.UserDifficulty == LevelDifficulty::Hard; });
     ProgressionModel::Instance().ReachLevel(static_cast<int>(hard - journey.begin()) + 1);
     hear(CupType::ScoreMultiplier);
-    EXPECT_EQ(shown(), "ButtonJar x3");
+    EXPECT_EQ(shown(), Compose("ButtonJar x", GeneralSettings::Instance().hardLevelMultiplier));
     hear(CupType::LevelWin);  // each level is worth the same there
     EXPECT_EQ(shown(), "");
     Reward{RewardType::RewardsMultiplier, 2, 60, {}}.Assign(RewardSource::Debug);
