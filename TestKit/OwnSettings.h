@@ -3,7 +3,7 @@
 #include <utility>
 
 // A copy of some settings that a test can change. The game uses it instead of the real ones as long as this object exists, or until
-// it loads another bundle. With the numbers that the test needs, it also passes after designers have tuned the game:
+// it loads a bundle with settings. With the numbers that the test needs, it also passes after designers have tuned the game:
 //     OwnSettings<GeneralSettings> general;
 //     general->hardLevelMultiplier = 3;
 template <class T>

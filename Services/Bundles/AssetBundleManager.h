@@ -46,7 +46,7 @@ public:
 
     static std::shared_ptr<const AssetBundle> LoadAssetBundle(std::string_view bundleName);  // null if it isn't loaded
     static void Register(std::string_view bundleName, std::shared_ptr<const AssetBundle> bundle);
-    static uint32_t NumberOfChanges() { return changes.load(std::memory_order_relaxed); }  // grows whenever a bundle is registered
+    static uint32_t NumberOfChanges() { return changes.load(std::memory_order_relaxed); }  // grows whenever settings may have changed
     static std::string GetAssetBundleUrlSuffix(int version, std::string_view bundleName);
 
     // Reads a settings record from the bundle. Returns false if the bundle has no such file. Also returns false, and reports the error, if

@@ -142,6 +142,8 @@ TEST(LevelCoins, AreCountedUpAfterBonusLevel) {
 }
 
 TEST(LevelCoins, RiseFromStockDuringWinAnimation) {
+    OwnSettings<EconomySettings> economy;
+    economy->RegularCardRewardValue = 1;
     for (bool isSkipped : {false, true}) {
         Download downloaded(909, R"({"Input": {"Board": {"allTableObjects": [{"ElementType": "Card", "Id": 1, "CardType": "DoubleJoker"}]},
                                      "Seeds": {"startDeckSize": 16}}})");
