@@ -271,6 +271,7 @@ OutgoingAnswer GameServer::HandleRequest(const IncomingRequest& request) {
             _recentAnswers.push_back({fingerprint, now + RepeatSeconds, answer.body});
         return answer;
     } catch (const HttpError& error) {
+        LogInfo(Compose("local server: ", request.path, ": refused with status ", error.status));
         return {.status = error.status};
     } catch (const JsonError& error) {
         LogWarning(Compose("local server: ", request.path, ": ", error.what()));

@@ -6,8 +6,19 @@
 #include "Server/Messages.h"
 #include "TempFolder.h"
 #include "Utility/Log.h"
+#include "Utility/Text/StringExtensions.h"
 
 #include <gtest/gtest.h>
+
+#include <stdexcept>
+
+// Thrown if the server refuses a request. Unlike HttpError, it is a std::exception. So if a test doesn't expect it, GoogleTest prints which
+// request was refused.
+struct RefusedRequest final : HttpError, std::runtime_error {
+    RefusedRequest(const HttpError& error, std::string_view path, std::string_view request)
+        : HttpError(error),
+          runtime_error(Compose("the server answers with status ", error.status, " to ", path, ' ', Excerpt(request, 300))) {}
+};
 
 // Sends requests to the server's message handlers, as player `me` and at the time `now`.
 class ServerTalk : public testing::Test {
@@ -25,8 +36,7 @@ protected:
     std::string Send(std::string_view path, const std::string& request) {
         RequestContext context{server, database, now, me};
         Database::Transaction transaction(database);
-        Mates(context).RunDueActions();
-        auto answer = MessageFamily::Find(path)->answer(context, Json::Parse(request));
+        auto answer = GetAnswer(context, path, request);
         transaction.Commit();
         me = context.userId;
         broadcasts.insert(broadcasts.end(), context.broadcasts.begin(), context.broadcasts.end());
@@ -42,4 +52,16 @@ protected:
     Database database{":memory:"};
     int64_t now, me = 0;
     std::vector<SocketBroadcast> broadcasts;
+
+private:
+    static std::string GetAnswer(RequestContext& context, std::string_view path, const std::string& request) {
+        try {
+            Mates(context).RunDueActions();
+            return MessageFamily::Find(path)->answer(context, Json::Parse(request));
+        } catch (const HttpError& error) {
+            throw RefusedRequest(error, path, request);
+        } catch (const JsonError& error) {
+            throw JsonError(Compose(path, ' ', Excerpt(request, 300), ": ", error.what()));
+        }
+    }
 };
