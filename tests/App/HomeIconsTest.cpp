@@ -16,6 +16,7 @@ namespace {
 class HomeIconsOfCalendar : public WithScreen<PlayersDevice> {
 protected:
     HomeIconsOfCalendar() {
+        ownServerFiles.reset();
         Sound::UseNoDevice();
         SpriteAtlas::Open(Resources::Folder() + "/../build/Atlas");
         EXPECT_TRUE(LogIn());

@@ -3,6 +3,7 @@
 #include "Communication/RestService.h"
 #include "Server/GameServer.h"
 #include "DirectServerCalls.h"
+#include "OwnServerFiles.h"
 #include "SteppedWorld.h"
 
 #include <gtest/gtest.h>
@@ -30,7 +31,8 @@ struct LoginQuestion {
     RECORD(LoginQuestion, userId, username, data, packUserData)
 };
 
-// A test with a new game server and a client that talks to it.
+// A test with a new game server and a client that talks to it. The server uses the events, logins and simulated players of
+// tests/Server/Files. A test of the real events begins with ownServerFiles.reset().
 class WithServer : public testing::Test {
 protected:
     explicit WithServer(SocketMode sockets = SocketMode::Real) : world(sockets) {
@@ -81,6 +83,7 @@ protected:
         return Wait(RestService::Instance().SendRequestToMainServer<LoginAnswer>("/login", question));
     }
 
+    std::optional<OwnServerFiles> ownServerFiles{std::in_place};
     std::string folder = testing::TempDir() + "quilted-server-" + std::to_string(getpid());
     SteppedWorld world;
     std::optional<GameServer> server;

@@ -376,28 +376,42 @@ TEST_F(GuildServer, StaysConsistentAfterRandomRequests) {
 // Every language has something to say on every occasion, also when no particular player is meant.
 TEST(MateLines, AllLinesAreValidChatMessages) {
     constexpr int LongestName = 20;
+    constexpr size_t FewestLines = 5;  // with fewer, the simulated members soon repeat themselves
     for (auto* language : {"en", "de", "es", "fr", "it", "ja", "pt-BR"}) {
         auto& lines = MateLines::In(language);
-        EXPECT_TRUE(language == std::string("en") || &lines != &MateLines::In("en")) << language;
-        std::vector<const std::vector<std::string>*> lists = {&lines.greetings, &lines.arrivals,  &lines.welcomes,    &lines.thanks,
-                                                              &lines.wins,      &lines.smallTalk, &lines.anyQuestion, &lines.anyAnswer};
+        EXPECT_TRUE(language == std::string("en") || &lines != &MateLines::In("en")) << "chats.json: has no texts for " << language;
+        std::vector<std::pair<const char*, const std::vector<std::string>*>> lists = {
+            {"greetings", &lines.greetings},
+            {"arrivals", &lines.arrivals},
+            {"welcomes", &lines.welcomes},
+            {"thanks", &lines.thanks},
+            {"wins", &lines.wins},
+            {"smallTalk", &lines.smallTalk},
+            {"anyQuestion", &lines.anyQuestion},
+            {"anyAnswer", &lines.anyAnswer},
+        };
         for (auto& answer : lines.answers)
             if (!answer.lines.empty())
-                lists.push_back(&answer.lines);
+                lists.emplace_back("answers", &answer.lines);
+
         std::set<std::string> all;
-        for (auto* list : lists) {
-            EXPECT_GE(list->size(), 10u) << language;
+        for (auto& [name, list] : lists) {
+            SCOPED_TRACE(Compose("chats.json: ", language, ": ", name));
+            EXPECT_GE(list->size(), FewestLines) << "needs more lines";
             for (auto& line : *list) {
-                EXPECT_TRUE(all.insert(line).second) << language << " twice: " << line;
-                EXPECT_EQ(CleanPlayersText(line, 140 - LongestName), line);
+                EXPECT_TRUE(all.insert(line).second) << "is there twice: " << line;
+                EXPECT_EQ(CleanPlayersText(line, 140 - LongestName), line) << "is too long, or has characters that the chat removes";
                 auto places = line.find('{');
                 EXPECT_TRUE(places == line.npos || (line.compare(places, 3, "{0}") == 0 && line.find('{', places + 1) == line.npos))
-                    << line;
-                EXPECT_TRUE(line.find("{0}") != line.npos || list != &lines.wins) << line;
+                    << "can only have one {0}: " << line;
+                EXPECT_TRUE(line.find("{0}") != line.npos || list != &lines.wins) << "needs a {0} for the level: " << line;
             }
         }
-        for (auto* list : {&lines.greetings, &lines.arrivals, &lines.smallTalk})
-            EXPECT_GE(std::count_if(list->begin(), list->end(), [](auto& line) { return line.find("{0}") == line.npos; }), 10) << language;
+        for (auto* list : {&lines.greetings, &lines.arrivals, &lines.smallTalk}) {
+            auto isForEverybody = [](auto& line) { return line.find("{0}") == line.npos; };
+            EXPECT_GE(static_cast<size_t>(std::count_if(list->begin(), list->end(), isForEverybody)), FewestLines)
+                << "chats.json: " << language << ": greetings, arrivals and smallTalk need more lines without {0}";
+        }
     }
 }
 

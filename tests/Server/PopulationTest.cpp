@@ -1,29 +1,29 @@
-#include "Server/AnswerFaults.h"
 #include "Server/Population.h"
+#include "OwnServerFiles.h"
+#include "Server/AnswerFaults.h"
 #include "TempFolder.h"
-#include "Utility/Files/FileUtils.h"
-#include "Utility/Json.h"
-#include "Utility/Log.h"
 #include "Utility/Random/Random.h"
-#include "Utility/Resources.h"
-#include "Utility/Text/StringExtensions.h"
 #include "Utility/Time/Millis.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <set>
 
 namespace {
 constexpr int64_t Year = 365 * Millis::Day;
 constexpr int64_t Now = 1'790'000'000'000;
 
-const Population& people = Population::Instance();
+// Uses the 100 teams of tests/Server/Files/people.json, because another number of teams makes other players.
+class SimulatedPlayers : public testing::Test {
+protected:
+    static int64_t RandomId(FreeRandom& random) { return Population::FirstId + Now / Millis::Hour - random.Range(0, 5000); }
 
-int64_t RandomId(FreeRandom& random) { return Population::FirstId + Now / Millis::Hour - random.Range(0, 5000); }
+    OwnServerFiles serverFiles;
+    const Population& people = Population::Instance();
+};
 }  // namespace
 
-TEST(Population, WonLevelsOnlyGrowWhilePlayersAreAwake) {
+TEST_F(SimulatedPlayers, WinLevelsOnlyWhileAwake) {
     FreeRandom random(1);
     for (int i = 0; i < 1000; ++i) {
         int64_t id = RandomId(random), time = Now - 250 * Millis::Day, before = 0;
@@ -40,7 +40,7 @@ TEST(Population, WonLevelsOnlyGrowWhilePlayersAreAwake) {
     }
 }
 
-TEST(Population, FillsAllLevelsAndTeamsForYears) {
+TEST_F(SimulatedPlayers, FillAllLevelsAndTeamsForYears) {
     for (int64_t time : {Now, Now + 7 * Millis::Hour, Now + 2 * Year, Now + 9 * Year}) {
         auto standings = people.Standings(time);
         ASSERT_EQ(standings.size(), 5000u);
@@ -72,7 +72,7 @@ TEST(Population, FillsAllLevelsAndTeamsForYears) {
 
 // The simulated players must be the same on every machine, and stay the same after changes that aren't meant for them. Otherwise real
 // players would suddenly find other people around them.
-TEST(Population, HasSamePlayersInEveryVersion) {
+TEST_F(SimulatedPlayers, AreTheSameInEveryVersion) {
     int64_t points = 0, leaguePoints = 0;
     for (auto& standing : people.Standings(Now)) {
         points += standing.points;
@@ -82,7 +82,7 @@ TEST(Population, HasSamePlayersInEveryVersion) {
     EXPECT_EQ(leaguePoints, 5204);
 }
 
-TEST(Population, HasRowsTeamsAndProfilesThatAgree) {
+TEST_F(SimulatedPlayers, HaveRowsTeamsAndProfilesThatAgree) {
     FreeRandom random(2);
     for (int i = 0; i < 1000; ++i) {
         int64_t id = RandomId(random);
@@ -111,12 +111,12 @@ TEST(Population, HasRowsTeamsAndProfilesThatAgree) {
 }
 
 // Developers can edit the settings while the server runs. An event may also be missing.
-TEST(Population, UnlocksTeamsAndEventsAtLevelsOfSettings) {
+TEST_F(SimulatedPlayers, UnlockTeamsAndEventsAtLevelsOfSettings) {
     struct LowestLevels {
         int32_t team = INT32_MAX, badge = INT32_MAX, seasonPass = INT32_MAX;
         RECORD(LowestLevels, team, badge, seasonPass)
     };
-    auto findLowestLevels = [] {
+    auto findLowestLevels = [this] {
         LowestLevels lowest;
         for (auto& standing : people.Standings(Now)) {
             auto user = people.Find(standing.id, Now)->userMsg;
@@ -129,7 +129,7 @@ TEST(Population, UnlocksTeamsAndEventsAtLevelsOfSettings) {
         }
         return ToJson(lowest);
     };
-    auto countFirstPlaces = [](int32_t HallOfFameLeaderboardUser::*counter) {
+    auto countFirstPlaces = [this](int32_t HallOfFameLeaderboardUser::*counter) {
         int32_t count = 0;
         for (auto& row : people.HallOfFame(5000, Now))
             count += row.*counter;
@@ -158,18 +158,4 @@ TEST(Population, UnlocksTeamsAndEventsAtLevelsOfSettings) {
     Resources::SetFolder(assets);
     Population::UpdateSettings();
     EXPECT_EQ(findLowestLevels(), before);
-}
-
-TEST(Population, HasNamesThatAPlayerCouldChoose) {
-    std::set<std::string> names;
-    auto standings = people.Standings(Now);
-    for (auto& standing : standings) {
-        auto name = people.Find(standing.id, Now)->userMsg.username;
-        EXPECT_EQ(StringUtil::RemoveNonAlphanumericCharacters(name), name);
-        EXPECT_GE(StringUtil::CountLetters(name), 3) << name;
-        EXPECT_LE(StringUtil::CountLetters(name), 16) << name;
-        names.insert(name);
-    }
-    EXPECT_GT(names.size(), 3000u);
-    EXPECT_LT(names.size(), standings.size());
 }

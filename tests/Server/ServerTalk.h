@@ -4,6 +4,7 @@
 #include "Server/GameServer.h"
 #include "Server/Guilds/Mates.h"
 #include "Server/Messages.h"
+#include "OwnServerFiles.h"
 #include "TempFolder.h"
 #include "Utility/Log.h"
 #include "Utility/Text/StringExtensions.h"
@@ -20,7 +21,8 @@ struct RefusedRequest final : HttpError, std::runtime_error {
           runtime_error(Compose("the server answers with status ", error.status, " to ", path, ' ', Excerpt(request, 300))) {}
 };
 
-// Sends requests to the server's message handlers, as player `me` and at the time `now`.
+// Sends requests to the server's message handlers, as player `me` and at the time `now`. The events
+// and the simulated players are those of tests/Server/Files.
 class ServerTalk : public testing::Test {
 protected:
     // Begins with a new database, or with one that these SQL commands make.
@@ -47,6 +49,7 @@ protected:
         return FromJson<typename Request::Response>(Send(Request::Url, ToJson(request)));
     }
 
+    OwnServerFiles serverFiles;
     TempFolder folder;
     GameServer server{{folder.path}};
     Database database{":memory:"};
