@@ -12,6 +12,7 @@
 #include "Records/LiveEvents/LiveEventSync.h"
 #include "Server/GameServer.h"
 #include "DirectServerCalls.h"
+#include "OwnServerFiles.h"
 #include "SmallDisk.h"
 #include "View/Common/Toast.h"
 #include "View/Guilds/CreateGuildTabView.h"
@@ -172,6 +173,7 @@ public:
 
 private:
     std::string _before = FileUtils::DataFolder(), _serverBefore = DnsResolver::MainServerAddress;
+    OwnServerFiles serverFiles;
     TempFolder _folder;
 
 public:
