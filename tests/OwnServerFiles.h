@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Server/Population.h"
 #include "Utility/Files/FileUtils.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
@@ -16,12 +17,17 @@ class OwnServerFiles {
 public:
     OwnServerFiles() {
         static const std::string folder = MakeAssets();
-        Resources::SetFolder(folder);
+        Use(folder);
     }
-    ~OwnServerFiles() { Resources::SetFolder(_realAssets); }
+    ~OwnServerFiles() { Use(_realAssets); }
     OwnServerFiles(const OwnServerFiles&) = delete;
 
 private:
+    static void Use(const std::string& assets) {
+        Resources::SetFolder(assets);
+        Population::UpdateSettings();  // the simulated players still have the settings of the last sync, maybe of another test
+    }
+
     // Makes a folder of links to the real assets, but with the files of the tests. It is removed when the test program ends.
     static std::string MakeAssets() {
         namespace fs = std::filesystem;
