@@ -193,11 +193,16 @@ TEST_F(SeasonPass, GivesGiftReachedInLastLevelBeforeSeasonEnd) {
     EXPECT_EQ(Gained(), 100);
 }
 
-TEST_F(SeasonPass, RealSeasonHasValidGiftsAtEveryStep) {
+// The popup of the Season Pass opens by itself at every fifth step, so there must be something special there.
+TEST_F(SeasonPass, RealSeasonHasGiftAtEveryStepAndChestAtEveryFifth) {
     pass.OnSyncResponse(MakeRealSyncResponse({"battlePass"}, Noon + 30 * Day));
     auto& steps = pass.Settings()->milestones;
     EXPECT_FALSE(steps.empty());
     for (size_t i = 0; i < steps.size(); ++i)
-        for (auto& gift : {steps[i].freeReward, steps[i].premiumReward})
-            EXPECT_TRUE(gift.IsValid()) << "events.json: battlePass: entry 0: milestone " << i << " has an invalid gift: " << ToJson(gift);
+        for (auto& gift : {steps[i].freeReward, steps[i].premiumReward}) {
+            SCOPED_TRACE(Compose("events.json: battlePass: milestone ", i, ", counted from 0: ", ToJson(gift)));
+            EXPECT_TRUE(gift.IsValid());
+            if (i > 0 && i % 5 == 0)
+                EXPECT_TRUE(IsChest(gift.RewardType)) << "must be a chest, because the Season Pass opens by itself at every fifth step";
+        }
 }

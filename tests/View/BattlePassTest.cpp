@@ -11,8 +11,6 @@
 #include "View/Payments/PaymentConnectionPopup.h"
 #include "View/Shop/ShopBattlePassRenderer.h"
 
-#include <algorithm>
-
 namespace {
 BattlePassModel& Pass() { return BattlePassModel::Instance(); }
 
@@ -81,21 +79,6 @@ TEST(SeasonPassScreen, ProgressBarPassesStepsWhenPlayerOpensScreen) {
     player.Wait(5);
     EXPECT_EQ(player.Shown(), "5/10");
     EXPECT_EQ(Pass().CountClaimable(), 2);
-}
-
-TEST(SeasonPassScreen, OpensByItselfAtStepWithChest) {
-    SeasonPassPlayer player;
-    constexpr int Step = 7;
-    for (auto [gift, opens] : {std::pair(RewardType::ChestSeasonPassFree1, true), {RewardType::Coins, false}}) {
-        BeginPass(10);
-        auto& pass = *Pass().Pass();
-        pass.settings->milestones.assign(12, {10, Reward::FromCoins(100), Reward::FromCoins(1000)});
-        pass.settings->milestones[Step].freeReward = {gift, 1, 0, {}};
-        pass.battlePassProgress.CurrentRewardIndex = Step;
-        player.ComeHome(Played(/*isWon=*/true));
-        auto opened = player.SeeWhatOpens();
-        EXPECT_EQ(std::count(opened.begin(), opened.end(), "BattlePassPopup"), opens) << NameOf(gift);
-    }
 }
 
 // The badge at home counts the gifts of earlier steps that weren't collected. So the screen must begin with these steps.
