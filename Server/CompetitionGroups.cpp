@@ -198,8 +198,8 @@ std::optional<CompetitionGroup> CompetitionGroups::FindGroupOrInvitation() const
 
 // Returns the group for a player who joins now: one that began less than an hour ago and has a free place, or a new one. In an older group,
 // the invented players would be too far ahead, because they were chosen for a player who joins at its beginning. Skips races in which a
-// player has already reached the finish, because a new player couldn't win them any more. Also skips groups that end earlier than the
-// event, because it was extended later.
+// player has already reached the finish, because a new player couldn't win them any more. Also skips groups with another end than the
+// event: if an event is extended, its existing groups keep their earlier end.
 CompetitionGroup CompetitionGroups::FindOrCreateGroup(CompetitionGroup group, int32_t wonLevels) const {
     auto& database = _context.database;
     int64_t now = _context.now;

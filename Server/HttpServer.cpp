@@ -371,7 +371,7 @@ bool HttpServer::ServeRequest(Connection& connection) {
 
     bool opensSocket = !request.Header("Sec-WebSocket-Key").empty();
     if (opensSocket) {
-        // A websocket can stay open for hours. So don't keep the body in memory, nor let others wait for their turn.
+        // A websocket can stay open for hours. So free the memory of the body now, and let the next large request begin.
         std::string().swap(request.body);
         turn.reset();
 

@@ -264,29 +264,31 @@ std::optional<ScheduledRun> FindPlannedRun(const std::vector<CalendarEntry>& ent
     return std::nullopt;
 }
 
-// Returns the run that is going on now, and stores it. A run that has begun goes on until its end, even if events.json has other days now.
-// Otherwise players would lose their album, or their steps in the Season Pass.
+// Returns the run that is going on now, and stores it. A stored run goes on until its end, even if events.json has other days now.
+// Otherwise players would lose their album, or their steps in the Season Pass. A command has ended all runs that began before
+// `earliestStart`.
 std::optional<ScheduledRun> ContinueOrBeginRun(Database& database, const std::string& name, const std::vector<CalendarEntry>& entries,
                                                int64_t now, int64_t earliestStart) {
     auto planned = FindPlannedRun(entries, now, earliestStart);
-    auto last =
+    auto stored =
         ReadRun(database.Query("SELECT start, end, entry, coalesce(entries, 0) AS entries FROM liveEventRuns WHERE name = ?", {name}));
-    // events.json may have given the run another end, or another place in the list of entries.
-    bool isSameRun = planned && last && planned->start == last->start;
+    // Both are the same run if they begin at the same time. events.json may have changed its end, or its place in the list of entries.
+    bool isSameRun = planned && stored && planned->start == stored->start;
 
-    if (last && !isSameRun) {
+    if (stored && !isSameRun) {
         // If entries were removed, the run would get the settings of another one.
-        bool hasEntry = last->entry < entries.size() && last->entryCount <= entries.size();
-        bool goesOn = last->IsGoingOn(now) && last->start >= earliestStart && hasEntry;
+        bool hasEntry = stored->entry < entries.size() && stored->entryCount <= entries.size();
+        bool goesOn = stored->IsGoingOn(now) && stored->start >= earliestStart && hasEntry;
         if (goesOn)
-            return last;
+            return stored;
 
-        // With other days, the next run may already have begun before the end of the last one.
-        if (planned && last->end <= now)
-            planned->start = std::max(planned->start, last->end);
+        // If the days in events.json were changed, the planned run may overlap the stored one. Then it begins when the stored one has
+        // ended.
+        if (planned && stored->end <= now)
+            planned->start = std::max(planned->start, stored->end);
     }
 
-    if (planned && planned != last)
+    if (planned && planned != stored)
         database.Query("INSERT OR REPLACE INTO liveEventRuns(name, start, end, entry, entries) VALUES(?, ?, ?, ?, ?)",
                        {name, planned->start, planned->end, static_cast<int64_t>(planned->entry), static_cast<int64_t>(entries.size())});
     return planned;

@@ -40,7 +40,8 @@ std::string_view Initial(std::string_view name) {
     return name.substr(0, hasTwoBytes ? 2 : 0);
 }
 
-// The numbers on a player's profile page that Person::RandomShare() calculates. They choose the random bits: never change one.
+// The statistics of a profile page that Person::RandomShare() calculates. It chooses the random bits by the number of the value, so never
+// change one.
 enum class Statistic : int32_t {
     FirstWins = 1,
     LongestStreak = 2,
@@ -96,7 +97,7 @@ struct Population::Settings {
         auto calendar = LiveEvents::FindCalendar();
         teamsUnlockLevel = ReadLoginSettings().dynSett.guildUnlockLevel;
         seasonPassUnlockLevel = FindSchedule(*calendar, "battlePass").unlockLevel;
-        // Players get the album before they play the level with this number. They have won one level less then.
+        // The album's unlockLevel is the level that the player plays next. All other unlock levels here are numbers of won levels.
         albumUnlockLevel = FindSchedule(*calendar, "puzzleCollection").unlockLevel - 1;
         for (size_t i = 0; i < schedules.size(); ++i)
             schedules[i] = FindSchedule(*calendar, contests[i].event, contests[i].entry);
@@ -192,7 +193,8 @@ const Population& Population::Instance() {
     return population;
 }
 
-// Returns the settings that were read last. Doesn't look for changes in the files, because one ranking calls this hundreds of times.
+// Returns the settings of the invented players. Reads the files only the first time, or if `readAgain` is true, because one ranking calls
+// this function hundreds of times.
 std::shared_ptr<const Population::Settings> Population::FindSettings(bool readAgain) {
     static std::mutex mutex;
     static std::shared_ptr<const Settings> settings;

@@ -39,8 +39,8 @@ public:
     };
 
     static const Population& Instance();
-    // Reads from events.json and login.json when players unlock teams, the album and so on. Invented players follow the same rules as real
-    // ones. Called with each sync of the events, because developers can edit these files while the server runs.
+    // Reads the levels at which players unlock teams, the album and so on from events.json and login.json, so that invented players follow
+    // the same rules as real ones. Called with each sync of the events, because developers can edit these files while the server runs.
     static void UpdateSettings();
     static bool IsInvented(int64_t id) { return id >= FirstId; }
     static int64_t JoinTime(int64_t id) { return (id - FirstId) * Millis::Hour; }  // when the player appears on the server
@@ -50,7 +50,7 @@ public:
     std::optional<LeaderboardUser> Find(int64_t id, int64_t time) const;
     std::optional<GetFullProfileResponse> FindProfile(int64_t id, int64_t time) const;
     int64_t LevelsWon(int64_t id, int64_t time) const;  // including levels of the league
-    bool IsAwake(int64_t id, int64_t time) const;       // returns whether the player is awake and still plays
+    bool IsAwake(int64_t id, int64_t time) const;  // returns whether the player is awake and still plays
     bool StillPlays(int64_t id, int64_t time) const;
     bool HasAlbum(int64_t levelsWon) const;
     bool HasGone(int64_t id, int64_t time) const;  // returns whether a new player has taken this player's place
@@ -86,7 +86,7 @@ private:
     struct Team {
         const Country* country;
         const TeamEntry* entry;
-        GuildInfo info;      // values that never change
+        GuildInfo info;  // values that never change
         uint32_t percentFull = 0;  // how many of its places are taken, if all players have won enough levels to join
     };
 

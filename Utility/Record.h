@@ -202,12 +202,12 @@ RecordTable MakeRecordTable(std::string_view name, const RecordTable* base, cons
 //
 // Write the numbers if they are saved or sent anywhere. Otherwise a new value in the middle would change the meaning of all later ones in
 // every saved game. If one value has a number, all must have one.
-#define ENUM(Enum, Number, ...)                                                                                                         \
-    static_assert(detail::HasAllNumbersOrNone(#__VA_ARGS__), "saves or messages contain the numbers of " #Enum ": write each of them"); \
-    enum class Enum : Number { __VA_ARGS__ };                                                                                           \
-    inline const EnumNames& GetEnumNames(Enum) {                                                                                        \
-        static const EnumNames names = detail::ReadEnumNames(#__VA_ARGS__);                                                             \
-        return names;                                                                                                                   \
+#define ENUM(Enum, Number, ...)                                                                                                \
+    static_assert(detail::HasAllNumbersOrNone(#__VA_ARGS__), "write the numbers of all values of " #Enum ", or none of them"); \
+    enum class Enum : Number { __VA_ARGS__ };                                                                                  \
+    inline const EnumNames& GetEnumNames(Enum) {                                                                               \
+        static const EnumNames names = detail::ReadEnumNames(#__VA_ARGS__);                                                    \
+        return names;                                                                                                          \
     }
 
 namespace detail {

@@ -26,8 +26,9 @@ void AreasModel::Initialize(const LoginResponse& loginResponse, UserData& data) 
     auto& current = rooms.CurrentAreaData;
     auto& offered = current.activeTasks;
     bool lackedPiece = std::any_of(offered.begin(), offered.end(), [&](int id) { return !current.HasCompletedTask(id); });
-    if (!lackedPiece && !current.userCompletedTasks.empty())
-        rooms.lastGiftedArea = current.AreaId;  // older versions of the game haven't noted that a finished room has given its gifts
+    bool wasFinished = !lackedPiece && !current.userCompletedTasks.empty();
+    if (wasFinished)
+        rooms.lastGiftedArea = current.AreaId;  // saves of older versions don't say that the player already has the gifts for this room
     bool isChanged = AreaModelStateFixer::FixIfNeeded(data);
 
     // If an update has removed the only missing piece, the room is finished now. Gives the player the gifts for it, but only once: a room
@@ -235,8 +236,8 @@ const OneAreaCompletedTask* AreasModel::UpdateTaskChoice(int64_t areaId, int tas
     return &*task;
 }
 
-// Gives default variants to pieces of finished rooms. Older versions of the game didn't save variants, and an update may
-// have changed the pieces of a room.
+// Adapts the pieces of finished rooms to the settings, because an update may have added or removed some. New pieces get their default
+// variant. So do pieces from older versions of the game, which didn't save variants.
 bool AreasModel::AutoCompletePreviousRooms() {
     auto& presets = Data<AreasData>().completedAreasPresets;
     bool isChanged = false;
@@ -249,10 +250,11 @@ bool AreasModel::AutoCompletePreviousRooms() {
         if (!preset)
             preset = &presets.emplace_back(AreaCompletionPreset{areaId, {}});
         auto& completedTasks = preset->completedTasks;
-        auto isCompleted = [&](auto& task) {
-            return std::any_of(completedTasks.begin(), completedTasks.end(), [&](auto& completed) { return completed.TaskId == task.Id; });
-        };
-        bool hasSameTasks = static_cast<int>(completedTasks.size()) == area->GetNumberOfAllTasks() &&
+        std::vector<int32_t> completedIds;
+        for (auto& completedTask : completedTasks)
+            completedIds.push_back(completedTask.TaskId);
+        auto isCompleted = [&](auto& task) { return Contains(completedIds, task.Id); };
+        bool hasSameTasks = static_cast<int>(completedIds.size()) == area->GetNumberOfAllTasks() &&
                             std::all_of(area->Graph.begin(), area->Graph.end(), isCompleted);
         if (!hasSameTasks) {
             auto earlierTasks = std::exchange(completedTasks, area->GetAutoCompletedTasks());

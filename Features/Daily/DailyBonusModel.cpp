@@ -89,9 +89,7 @@ static int DaysUntilLastMilestone() {
     return days;
 }
 
-float DailyBonusModel::GetMilestoneProgress(int value) {
-    return static_cast<float>(value) / static_cast<float>(DaysUntilLastMilestone());
-}
+float DailyBonusModel::GetMilestoneProgress(int value) { return static_cast<float>(value) / static_cast<float>(DaysUntilLastMilestone()); }
 
 // After some numbers of days, the player also gets the gifts of a milestone. Returns null if this isn't one of them.
 static const DailyMilestoneSettings* FindMilestone(int totalDays) {

@@ -12,7 +12,8 @@
 
 #include <algorithm>
 
-// Exists if the app was killed during a level, until the cup has arrived. In a streak cup, this level has reset the multiplier.
+// Exists if the app was killed during a level, until the cup has arrived. This level counts as lost, so EndStreakOfKilledLevel() then
+// resets the multiplier of a streak cup.
 static constexpr std::string_view KilledLevelKey = "SolitaireCupStreakEnded";
 // The multiplier of the next win, as this device has counted it. Exists until the server has received it.
 static constexpr EventScore UnconfirmedMultiplier("SolitaireCupMultiplierKey");
@@ -111,8 +112,8 @@ static CompetitionRecord CreateRecord(SolitaireCup message) {
     return record;
 }
 
-// Replaces the cup with the one that the server has sent, or removes it if newCup is empty. In a streak cup, the server's multiplier for
-// the next win counts, too. Only if the server doesn't know the last level yet, this device's own multiplier stays.
+// Replaces the cup with the one that the server has sent, or removes it if newCup is empty. In a streak cup, wins in a row raise the
+// multiplier. Uses this device's multiplier until the server has confirmed the last level, and the server's multiplier otherwise.
 void SolitaireCupModel::UpdateCup(std::optional<SolitaireCup> newCup) {
     std::optional<CompetitionRecord> record;
     if (newCup)
@@ -132,9 +133,10 @@ void SolitaireCupModel::UpdateCup(std::optional<SolitaireCup> newCup) {
         if (isFirstRecord || !Me())  // no win has raised the multiplier, so the home screen must not show a change
             PrevScoreMultiplier = CurrentScoreMultiplier;
 
+        // The server still has the multiplier from before a lost level, because the message about the loss never arrived. Send it again.
         bool isLossMissing = ownMultiplier == StartingMultiplier() && serversMultiplier != StartingMultiplier();
         if (isLossMissing)
-            EndStreak();  // tells the server again
+            EndStreak();
     } else {
         bool gotLifeReward = GiveJoiningGift(LifeReward(), RewardSource::SolitaireCupStarted);  // only once for each cup
         if (gotLifeReward)

@@ -4,37 +4,37 @@
 
 #pragma clang diagnostic error "-Wswitch"
 
-// Lists for each effect which mechanics leave out a card that has it, because it covers or hides the card, or wouldn't go with what they
-// put there. An effect that isn't listed doesn't compile. Change nothing for effects that levels already use: saved seeds depend on it.
-// The machine at a belt has rules of its own, see FactoryElement::CanGetProduct().
+// Says for each effect which mechanics it hinders: they put nothing onto a card with this effect, because it covers or hides the card, or
+// doesn't go with what they would put there. The compiler reports an effect that is missing here. Don't change effects that levels already
+// use, because saved seeds depend on them. The machine at a belt has its own rules, see FactoryElement::CanGetProduct().
 bool IsHinderedBy(EffectGiver giver, CardEffectType effect) {
     using enum EffectGiver;
-    auto isOneOf = [giver](auto... hinderedGivers) { return ((giver == hinderedGivers) || ...); };
+    auto hinders = [giver](auto... hinderedGivers) { return ((giver == hinderedGivers) || ...); };
 
     switch (effect) {
     case CardEffectType::Freeze:
     case CardEffectType::Jelly:
     case CardEffectType::Oyster:
     case CardEffectType::Scarf:
-    case CardEffectType::Generator: return isOneOf(Generator, Bush, Mailbox);
+    case CardEffectType::Generator: return hinders(Generator, Bush, Mailbox);
 
     case CardEffectType::PackedBox:
     case CardEffectType::MagicPackedBox:
-    case CardEffectType::MailBoxIngredient: return isOneOf(Generator, Mailbox);
+    case CardEffectType::MailBoxIngredient: return hinders(Generator, Mailbox);
 
     case CardEffectType::ScrollHiddenEffect:
-    case CardEffectType::SemaphoreCloudHiddenEffect: return isOneOf(Generator, Bush);
+    case CardEffectType::SemaphoreCloudHiddenEffect: return hinders(Generator, Bush);
     case CardEffectType::DirectionalScrollHiddenEffect: return true;
 
-    case CardEffectType::Airplane: return isOneOf(Bush);
-    case CardEffectType::Runway: return isOneOf(Bush, Mailbox, Juicer);
+    case CardEffectType::Airplane: return hinders(Bush);
+    case CardEffectType::Runway: return hinders(Bush, Mailbox, Juicer);
 
     case CardEffectType::Bomb:
-    case CardEffectType::JuiceIngredient: return isOneOf(Mailbox, Juicer);
+    case CardEffectType::JuiceIngredient: return hinders(Mailbox, Juicer);
 
     case CardEffectType::CardDealer:
     case CardEffectType::RandomEffect:
-    case CardEffectType::Split: return isOneOf(Mailbox);
+    case CardEffectType::Split: return hinders(Mailbox);
 
     case CardEffectType::Box:
     case CardEffectType::MagicBox:

@@ -206,9 +206,7 @@ static std::vector<RewardType> FindUnusedPowerUps(const SolitaireEngine& engine)
     return unused;
 }
 
-void LevelModel::OnMoveFinished(const SolitaireEngine& engine) {
-    WalletModel::Instance().SetPowerUpsInLevel(FindUnusedPowerUps(engine));
-}
+void LevelModel::OnMoveFinished(const SolitaireEngine& engine) { WalletModel::Instance().SetPowerUpsInLevel(FindUnusedPowerUps(engine)); }
 
 // Collects the result of a level, which all models get afterwards. A seed decides how the cards are dealt: if the player has lost,
 // remembers the seed, so that the next try of this level deals other cards.

@@ -140,8 +140,9 @@ void WalletModel::SpendSkipIt(RewardSource source) {
     ++Wallet().totalSkipsSpent;
 }
 
-// Remembers which power-ups the player has taken into a level and not used yet. They are in the same document as the balances, so if the
-// game is killed, the next login returns exactly those that this document lacks.
+// Remembers which power-ups the player has taken into a level and not used yet. If the game is killed, the next login returns them. They
+// are in the same document as the power-ups that the player owns, so none is lost or doubled, whichever save was the last to reach the
+// disk.
 void WalletModel::SetPowerUpsInLevel(std::vector<RewardType> unused) {
     if (!HasData())
         return;
@@ -149,7 +150,7 @@ void WalletModel::SetPowerUpsInLevel(std::vector<RewardType> unused) {
     if (inLevel == unused)
         return;
     inLevel = std::move(unused);
-    Model::SaveState();  // no screen shows them
+    Model::SaveState();  // unlike WalletModel::SaveState(), doesn't update the screens, because none shows these power-ups
 }
 
 void WalletModel::ReturnPowerUpsFromLevel() {

@@ -160,8 +160,8 @@ TEST_F(Payments, OnlyPaidPurchasesGiveCoins) {
         }
         before += afterRestart;
     }
-    EXPECT_NEAR(WalletModel::Instance().Wallet().totalAmountSpent,
-                2 * ProductCatalogue::Instance().Find("coins_1")->baseValueInDollars, 0.001);
+    EXPECT_NEAR(WalletModel::Instance().Wallet().totalAmountSpent, 2 * ProductCatalogue::Instance().Find("coins_1")->baseValueInDollars,
+                0.001);
 }
 
 TEST_F(Payments, RetriesWhenStoreWasClosed) {

@@ -122,8 +122,8 @@ TEST_F(BalloonHunt, RealGiftsAreWorthMoreThanTheirPriceButFewerCoins) {
             worth += EconomySettings::Instance().GetValueInCost(reward);
             coins += reward.RewardType == RewardType::Coins ? reward.Amount : 0;
         }
-        EXPECT_LT(coins, cost)
-            << "events.json: balloonHunt: a player who pays " << cost << " coins (popPrices) for all balloons gets more back";
+        EXPECT_LT(coins, cost) << "events.json: balloonHunt: a player who pays " << cost
+                               << " coins (popPrices) for all balloons gets more back";
     }
     EXPECT_GT(worth / Boards, cost) << "events.json: balloonHunt: the gifts are worth less than all balloons cost (popPrices)";
 }

@@ -4,7 +4,9 @@
 #include "Model/Badges/NotificationBadge.h"
 #include "Model/Player.h"
 #include "Model/User/UserModel.h"
+#include "Records/Rewards/RewardKind.h"
 #include "Settings/Economy/EconomySettings.h"
+#include "Utility/Log.h"
 
 namespace {
 // A Season Pass with three steps of 10 stamps. Each step gives 100 coins to everybody, and 1,000 more to players who have bought the pass.

@@ -19,7 +19,6 @@
 #include "Utility/Resources.h"
 #include "Utility/Words.h"
 
-
 namespace {
 using T = RewardType;
 using Rarity = CollectionSetRarity;
@@ -278,8 +277,9 @@ TEST_F(Albums, OfCalendarTakeTurnsWithoutPauseAndHavePicturesAndTitles) {
         SCOPED_TRACE(Compose("events.json: puzzleCollection: entry ", entry, " with the theme ", theme));
 
         int64_t period = (album.days * album.times + album.pause) * Day;
+        // The first time after `allHaveBegun` at which this album should begin.
         int64_t begin = album.Start() + (allHaveBegun - album.Start() + period - 1) / period * period;
-        Database otherDatabase(":memory:");
+        Database otherDatabase(":memory:");  // a new one, because a stored run would go on and hide this album
         auto run = makeCalendar(otherDatabase).Find(Event, begin);
         EXPECT_TRUE(run && run->start == begin && run->record.ToText() == album.record.ToText())
             << "another album still runs when this one should begin: let the others pause longer";

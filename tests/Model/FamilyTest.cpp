@@ -215,9 +215,8 @@ TEST(FamilySettings, ChestsHaveSimilarValue) {
         }
     double average = sum / static_cast<double>(chests.size());
     for (auto [id, worth] : chests)
-        EXPECT_NEAR(worth, average, 0.15 * average)
-            << "FamilySettings.json: the chest with the Id " << id
-            << " must be worth about as much as the others, by the prices in EconomySettings.json";
+        EXPECT_NEAR(worth, average, 0.15 * average) << "FamilySettings.json: the chest with the Id " << id
+                                                    << " must be worth about as much as the others, by the prices in EconomySettings.json";
 }
 
 TEST(FamilySettings, RefusesInvalidValues) {

@@ -120,7 +120,7 @@ TEST(Settings, FilesAreValidAndComplete) {
     std::map<int, size_t> seen;  // players don't like to get the same table again soon
     for (size_t i = 0; i < journey.levelJourneySettingsList.size(); ++i) {
         int level = journey.levelJourneySettingsList[i].InternalLevel;
-        EXPECT_TRUE(!seen.contains(level) || i - seen[level] >= 10) 
+        EXPECT_TRUE(!seen.contains(level) || i - seen[level] >= 10)
             << "UserJourneySettings.json: the level at place " << i + 1 << " is the same as that at place " << seen[level] + 1
             << ". Nine other levels must lie between them";
         seen[level] = i;
@@ -288,8 +288,8 @@ TEST(ShopSettings, TreasuryOfferIsCheaperThanNormalPrices) {
             else if (slots[i].coinPrice > 0)
                 ExpectBargain("cardTreasuryOffer", slots[i].coinPrice, slots[i].rewards);
             for (auto& milestone : trail->settings.milestones)
-                EXPECT_GE(milestone.points, slots[i].milestonePoints) << "events.json: cardTreasuryOffer: entry " << entry << ": slot " << i
-                                                                      << " brings more points than a milestone needs";
+                EXPECT_GE(milestone.points, slots[i].milestonePoints)
+                    << "events.json: cardTreasuryOffer: entry " << entry << ": slot " << i << " brings more points than a milestone needs";
         }
     }
 }

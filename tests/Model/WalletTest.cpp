@@ -233,6 +233,8 @@ TEST_F(Wallet, PowerUpsAreNeitherLostNorDoubledWhereverGameIsKilled) {
     wallet.SaveState();
     int32_t owned = wallet.GetPowerUp(Magnet)->Amount;
 
+    // Plays each course of events and kills the game after it, once with the last save and once without it: the other files may reach the
+    // disk before the save.
     const std::vector<std::function<void()>> courses[] = {
         {startLevel}, {startLevel, endLevel}, {startLevel, restart}, {startLevel, endLevel, startLevel}};
     for (auto& frames : courses)
@@ -247,7 +249,7 @@ TEST_F(Wallet, PowerUpsAreNeitherLostNorDoubledWhereverGameIsKilled) {
             world.Step(0.01f);
             if (isLastSaveMissing)
                 Preferences::SetString(SaveKey, previousSave);
-            SaveGameFile::Delete();
+            SaveGameFile::Delete();  // the second copy of the save, so that the restart reads the one in Preferences
 
             restart();
             EXPECT_EQ(wallet.GetPowerUp(Magnet)->Amount, owned);

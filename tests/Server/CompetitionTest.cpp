@@ -133,6 +133,7 @@ TEST_F(Competitions, PlayersJoiningWithinOneHourShareGroup) {
 TEST_F(Competitions, PlayersDoNotJoinGroupThatEndsBeforeExtendedEvent) {
     LogIn();
     auto first = JoinCup();
+    // Let the group end before the event, as if the event had been extended.
     database.Query("UPDATE competitionGroups SET end = ?", {now});
     LogIn();
     auto second = JoinCup();

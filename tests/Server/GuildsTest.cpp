@@ -381,14 +381,9 @@ TEST(MateLines, AllLinesAreValidChatMessages) {
         auto& lines = MateLines::In(language);
         EXPECT_TRUE(language == std::string("en") || &lines != &MateLines::In("en")) << "chats.json: has no texts for " << language;
         std::vector<std::pair<const char*, const std::vector<std::string>*>> lists = {
-            {"greetings", &lines.greetings},
-            {"arrivals", &lines.arrivals},
-            {"welcomes", &lines.welcomes},
-            {"thanks", &lines.thanks},
-            {"wins", &lines.wins},
-            {"smallTalk", &lines.smallTalk},
-            {"anyQuestion", &lines.anyQuestion},
-            {"anyAnswer", &lines.anyAnswer},
+            {"greetings", &lines.greetings},     {"arrivals", &lines.arrivals},   {"welcomes", &lines.welcomes},
+            {"thanks", &lines.thanks},           {"wins", &lines.wins},           {"smallTalk", &lines.smallTalk},
+            {"anyQuestion", &lines.anyQuestion}, {"anyAnswer", &lines.anyAnswer},
         };
         for (auto& answer : lines.answers)
             if (!answer.lines.empty())

@@ -144,6 +144,7 @@ TEST_F(TeamEvents, ReturningPlayerJoinsNewEventInsteadOfOldOne) {
 TEST_F(TeamEvents, ExtendedEventEndsWithGroupOfTeam) {
     LogIn();
     auto yarn = JoinYarn(Owls);
+    // Let the group end before the event, as if the event had been extended.
     database.Query("UPDATE competitionGroups SET end = ?", {now});
     ASSERT_TRUE(Send(FinishKittyEventEventRequest{.leaderboardId = yarn.id}).success);
     EXPECT_EQ(Yarn().value().endTimestamp, now);
