@@ -10,6 +10,8 @@
 #include "Records/LiveEvents/BuyBattlePass.h"
 #include "Records/Login/LoginMessages.h"
 #include "Records/Wallet/WalletMessages.h"
+#include "OwnSettings.h"
+#include "Settings/GuildSettings.h"
 #include "SmallDisk.h"
 #include "Utility/Json.h"
 #include "Utility/Log.h"
@@ -21,7 +23,7 @@
 namespace {
 class Teams : public PlayersDevice {
 protected:
-    Teams() : PlayersDevice(SocketMode::Real) {}
+    Teams() : PlayersDevice(SocketMode::Real) { *prices = {}; }
 
     // A friend on another device. There is no second game: the test sends the friend's requests itself, while the game on this device
     // stands still.
@@ -30,6 +32,8 @@ protected:
         int64_t id = 0;
         std::shared_ptr<GuildInfo> guild;
     };
+
+    OwnSettings<GuildSettings> prices;  // those that GuildSettings.h has
 
     template <class Request>
     std::optional<typename Request::Response> Ask(Friend& who, const Request& request) {

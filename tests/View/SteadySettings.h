@@ -6,6 +6,7 @@
 #include "Settings/Economy/PowerUpSettings.h"
 #include "Settings/Economy/ShopSettings.h"
 #include "Settings/Economy/UserJourneySettings.h"
+#include "Settings/GuildSettings.h"
 
 // The numbers on which tests of the screen rely, whatever designers change in the real settings.
 struct SteadySettings {
@@ -23,6 +24,7 @@ struct SteadySettings {
             offer.unlockLevel = 68;
             offer.offerDurationHours = 24;
         }
+        *guilds = {};  // the prices that GuildSettings.h has
         journey->levelJourneySettingsList.at(101 - 1).UserDifficulty = LevelDifficulty::Regular;  // the next level of a LevelPlayer
     }
 
@@ -31,4 +33,5 @@ struct SteadySettings {
     OwnSettings<BoosterSettings> boosters;
     OwnSettings<ShopSettings> shop;
     OwnSettings<UserJourneySettings> journey;
+    OwnSettings<GuildSettings> guilds;
 };
