@@ -360,6 +360,7 @@ static std::vector<Competitor> ListRealPlayers(Database& database, int64_t group
         auto& player = list.emplace_back();
         FromJson(row, player.user);
         FromJson(row, player.user.userMsg);
+
         player.details = Json::Parse(row["details"].AsText());
         if (auto* joined = player.details.Find("joined"))
             player.joined = joined->AsInteger();

@@ -50,7 +50,7 @@ public:
     static inline void (*SendToGame)(const Json& command) = nullptr;
 
     // Reads the files that developers edit. Throws if one has a mistake, so that the server doesn't start. Otherwise, each login would
-    // fail, and nobody would see why.
+    // fail without an error message.
     static void CheckSettings();
     explicit GameServer(const Options& options);
     ~GameServer();

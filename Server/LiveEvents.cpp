@@ -295,8 +295,8 @@ std::optional<ScheduledRun> ContinueOrBeginRun(Database& database, const std::st
 }
 }  // namespace
 
-// Returns the run of an event that is going on now: one that was started through "/control", or one of the calendar. The start of a run is
-// also its id.
+// Returns the current run of an event: a run that was started through "/control", or a run of the calendar. The start of a run is also its
+// id.
 std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t now) {
     auto event = _calendar->find(name);
     if (event == _calendar->end())

@@ -497,7 +497,7 @@ static int32_t MemberTypeOf(size_t number) {
     return number <= 3 ? GuildMemberType::CoLeader : GuildMemberType::Member;
 }
 
-// Returns an invented team with its members. The one who has played the game for the longest time comes first. Each invented player belongs
+// Returns an invented team with its members, sorted by how long they have played the game, the longest first. Each invented player belongs
 // to a team from the start, but only joins it after winning enough levels. Some never join.
 std::optional<GuildInfo> Population::FindTeam(int64_t teamId, int64_t time) const {
     if (!FindTeamEntry(teamId))

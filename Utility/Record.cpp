@@ -244,14 +244,16 @@ void WriteValue(std::string& out, const void* value, const ValueType& type, cons
         entries.End('}');
         break;
     }
-    case Shape::Maybe:
-        if (auto* held = type.maybe->find(value); !held)
+    case Shape::Maybe: {
+        auto* held = type.maybe->find(value);
+        if (!held)
             out += "null";
         else if (type.maybe->kindMember)  // a pointer to one of several kinds of records: the reader needs this member to choose the kind
             WriteRecord(out, held, type.maybe->item(held)->record(), how, indent, type.maybe->kindMember());
         else
             WriteValue(out, held, *type.maybe->item(held), how, indent);
         break;
+    }
     case Shape::Json: out += static_cast<const Json*>(value)->ToText(); break;
     case Shape::Custom: type.custom->write(out, value); break;
     }
@@ -334,8 +336,10 @@ void ReadInteger(const Json& json, void* value, const ValueType& type) {
         }
         return Store(value, type, found->value);
     }
+
     if (type.size == 8 && !type.isSigned)
         return Store(value, type, static_cast<int64_t>(json.AsUnsigned()));
+
     int64_t number = json.AsInteger();
     Store(value, type, number);
     if (ReadStored(value, type) != number)

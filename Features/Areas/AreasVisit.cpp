@@ -2,8 +2,8 @@
 #include "Players/Progress.h"
 #include "Players/Visit.h"
 
-// Moves to the next room if the current one is finished, and buys one piece of furniture. A player who has enough stars for all missing
-// pieces sometimes buys them at once.
+// Moves the player to the next room if the current room is finished, then buys one piece of furniture. If the player has enough stars for
+// all missing pieces, sometimes buys all of them at once.
 static bool BuildPiece(SimulatedPlayer& player) {
     auto& rooms = AreasModel::Instance();
     if (rooms.CanStartNextArea()) {

@@ -112,8 +112,8 @@ static CompetitionRecord CreateRecord(SolitaireCup message) {
     return record;
 }
 
-// Replaces the cup with the one that the server has sent, or removes it if newCup is empty. In a streak cup, wins in a row raise the
-// multiplier. Uses this device's multiplier until the server has confirmed the last level, and the server's multiplier otherwise.
+// Replaces the saved cup with the server's cup, or removes it if newCup is empty. In a streak cup, wins in a row raise the multiplier. Uses
+// this device's multiplier until the server has confirmed the last level, and the server's multiplier otherwise.
 void SolitaireCupModel::UpdateCup(std::optional<SolitaireCup> newCup) {
     std::optional<CompetitionRecord> record;
     if (newCup)

@@ -1,6 +1,10 @@
 #include "GameMechanics/CardEffects/EffectGiver.h"
 
+#include "GameMechanics/CardEffects/BaseCardEffect.h"
+#include "GameMechanics/Cards/Card.h"
 #include "GameMechanics/Data/CardEffectType.h"
+
+#include <algorithm>
 
 #pragma clang diagnostic error "-Wswitch"
 
@@ -51,4 +55,10 @@ bool IsHinderedBy(EffectGiver giver, CardEffectType effect) {
     case CardEffectType::IceAreaCardEffect: return false;
     }
     return false;  // an unknown number in a level file
+}
+
+bool HasHinderingEffect(const Card& card, EffectGiver giver) {
+    auto& effects = card.GetEffects();
+    return std::any_of(effects.begin(), effects.end(),
+                       [&](auto* effect) { return IsHinderedBy(giver, effect->EffectType()) && effect->IsActive(); });
 }

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+class Card;
+
 enum class CardEffectType : int32_t;
 
 // The mechanics that put effects onto cards of their own choice.
@@ -14,3 +16,6 @@ enum class EffectGiver : uint8_t {
 
 // Returns whether the mechanic leaves out cards that have this effect.
 bool IsHinderedBy(EffectGiver giver, CardEffectType effect);
+
+// Returns whether the card has an active effect that hinders the mechanic.
+bool HasHinderingEffect(const Card& card, EffectGiver giver);

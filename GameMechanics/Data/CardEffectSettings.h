@@ -1,9 +1,8 @@
 #pragma once
 
 #include "GameMechanics/Data/CardFilter.h"
+#include "Utility/Contains.h"
 #include "Utility/RecordTypes.h"
-
-#include <algorithm>
 
 struct CardSettingsInfo;
 struct LevelSettingsInput;
@@ -31,9 +30,7 @@ struct AirplaneColorsList {
     std::vector<AirplaneColor> AirplaneColors;
     RECORD(AirplaneColorsList, AirplaneColors)
 
-    bool Accepts(AirplaneColor color) const {
-        return std::find(AirplaneColors.begin(), AirplaneColors.end(), color) != AirplaneColors.end();
-    }
+    bool Accepts(AirplaneColor color) const { return Contains(AirplaneColors, color); }
 };
 
 // Level files contain the numbers: never change one.

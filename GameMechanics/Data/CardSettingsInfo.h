@@ -9,8 +9,8 @@ ENUM(CardType, int32_t, Regular = 1, Joker = 2, ExtraCards = 3, Wildcard = 4, Pa
      BalloonPowerUp = 17, MagnetPowerUp = 18, PerfectFitPowerUp = 19, ZeppelinPowerUp = 20, ZeppelinCard = 21, SuitlessCard = 22)
 
 // What the level file says about the rank of a rigged card: a rank and a suit, only one of them, only a colour, the same rank as connected
-// cards (RankConnected), or any that fits the first card of the waste pile (WastePlayable). Level files contain the
-// numbers: never change one.
+// cards (RankConnected), or any that fits the first card of the waste pile (WastePlayable). Level files contain the numbers: never
+// change one.
 ENUM(RiggedType, int32_t, RankAndSuit = 0, OnlySuit = 1, OnlyRank = 2, OnlyColor = 3, RankConnected = 4, WastePlayable = 5)
 
 // Whether a card of the stock gets a rank that matches the table when it is drawn. Level files contain the numbers: never change one.

@@ -121,7 +121,8 @@ void GameNotificationsManager::OnApplicationPauseImplementation(bool paused) {
     }
 }
 
-// Passes all notifications that are still waiting on to the device, the earliest first. Drops those whose time is over, or nearly.
+// Passes all notifications that are still waiting on to the device, the earliest first. Drops those whose time is over or comes in
+// less than two seconds.
 void GameNotificationsManager::PassPendingToDevice() {
     // Notifications without a delivery time were passed on as soon as they were created. They are marked as scheduled, so this keeps them.
     auto soon = TimeUtil::ConvertToLocal(DeviceClock::UtcNow()) + MinimumNotificationTime;

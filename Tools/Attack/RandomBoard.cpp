@@ -61,8 +61,7 @@ std::vector<Kind> FindKinds(bool (*isRegistered)(Kind), const std::vector<Kind>&
     std::vector<Kind> kinds;
     for (auto& [number, name] : GetEnumNames(Kind())) {
         auto kind = static_cast<Kind>(number);
-        bool isLeftOut = std::find(leftOut.begin(), leftOut.end(), kind) != leftOut.end();
-        if (isRegistered(kind) && !isLeftOut)
+        if (isRegistered(kind) && !Contains(leftOut, kind))
             kinds.push_back(kind);
     }
     return kinds;

@@ -10,8 +10,8 @@
 #include <set>
 
 namespace {
-// The shop has one offer for players who haven't bought anything yet, and one that brings more in the first purchase. Special offers last
-// for a day. Only the first one is for players who haven't bought anything.
+// A shop with two offers: forNewCustomers disappears after the first purchase, and forEverybody brings more coins in the first purchase.
+// Each special offer lasts for a day. Only the first special offer is for players who haven't bought anything.
 class Shop : public Player {
 protected:
     Shop() {

@@ -21,8 +21,8 @@ struct RefusedRequest final : HttpError, std::runtime_error {
           runtime_error(Compose("the server answers with status ", error.status, " to ", path, ' ', Excerpt(request, 300))) {}
 };
 
-// Sends requests to the server's message handlers, as player `me` and at the time `now`. The events
-// and the simulated players are those of tests/Server/Files.
+// Sends requests to the server's message handlers, as player `me` and at the time `now`. The events and the simulated players are those of
+// tests/Server/Files.
 class ServerTalk : public testing::Test {
 protected:
     // Begins with a new database, or with one that these SQL commands make.

@@ -8,8 +8,8 @@
 #include "View/DailyBonus/DailyBonusPopup.h"
 
 namespace {
-// A player who comes every day, with any state of the calendar and the progress bar.
-// In this week, each day brings 10 coins more than the last one.
+// A player who comes every day, with any state of the calendar and the progress bar. In this week, each day brings 10 coins more than the
+// day before.
 class DailyBonusPlayer : public RestlessHomePlayer {
 public:
     explicit DailyBonusPlayer(DailyBonus bonus) {

@@ -5,6 +5,7 @@
 #include "GameMechanics/TableElements/TableElementFactory.h"
 #include "LevelFiles.h"
 #include "Settings/GameplaySettings.h"
+#include "Utility/Contains.h"
 #include "View/LevelEditor/NewElements.h"
 #include "View/Tutorials/FirstMeetings.h"
 
@@ -72,7 +73,7 @@ std::string FindMissing(std::string_view list, const Names& contained, std::init
     for (auto& names : wanted)
         for (auto name : names) {
             bool isException = std::ranges::any_of(Exceptions, [&](auto& left) { return left.list == list && left.mechanic == name; });
-            if (!isException && std::ranges::find(contained, name) == contained.end())
+            if (!isException && !Contains(contained, name))
                 missing += Compose(list, " lacks ", name, "\n");
         }
     return missing;

@@ -43,13 +43,6 @@ void BushCardAction::ExecuteLogic(SolitaireEngine& engine) {
 
 void BushCardAction::FindAutoCompletedActions(SolitaireEngine& engine) { AddActionsOfUncovered(engine, BlockingCards); }
 
-// Returns whether another effect already covers or hides the card, so that it can't get ivy.
-static bool HasHinderingEffect(const Card& card) {
-    auto& effects = card.GetEffects();
-    return std::any_of(effects.begin(), effects.end(),
-                       [](auto* effect) { return IsHinderedBy(EffectGiver::Bush, effect->EffectType()) && effect->IsActive(); });
-}
-
 // Returns the cards onto which a bush can throw ivy: open cards that lie on no bush themselves. Leaves out marked cards, which another move
 // is about to take.
 List<Card*, 16> BushCardAction::FindTargetCards(SolitaireEngine& engine) {
@@ -58,7 +51,7 @@ List<Card*, 16> BushCardAction::FindTargetCards(SolitaireEngine& engine) {
         if (card->CardType() != CardType::Regular || !card->IsOpen() || card->Marked)
             continue;
         bool isOnBush = card->GetEffect(CardEffectType::BushEffect);
-        if (!isOnBush && !HasHinderingEffect(*card))
+        if (!isOnBush && !HasHinderingEffect(*card, EffectGiver::Bush))
             targets.push_back(card);
     }
     return targets;

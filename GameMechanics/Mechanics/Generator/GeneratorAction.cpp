@@ -46,13 +46,6 @@ void GeneratorAction::ExecuteLogic(SolitaireEngine& engine) {
         AcquiredEffects.push_back(AcquiredEffect(*targets[i], Generator.FactorySettings));
 }
 
-// Returns whether another effect already covers or hides the card.
-static bool HasHinderingEffect(const Card& card) {
-    auto& effects = card.GetEffects();
-    return std::any_of(effects.begin(), effects.end(),
-                       [](auto* effect) { return IsHinderedBy(EffectGiver::Generator, effect->EffectType()) && effect->IsActive(); });
-}
-
 // Returns the card from which this move has removed an effect of the given type, for example ice, or null if it has done something else.
 static Card* FindFreedCard(BaseUserAction* move, CardEffectType type) {
     auto* removal = dynamic_cast<CoverCardAction*>(move);  // a CoverCardAction removes one layer of an effect that covers a card
@@ -70,7 +63,7 @@ List<Card*, 16> GeneratorAction::FindTargetCards(SolitaireEngine& engine) const 
             continue;
         if (card->CardType() != CardType::Regular || card->Marked || (Generator.TargetOnlyOpenCards() && !card->IsOpen()))
             continue;
-        if (!HasHinderingEffect(*card))
+        if (!HasHinderingEffect(*card, EffectGiver::Generator))
             targets.push_back(card);
     }
     return targets;

@@ -139,11 +139,13 @@ std::vector<const LevelGoalKind*> LevelGoalKind::FindAllLevelGoals(const LevelSe
                 AddGoalsForEffect(goals, effect);
             break;
         }
+
         // These elements put their effects onto cards only during play.
         case TableElementType::Factory:
             AddGoalsForEffect(goals, static_cast<const FactoryElementSettings&>(*element).ProductSettings);
             break;
         case TableElementType::Bush: AddGoalsForEffect(goals, CardEffectSettings::CreateDefaultSettings(CardEffectType::Oyster)); break;
+
         default: AddGoals(goals, [&](auto& kind) { return kind.MatchesElement(*element); });
         }
     }

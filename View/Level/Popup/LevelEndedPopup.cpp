@@ -46,9 +46,9 @@ void LevelEndedPopup::ShowInternal(const LevelConfig& level, bool won, int64_t c
         CelebrateJourney();
     if (isLeague)
         ShowLeague(level.LevelLiveEvents.SolitaireLeagueRound);
-    bool isBonusLevel = level.LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
-    bonusCoinsHolder->SetActive(won && isBonusLevel);
-    if (won && isBonusLevel)
+    bool hasBonusCoins = won && level.LevelJourneySettings.UserDifficulty == LevelDifficulty::Bonus;
+    bonusCoinsHolder->SetActive(hasBonusCoins);
+    if (hasBonusCoins)
         CountUpBonusCoins(collectedCoins);
 
     AudioManager::Instance().StopMusic();  // stop, don't pause: paused music would continue after a video in this popup
