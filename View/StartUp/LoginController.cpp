@@ -37,7 +37,9 @@ void LoginController::OnStarted() {
 
 // Starts the services that run as long as the program. A later login finds most of them running.
 void LoginController::Initialize() {
-    GameTime::Initialize();
+    // Starts with the device's time. A later login keeps the server's time, because the device's clock may be wrong.
+    if (!GameTime::IsServerTimeInitialized())
+        GameTime::Initialize();
 
     int64_t userId = 0;
     Guard("whose game it is", [&] { userId = UserIdManager::UserId(); });
