@@ -130,8 +130,8 @@ void CheckRecord(std::string_view event, const Json& record) {
     }
 }
 
-// Returns an entry of an event with all its settings. If it has a member "use", it takes over everything that it doesn't set itself from
-// the entry with that index.
+// Returns an entry of an event with all its settings. If it has a member "use", it takes over the record and the competition of the entry
+// with that index, except for what it sets itself.
 Json CompleteEntry(const std::vector<Json>& entries, size_t index) {
     auto& entry = entries[index];
     auto* use = entry.Find("use");
@@ -144,7 +144,8 @@ Json CompleteEntry(const std::vector<Json>& entries, size_t index) {
         throw JsonError(Compose(index, ": \"use\" is the number of another entry that has no \"use\" itself. The first one is 0"));
 
     auto completeEntry = entries[usedIndex];
-    completeEntry.Set("firstDay", "");  // don't take it over: of two entries with the same first day, only one would ever run
+    // Each entry has its own days. Otherwise, whoever extends a run would also move the runs of other entries.
+    std::erase_if(completeEntry.Items(), [](auto& member) { return member.Name() != "record" && member.Name() != "competition"; });
     auto changes = entry;
     changes.Set("use", Json());  // null removes this member, which is only for this function
     MergeJson(completeEntry, changes);

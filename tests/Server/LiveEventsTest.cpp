@@ -65,6 +65,7 @@ TEST_F(EventCalendar, KeepsValidEventsWhenOthersAreInvalid) {
              {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": 2, "firstDay": "2024-02-01"}])", "race: 1: \"use\""},
              {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": -1, "firstDay": "2024-02-01"}])", "race: 1: \"use\""},
              {R"([{"use": 0, "firstDay": "2024-01-01", "days": 3}])", "race: 0: \"use\""},
+             {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": 0, "firstDay": "2024-02-01"}])", "race: 1: \"days\""},
              {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": 0, "firstDay": "2024-02-01"}, {"use": 1, "firstDay": "2024-03-01"}])",
               "race: 2: \"use\""},
              {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": 0}])", "race: 1: \"firstDay\""},
@@ -82,16 +83,17 @@ TEST_F(EventCalendar, KeepsValidEventsWhenOthersAreInvalid) {
     EXPECT_TRUE(log.starts_with("events.json: pig: stands there twice")) << log;
 }
 
-TEST_F(EventCalendar, EntryWithUseTakesOverWhatItDoesNotSet) {
+// The days aren't taken over: whoever extends an album would also move the other ones.
+TEST_F(EventCalendar, EntryWithUseTakesOverSettingsButNotDays) {
     Write(R"({"cup": [
-        {"use": 1, "firstDay": "2024-01-03", "record": {"gifts": [5], "texts": {"title": "jar", "hint": null}, "help": {"page": 2}},
+        {"use": 1, "firstDay": "2024-01-03", "days": 3, "record": {"gifts": [5], "texts": {"title": "jar", "hint": null}, "help": {"page": 2}},
          "competition": {"firstPlaces": "jars"}},
         {"firstDay": "2024-01-01", "days": 2, "pause": 5, "record": {"level": 9, "gifts": [1, 2], "texts": {"title": "cup", "hint": "win"},
          "help": "none"}, "competition": {"players": 50, "firstPlaces": "cups"}}]})");
     EXPECT_EQ(log, "");
     LiveEvents events(database);
     EXPECT_EQ(ToJson(events.Calendar().at("cup").at(0), {.omitDefaults = true}),
-              R"({"firstDay":"2024-01-03","days":2,"pause":5,"record":{"level":9,"gifts":[5],"texts":{"title":"jar"},"help":{"page":2}},)"
+              R"({"firstDay":"2024-01-03","days":3,"record":{"level":9,"gifts":[5],"texts":{"title":"jar"},"help":{"page":2}},)"
               R"("competition":{"players":50,"firstPlaces":"jars"}})");
 }
 
