@@ -263,7 +263,7 @@ Routine LuckyMailPopup::ShowContents(Ref<LuckyMailRenderer> mail, Reward reward)
 Routine LuckyMailPopup::RevealOtherLetters() {
     FreeRandom random;
     auto others = Mail().GetOtherRewards();
-    random.Shuffle(others);
+    random.KilnShuffle(others);
     for (size_t i = 0; i < _mails.size() && i < others.size(); ++i)
         StartRoutine(ShowContents(_mails[i], others[i]));
     co_await WaitForSecondsWithSpeed(2.4);
