@@ -17,6 +17,8 @@ constexpr bool isEnabledByDefault = true;
 }  // namespace
 
 void VibrationManager::SetImplementation(IHapticImplementation* implementation) { haptic = implementation; }
+bool VibrationManager::IsAvailable() { return haptic; }
+
 bool VibrationManager::Enabled() {
     return UserKeystore::HasKey(VibrationEnabledKey) ? UserKeystore::GetBool(VibrationEnabledKey) : isEnabledByDefault;
 }

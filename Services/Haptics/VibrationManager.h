@@ -15,6 +15,7 @@ public:
 class VibrationManager {
 public:
     static void SetImplementation(IHapticImplementation* implementation);
+    static bool IsAvailable();
     static bool Enabled();
     static void SetEnabled(bool enabled);
     static void Vibrate();

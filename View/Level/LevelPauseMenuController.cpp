@@ -18,6 +18,7 @@ void LevelPauseMenuController::Initialize(LevelViewController& level) {
     musicButton->Initialize([&audio] { return audio.MusicEnabled(); }, [&audio](bool isOn) { audio.SetMusicEnabled(isOn); });
     sfxButton->Initialize([&audio] { return audio.SfxEnabled(); }, [&audio](bool isOn) { audio.SetSfxEnabled(isOn); });
     vibrationButton->Initialize(VibrationManager::Enabled, VibrationManager::SetEnabled);
+    vibrationButton->Object().SetActive(VibrationManager::IsAvailable());
     optionsHolder->SetActive(false);
 }
 
