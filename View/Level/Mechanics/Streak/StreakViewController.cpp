@@ -57,7 +57,6 @@ void StreakViewController::Initialize(LevelViewController& level) {
 
     bool isSecondBar = IsNextCard;
     if (!Streak().IsEnabled()) {
-        Object().SetActive(!isSecondBar);  // until it is unlocked, the second bar is hidden, and the first one is shown with a lock
         reward->picture->SetSprite("streak_reward_locked");
         reward->multiplierHolder->SetActive(false);
         return;
