@@ -2,6 +2,7 @@
 
 #include "Engine/Text/FancyTitle.h"
 #include "Engine/Text/Label.h"
+#include "View/Common/ButtonAl.h"
 #include "View/Offers/TimedOfferButton.h"
 #include "View/Popup/Popup.h"
 
@@ -29,9 +30,10 @@ public:
 // Shows how many wins it takes until the Golden Zeppelin, a helper in levels, comes.
 class SuperCopterInfoPopup : public Popup {
 public:
-    Ref<SceneObject> copter, copterTargetPosition;
+    Ref<SceneObject> copter, copterTargetPosition, imgLock;
     Ref<AtlasImage> blurBg;
     Ref<Label> lblDescription;
+    Ref<ButtonAl> btnPlay;
     std::vector<Ref<SuperCopterProgressFill>> wins;
 
     static Ref<SuperCopterInfoPopup> Show();
