@@ -265,6 +265,19 @@ std::optional<ScheduledRun> FindPlannedRun(const std::vector<CalendarEntry>& ent
     return std::nullopt;
 }
 
+// Lets the planned run begin when the last one has ended, although it should have begun earlier by the days in events.json. If most of it
+// is over by then, the run after it begins early instead, or nothing if there is a pause. Otherwise players could buy a Season Pass or
+// begin an album that ends after two days. A run with the settings of another entry isn't left out, because players might never see it.
+std::optional<ScheduledRun> BeginAfter(const ScheduledRun& last, const ScheduledRun& planned, const std::vector<CalendarEntry>& entries) {
+    std::optional run = planned;
+    bool isMostlyOver = planned.end - last.end < last.end - planned.start;
+    if (isMostlyOver && planned.entry == last.entry)
+        run = FindPlannedRun(entries, planned.end, /*earliestStart=*/planned.end);
+    if (run)
+        run->start = last.end;
+    return run;
+}
+
 // Returns the run that is going on now, and stores it. A stored run goes on until its end, even if events.json has other days now.
 // Otherwise players would lose their album, or their steps in the Season Pass. A command has ended all runs that began before
 // `earliestStart`.
@@ -283,10 +296,10 @@ std::optional<ScheduledRun> ContinueOrBeginRun(Database& database, const std::st
         if (goesOn)
             return stored;
 
-        // If the days in events.json were changed, the planned run may overlap the stored one. Then it begins when the stored one has
-        // ended.
-        if (planned && stored->end <= now)
-            planned->start = std::max(planned->start, stored->end);
+        // If the days in events.json were changed, the planned run may overlap the stored one.
+        bool isOverlapped = planned && planned->start < stored->end && stored->end <= now;
+        if (isOverlapped)
+            planned = BeginAfter(*stored, *planned, entries);
     }
 
     if (planned && planned != stored)

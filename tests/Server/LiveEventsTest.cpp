@@ -112,10 +112,16 @@ TEST_F(EventCalendar, RunThatHasBegunKeepsItsDays) {
     Write(R"({"album": [{"firstDay": "2024-02-20", "days": 55}]})");
     EXPECT_EQ(daysOfRun(80), std::pair(50L, 105L)) << "can be extended";
     EXPECT_EQ(daysOfRun(105), std::pair(105L, 160L));
-    Write(R"({"album": [{"firstDay": "2024-01-01", "days": 90}]})");
+    Write(R"({"album": [{"firstDay": "2024-01-01", "days": 120}]})");
     EXPECT_EQ(daysOfRun(159), std::pair(105L, 160L));
-    EXPECT_EQ(daysOfRun(160), std::pair(160L, 180L)) << "begins after the last run, not before its end";
-    EXPECT_EQ(daysOfRun(179), std::pair(160L, 180L));
+    EXPECT_EQ(daysOfRun(160), std::pair(160L, 240L)) << "begins after the last run, not before its end";
+    EXPECT_EQ(daysOfRun(239), std::pair(160L, 240L));
+    Write(R"({"album": [{"firstDay": "2024-01-03", "days": 120}]})");
+    EXPECT_EQ(daysOfRun(240), std::pair(240L, 362L)) << "no album of two days";
+    EXPECT_EQ(daysOfRun(361), std::pair(240L, 362L));
+    Write(R"({"album": [{"firstDay": "2024-01-05", "days": 120, "pause": 1}]})");
+    EXPECT_FALSE(LiveEvents(database).Find("album", (FirstDay + 362) * Millis::Day)) << "nor one of four days before a pause";
+    EXPECT_EQ(daysOfRun(367), std::pair(367L, 487L));
 }
 
 TEST_F(EventCalendar, RunEndsOnlyWhenItsOwnEntryIsRemoved) {
