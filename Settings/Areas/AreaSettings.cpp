@@ -158,7 +158,8 @@ std::string AreaSettings::ValidateSettings() const {
 
     for (size_t i = 0; i < Areas.size(); ++i) {
         if (Areas[i].Id != static_cast<int64_t>(i) + 1)
-            return Compose("Rooms are numbered from 1 on, in their order; in place ", i + 1, " there is ", Areas[i].Id, "!");
+            return Compose("Rooms are numbered from 1 on, in their order; in place ", i + 1, " there is ", Areas[i].Id,
+                           "! Add new rooms at the end, because saved games know a room by its number.");
         auto fault = Areas[i].FindFault();
         if (!fault.empty())
             return Compose("Room ", Areas[i].Id, ": ", fault, "!");

@@ -319,7 +319,7 @@ TEST(AreaSettings, RefusesRoomsThatCannotBeFurnished) {
     };
     const Case cases[] = {
         {"", [](auto&) {}},
-        {"Rooms are numbered", [](auto& all) { all.Areas[1].Id = 3; }},
+        {"Add new rooms at the end", [](auto& all) { all.Areas[1].Id = 3; }},
         {" stars, not ", [](auto& all) { ++all.Areas[0].NeededStars; }},
         {"wait for each other",
          [](auto& all) {
