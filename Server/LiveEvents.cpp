@@ -268,11 +268,12 @@ std::optional<ScheduledRun> FindPlannedRun(const std::vector<CalendarEntry>& ent
 // Lets the planned run begin when the last one has ended, although it should have begun earlier by the days in events.json. If most of it
 // is over by then, the run after it begins early instead, or nothing if there is a pause. Otherwise players could buy a Season Pass or
 // begin an album that ends after two days. A run with the settings of another entry isn't left out, because players might never see it.
-std::optional<ScheduledRun> BeginAfter(const ScheduledRun& last, const ScheduledRun& planned, const std::vector<CalendarEntry>& entries) {
+std::optional<ScheduledRun> BeginAfter(const ScheduledRun& last, const ScheduledRun& planned, const std::vector<CalendarEntry>& entries,
+                                       int64_t earliestStart) {
     std::optional run = planned;
     bool isMostlyOver = planned.end - last.end < last.end - planned.start;
-    if (isMostlyOver && planned.entry == last.entry)
-        run = FindPlannedRun(entries, planned.end, /*earliestStart=*/planned.end);
+    if (isMostlyOver && planned.entry == last.entry)  // the next run may have another entry, and be planned to begin before planned.end
+        run = FindPlannedRun(entries, planned.end, earliestStart);
     if (run)
         run->start = last.end;
     return run;
@@ -299,7 +300,7 @@ std::optional<ScheduledRun> ContinueOrBeginRun(Database& database, const std::st
         // If the days in events.json were changed, the planned run may overlap the stored one.
         bool isOverlapped = planned && planned->start < stored->end && stored->end <= now;
         if (isOverlapped)
-            planned = BeginAfter(*stored, *planned, entries);
+            planned = BeginAfter(*stored, *planned, entries, earliestStart);
     }
 
     if (planned && planned != stored)

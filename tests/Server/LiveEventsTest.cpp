@@ -124,6 +124,22 @@ TEST_F(EventCalendar, RunThatHasBegunKeepsItsDays) {
     EXPECT_EQ(daysOfRun(367), std::pair(367L, 487L));
 }
 
+// The first album was moved by five days after it had begun. Players mustn't wait five days for the second one.
+TEST_F(EventCalendar, NextEntryBeginsOnTimeAfterPreviousOneWasMoved) {
+    constexpr int64_t FirstDay = 19'723;  // 2024-01-01
+    MessageFamily::MakeTables(database);
+    auto endOfRun = [&](int64_t day) {
+        auto run = LiveEvents(database).Find("album", (FirstDay + day) * Millis::Day);
+        return run ? run->end / Millis::Day - FirstDay : 0;
+    };
+    constexpr auto Second = R"({"firstDay": "2024-01-31", "days": 30, "pause": 30})";
+    Write(Compose(R"({"album": [{"firstDay": "2024-01-01", "days": 30, "pause": 30}, )", Second, "]}"));
+    EXPECT_EQ(endOfRun(10), 30);
+    Write(Compose(R"({"album": [{"firstDay": "2024-01-06", "days": 30, "pause": 30}, )", Second, "]}"));
+    EXPECT_EQ(endOfRun(29), 30);
+    EXPECT_EQ(endOfRun(30), 60);
+}
+
 TEST_F(EventCalendar, RunEndsOnlyWhenItsOwnEntryIsRemoved) {
     constexpr int64_t Time = 19'730 * Millis::Day;  // 2024-01-08
     MessageFamily::MakeTables(database);
