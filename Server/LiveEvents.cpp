@@ -265,48 +265,68 @@ std::optional<ScheduledRun> FindPlannedRun(const std::vector<CalendarEntry>& ent
     return std::nullopt;
 }
 
-// Lets the planned run begin when the last one has ended, although it should have begun earlier by the days in events.json. If most of it
-// is over by then, the run after it begins early instead, or nothing if there is a pause. Otherwise players could buy a Season Pass or
-// begin an album that ends after two days. A run with the settings of another entry isn't left out, because players might never see it.
-std::optional<ScheduledRun> BeginAfter(const ScheduledRun& last, const ScheduledRun& planned, const std::vector<CalendarEntry>& entries,
-                                       int64_t earliestStart) {
-    std::optional run = planned;
-    bool isMostlyOver = planned.end - last.end < last.end - planned.start;
-    if (isMostlyOver && planned.entry == last.entry)  // the next run may have another entry, and be planned to begin before planned.end
-        run = FindPlannedRun(entries, planned.end, earliestStart);
-    if (run)
-        run->start = last.end;
-    return run;
+// Returns the last run if it still goes on. It keeps its end, even if events.json has other days now. Otherwise players would lose their
+// album, or their steps in the Season Pass.
+std::optional<ScheduledRun> ContinueRun(ScheduledRun run, const std::optional<ScheduledRun>& planned,
+                                        const std::vector<CalendarEntry>& entries, int64_t now) {
+    // If entries were added or removed before the one of this run, its index has changed.
+    bool isListChanged = run.entryCount != entries.size();
+    bool isPlanned = planned && planned->start == run.start;
+    if (isListChanged && isPlanned && run.IsGoingOn(now)) {
+        run.entry = planned->entry;
+        run.entryCount = planned->entryCount;
+    }
+
+    // If the entry isn't found after others were removed, the run would get the settings of another one.
+    bool hasEntry = run.entry < entries.size() && run.entryCount <= entries.size();
+    if (!hasEntry)
+        return std::nullopt;
+
+    // If "firstDay" is the first day of this run, developers can change its end, for example to extend an album.
+    auto& entry = entries[run.entry];
+    int64_t newEnd = run.start + entry.days * Millis::Day;
+    if (entry.Start() == run.start && newEnd > now)
+        run.end = newEnd;
+    return run.IsGoingOn(now) ? std::optional(run) : std::nullopt;
 }
 
-// Returns the run that is going on now, and stores it. A stored run goes on until its end, even if events.json has other days now.
-// Otherwise players would lose their album, or their steps in the Season Pass. A command has ended all runs that began before
-// `earliestStart`.
+// Returns the run that begins when the last one has ended, although the planned one should have begun earlier by the days in events.json.
+// If less than half of the planned run is left by then, the run after it begins early instead, or nothing if there is a pause. Otherwise
+// players could buy a Season Pass or begin an album that ends after two days.
+std::optional<ScheduledRun> BeginAfter(const ScheduledRun& last, const ScheduledRun& planned, const std::vector<CalendarEntry>& entries,
+                                       int64_t earliestStart) {
+    auto isMostlyOver = [&](const ScheduledRun& run) { return run.end - last.end < last.end - run.start; };
+
+    std::optional next = planned;
+    while (next && isMostlyOver(*next))
+        next = FindPlannedRun(entries, next->end, earliestStart);
+    if (next)
+        next->start = last.end;
+    return next;
+}
+
+// Returns the run that is going on now, and stores it. A command has ended all runs that began before `earliestStart`.
 std::optional<ScheduledRun> ContinueOrBeginRun(Database& database, const std::string& name, const std::vector<CalendarEntry>& entries,
                                                int64_t now, int64_t earliestStart) {
     auto planned = FindPlannedRun(entries, now, earliestStart);
-    auto stored =
+    auto last =
         ReadRun(database.Query("SELECT start, end, entry, coalesce(entries, 0) AS entries FROM liveEventRuns WHERE name = ?", {name}));
-    // Both are the same run if they begin at the same time. events.json may have changed its end, or its place in the list of entries.
-    bool isSameRun = planned && stored && planned->start == stored->start;
 
-    if (stored && !isSameRun) {
-        // If entries were removed, the run would get the settings of another one.
-        bool hasEntry = stored->entry < entries.size() && stored->entryCount <= entries.size();
-        bool goesOn = stored->IsGoingOn(now) && stored->start >= earliestStart && hasEntry;
-        if (goesOn)
-            return stored;
-
-        // If the days in events.json were changed, the planned run may overlap the stored one.
-        bool isOverlapped = planned && planned->start < stored->end && stored->end <= now;
-        if (isOverlapped)
-            planned = BeginAfter(*stored, *planned, entries, earliestStart);
+    auto run = planned;
+    if (last && last->start >= earliestStart) {
+        auto continuedRun = ContinueRun(*last, planned, entries, now);
+        // If the days in events.json were changed, the planned run may overlap the last one.
+        bool isOverlapped = planned && planned->start < last->end && last->end <= now;
+        if (continuedRun)
+            run = continuedRun;
+        else if (isOverlapped)
+            run = BeginAfter(*last, *planned, entries, earliestStart);
     }
 
-    if (planned && planned != stored)
+    if (run && run != last)
         database.Query("INSERT OR REPLACE INTO liveEventRuns(name, start, end, entry, entries) VALUES(?, ?, ?, ?, ?)",
-                       {name, planned->start, planned->end, static_cast<int64_t>(planned->entry), static_cast<int64_t>(entries.size())});
-    return planned;
+                       {name, run->start, run->end, static_cast<int64_t>(run->entry), static_cast<int64_t>(run->entryCount)});
+    return run;
 }
 }  // namespace
 

@@ -109,6 +109,8 @@ TEST_F(EventCalendar, RunThatHasBegunKeepsItsDays) {
     EXPECT_EQ(daysOfRun(70), std::pair(50L, 100L));
     Write(R"({"album": [{"firstDay": "2024-01-01", "days": 60}]})");
     EXPECT_EQ(daysOfRun(80), std::pair(50L, 100L));
+    Write(R"({"album": [{"firstDay": "2024-01-01", "days": 25}]})");
+    EXPECT_EQ(daysOfRun(60), std::pair(50L, 100L)) << "although a run of 25 days would begin on the same day";
     Write(R"({"album": [{"firstDay": "2024-02-20", "days": 55}]})");
     EXPECT_EQ(daysOfRun(80), std::pair(50L, 105L)) << "can be extended";
     EXPECT_EQ(daysOfRun(105), std::pair(105L, 160L));
@@ -124,20 +126,51 @@ TEST_F(EventCalendar, RunThatHasBegunKeepsItsDays) {
     EXPECT_EQ(daysOfRun(367), std::pair(367L, 487L));
 }
 
-// The first album was moved by five days after it had begun. Players mustn't wait five days for the second one.
-TEST_F(EventCalendar, NextEntryBeginsOnTimeAfterPreviousOneWasMoved) {
-    constexpr int64_t FirstDay = 19'723;  // 2024-01-01
-    MessageFamily::MakeTables(database);
-    auto endOfRun = [&](int64_t day) {
-        auto run = LiveEvents(database).Find("album", (FirstDay + day) * Millis::Day);
-        return run ? run->end / Millis::Day - FirstDay : 0;
+// The days of two albums are changed on day 10, when players already have the first one.
+TEST_F(EventCalendar, AlbumAfterChangeOfDays) {
+    auto write = [&](std::string_view snowDays, std::string_view gardenDays) {
+        Write(Compose(R"({"album": [{"record": "snow", )", snowDays, R"(}, {"record": "garden", )", gardenDays, "}]}"));
     };
-    constexpr auto Second = R"({"firstDay": "2024-01-31", "days": 30, "pause": 30})";
-    Write(Compose(R"({"album": [{"firstDay": "2024-01-01", "days": 30, "pause": 30}, )", Second, "]}"));
-    EXPECT_EQ(endOfRun(10), 30);
-    Write(Compose(R"({"album": [{"firstDay": "2024-01-06", "days": 30, "pause": 30}, )", Second, "]}"));
-    EXPECT_EQ(endOfRun(29), 30);
-    EXPECT_EQ(endOfRun(30), 60);
+    auto findAlbum = [](Database& server, int64_t day) {
+        constexpr int64_t FirstDay = 19'723;  // 2024-01-01
+        auto run = LiveEvents(server).Find("album", (FirstDay + day) * Millis::Day);
+        return run ? Compose(run->record.AsText(), ' ', run->start / Millis::Day - FirstDay, '-', run->end / Millis::Day - FirstDay) : "";
+    };
+    constexpr auto Snow = R"("firstDay": "2024-01-01", "days": 30, "pause": 30)";
+    constexpr auto Garden = R"("firstDay": "2024-01-31", "days": 30, "pause": 30)";
+    struct Case {
+        const char* change;
+        const char *snowDays, *gardenDays;
+        std::vector<std::pair<int64_t, std::string>> albums;
+    };
+    for (auto& [change, snowDays, gardenDays, albums] : {
+             Case{"the second album still begins on time",
+                  R"("firstDay": "2024-01-06", "days": 30, "pause": 30)",
+                  Garden,
+                  {{29, "snow 0-30"}, {30, "garden 30-60"}}},
+             {"no second album of ten days",
+              R"("firstDay": "2023-12-12", "days": 30, "pause": 30)",
+              R"("firstDay": "2024-01-11", "days": 30, "pause": 30)",
+              {{29, "snow 0-30"}, {30, "snow 30-70"}, {70, "garden 70-100"}}},
+             {"each album has its own start, which is its id",
+              R"("firstDay": "2024-01-21", "days": 30, "pause": 60)",
+              R"("firstDay": "2024-01-31", "days": 60, "pause": 30)",
+              {{30, "snow 30-50"}, {50, "garden 50-90"}}},
+             {"albums that change places do so after the current one", Garden, Snow, {{11, "snow 0-30"}, {30, "snow 30-60"}}},
+             {"players who are away keep an album that is extended",
+              R"("firstDay": "2024-01-01", "days": 40, "pause": 20)",
+              Garden,
+              {{35, "snow 0-40"}, {40, "garden 40-60"}}},
+         }) {
+        SCOPED_TRACE(change);
+        Database server(":memory:");
+        MessageFamily::MakeTables(server);
+        write(Snow, Garden);
+        EXPECT_EQ(findAlbum(server, 10), "snow 0-30");
+        write(snowDays, gardenDays);
+        for (auto& [day, album] : albums)
+            EXPECT_EQ(findAlbum(server, day), album);
+    }
 }
 
 TEST_F(EventCalendar, RunEndsOnlyWhenItsOwnEntryIsRemoved) {
