@@ -262,7 +262,8 @@ TEST(LevelColours, HaveAllTheirSprites) {
     }
 }
 
-// Tansy stands where the undo button appears after the first move, and the wildcard button at the start of later levels.
+// Tansy stands where the undo button appears after the first move, and the wildcard button at the start of later levels. The second streak
+// bar, which is still locked here, would cover her face.
 TEST(LevelCharacter, LeavesWhenButtonsNeedTheSpace) {
     struct Case {
         int level;
@@ -275,6 +276,7 @@ TEST(LevelCharacter, LeavesWhenButtonsNeedTheSpace) {
         player.WaitFor([&] { return player.screen->AnimationIntroFinished; });
         auto tansy = player.screen->Object().FindDescendant("Tansy");
         EXPECT_EQ(tansy->IsActive(), isThereAtStart) << "in level " << level;
+        EXPECT_EQ(player.screen->Object().FindDescendant("NextCardStreak")->IsActive(), !isThereAtStart) << "in level " << level;
         player.Draw();
         player.Wait(1);
         EXPECT_EQ(tansy->IsActive(), isThereAfterMove) << "in level " << level;

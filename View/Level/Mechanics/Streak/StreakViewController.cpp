@@ -57,6 +57,8 @@ void StreakViewController::Initialize(LevelViewController& level) {
 
     bool isSecondBar = IsNextCard;
     if (!Streak().IsEnabled()) {
+        // In levels without a wildcard, Tansy stands where the second bar would be (LevelCharacterAnimationController).
+        Object().SetActive(!isSecondBar || config.LevelWallet.WildcardEnabled);
         reward->picture->SetSprite("streak_reward_locked");
         reward->multiplierHolder->SetActive(false);
         return;
