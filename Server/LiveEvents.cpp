@@ -228,13 +228,15 @@ namespace {
 struct ScheduledRun {
     int64_t start = 0, end = 0;
     size_t entry = 0;  // index of the entry
-    size_t entryCount = 0;  // number of entries that the event had when the run was stored
+    // When the run was stored:
+    size_t entryCount = 0;  // number of entries that the event had
+    std::string record;  // `record` of the entry
 
     bool IsGoingOn(int64_t now) const { return start <= now && now < end; }
     bool operator==(const ScheduledRun&) const = default;
 };
 
-// The tables have at most one row for each event.
+// Reads a run from the only row that a table has for an event. Returns nothing if there is no row.
 std::optional<ScheduledRun> ReadRun(const std::vector<Json>& rows) {
     if (rows.empty())
         return std::nullopt;
@@ -242,7 +244,8 @@ std::optional<ScheduledRun> ReadRun(const std::vector<Json>& rows) {
     return ScheduledRun{.start = row["start"].AsInteger(),
                         .end = row["end"].AsInteger(),
                         .entry = static_cast<size_t>(row["entry"].AsInteger()),
-                        .entryCount = static_cast<size_t>(row["entries"].AsInteger())};
+                        .entryCount = static_cast<size_t>(row["entries"].AsInteger()),
+                        .record = row["record"].AsText()};
 }
 
 // Returns the run that events.json plans for this time, or nothing during a pause. Ignores runs that begin before `earliestStart`.
@@ -260,72 +263,85 @@ std::optional<ScheduledRun> FindPlannedRun(const std::vector<CalendarEntry>& ent
         bool isPause = timeInPeriod >= lengthOfAllRuns;
         int64_t start = now - timeInPeriod % runLength;
         if (!isPause && start >= earliestStart)
-            return ScheduledRun{.start = start, .end = start + runLength, .entry = i, .entryCount = entries.size()};
+            return ScheduledRun{.start = start, .end = start + runLength, .entry = i};
     }
     return std::nullopt;
 }
 
+// Returns the index of the entry that a stored run belongs to, or nothing if it was removed. Since the run was stored, other entries may
+// have been added, moved or removed, or the settings of its own entry were changed.
+std::optional<size_t> FindEntry(const ScheduledRun& run, const std::vector<CalendarEntry>& entries) {
+    auto hasSameRecord = [&](const CalendarEntry& entry) { return entry.record.ToText() == run.record; };
+    bool isInPlace = run.entry < entries.size() && hasSameRecord(entries[run.entry]);
+    if (isInPlace)
+        return run.entry;
+    auto movedEntry = std::find_if(entries.begin(), entries.end(), hasSameRecord);
+    if (movedEntry != entries.end())
+        return static_cast<size_t>(movedEntry - entries.begin());
+
+    // No entry has these settings now. Either they were changed, or the entry was removed. Then another one may have its index.
+    bool isRemoved = run.entry >= entries.size() || entries.size() < run.entryCount;
+    return isRemoved ? std::nullopt : std::optional(run.entry);
+}
+
 // Returns the last run if it still goes on. It keeps its end, even if events.json has other days now. Otherwise players would lose their
 // album, or their steps in the Season Pass.
-std::optional<ScheduledRun> ContinueRun(ScheduledRun run, const std::optional<ScheduledRun>& planned,
-                                        const std::vector<CalendarEntry>& entries, int64_t now) {
-    // If entries were added or removed before the one of this run, its index has changed.
-    bool isListChanged = run.entryCount != entries.size();
-    bool isPlanned = planned && planned->start == run.start;
-    if (isListChanged && isPlanned && run.IsGoingOn(now)) {
-        run.entry = planned->entry;
-        run.entryCount = planned->entryCount;
-    }
-
-    // If the entry isn't found after others were removed, the run would get the settings of another one.
-    bool hasEntry = run.entry < entries.size() && run.entryCount <= entries.size();
-    if (!hasEntry)
+std::optional<ScheduledRun> ContinueRun(const ScheduledRun& last, const std::vector<CalendarEntry>& entries, int64_t now) {
+    auto entry = FindEntry(last, entries);
+    if (!entry)
         return std::nullopt;
 
-    // If "firstDay" is the first day of this run, developers can change its end, for example to extend an album.
-    auto& entry = entries[run.entry];
-    int64_t newEnd = run.start + entry.days * Millis::Day;
-    if (entry.Start() == run.start && newEnd > now)
+    ScheduledRun run{.start = last.start, .end = last.end, .entry = *entry};
+    // If "firstDay" is the first day of this run, developers can change its end, for example to extend an album. This also continues a run
+    // that was over before the server has read the new end.
+    int64_t newEnd = run.start + entries[*entry].days * Millis::Day;
+    if (entries[*entry].Start() == run.start && newEnd > now)
         run.end = newEnd;
     return run.IsGoingOn(now) ? std::optional(run) : std::nullopt;
 }
 
-// Returns the run that begins when the last one has ended, although the planned one should have begun earlier by the days in events.json.
-// If less than half of the planned run is left by then, the run after it begins early instead, or nothing if there is a pause. Otherwise
-// players could buy a Season Pass or begin an album that ends after two days.
-std::optional<ScheduledRun> BeginAfter(const ScheduledRun& last, const ScheduledRun& planned, const std::vector<CalendarEntry>& entries,
-                                       int64_t earliestStart) {
-    auto isMostlyOver = [&](const ScheduledRun& run) { return run.end - last.end < last.end - run.start; };
+// Returns the run that is planned for this time. If the days in events.json were changed, it may overlap the last run. Then it begins when
+// the last run has ended. If less than half of it is left by then, the run after it begins early instead, or nothing if there is a pause.
+// Otherwise players could buy a Season Pass or begin an album that ends after two days.
+std::optional<ScheduledRun> FindNextRun(const std::optional<ScheduledRun>& last, const std::vector<CalendarEntry>& entries, int64_t now,
+                                        int64_t earliestStart) {
+    auto next = FindPlannedRun(entries, now, earliestStart);
+    bool isOverlapped = next && last && last->end <= now && next->start < last->end;
+    if (!isOverlapped)
+        return next;
 
-    std::optional next = planned;
+    auto isMostlyOver = [&](const ScheduledRun& run) { return run.end - last->end < last->end - run.start; };
     while (next && isMostlyOver(*next))
         next = FindPlannedRun(entries, next->end, earliestStart);
     if (next)
-        next->start = last.end;
+        next->start = last->end;
     return next;
 }
 
-// Returns the run that is going on now, and stores it. A command has ended all runs that began before `earliestStart`.
+// Returns the run that is going on now, and stores it. `ordered` is the last run that was started or ended by a command, and is over. This
+// command has ended all runs that began before it.
 std::optional<ScheduledRun> ContinueOrBeginRun(Database& database, const std::string& name, const std::vector<CalendarEntry>& entries,
-                                               int64_t now, int64_t earliestStart) {
-    auto planned = FindPlannedRun(entries, now, earliestStart);
-    auto last =
-        ReadRun(database.Query("SELECT start, end, entry, coalesce(entries, 0) AS entries FROM liveEventRuns WHERE name = ?", {name}));
+                                               int64_t now, const std::optional<ScheduledRun>& ordered) {
+    auto stored =
+        ReadRun(database.Query("SELECT start, end, entry, coalesce(entries, 0) AS entries, coalesce(record, '') AS record "
+                               "FROM liveEventRuns WHERE name = ?",
+                               {name}));
+    int64_t earliestStart = ordered ? ordered->start : 0;
+    bool isStoredLast = stored && stored->start >= earliestStart;
 
-    auto run = planned;
-    if (last && last->start >= earliestStart) {
-        auto continuedRun = ContinueRun(*last, planned, entries, now);
-        // If the days in events.json were changed, the planned run may overlap the last one.
-        bool isOverlapped = planned && planned->start < last->end && last->end <= now;
-        if (continuedRun)
-            run = continuedRun;
-        else if (isOverlapped)
-            run = BeginAfter(*last, *planned, entries, earliestStart);
-    }
+    std::optional<ScheduledRun> run;
+    if (isStoredLast)
+        run = ContinueRun(*stored, entries, now);
+    if (!run)
+        run = FindNextRun(isStoredLast ? stored : ordered, entries, now, earliestStart);
+    if (!run)
+        return std::nullopt;
 
-    if (run && run != last)
-        database.Query("INSERT OR REPLACE INTO liveEventRuns(name, start, end, entry, entries) VALUES(?, ?, ?, ?, ?)",
-                       {name, run->start, run->end, static_cast<int64_t>(run->entry), static_cast<int64_t>(run->entryCount)});
+    run->entryCount = entries.size();
+    run->record = entries[run->entry].record.ToText();
+    if (run != stored)
+        database.Query("INSERT OR REPLACE INTO liveEventRuns(name, start, end, entry, entries, record) VALUES(?, ?, ?, ?, ?, ?)",
+                       {name, run->start, run->end, static_cast<int64_t>(run->entry), static_cast<int64_t>(run->entryCount), run->record});
     return run;
 }
 }  // namespace
@@ -338,10 +354,10 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
         return std::nullopt;
     auto& entries = event->second;
 
-    auto ordered = ReadRun(_database.Query("SELECT start, end, entry, 0 AS entries FROM liveEventOrders WHERE name = ?", {name}));
+    auto ordered =
+        ReadRun(_database.Query("SELECT start, end, entry, 0 AS entries, '' AS record FROM liveEventOrders WHERE name = ?", {name}));
     bool isOrderedNow = ordered && ordered->IsGoingOn(now) && ordered->entry < entries.size();
-    int64_t earliestStart = ordered ? ordered->end : 0;  // the last command has ended or replaced each run that began before
-    auto run = isOrderedNow ? ordered : ContinueOrBeginRun(_database, name, entries, now, earliestStart);
+    auto run = isOrderedNow ? ordered : ContinueOrBeginRun(_database, name, entries, now, ordered);
     if (!run)
         return std::nullopt;
 

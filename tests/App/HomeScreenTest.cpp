@@ -6,6 +6,7 @@
 #include "Engine/Lists/ScrollRect.h"
 #include "Engine/Scene/DrawOrder.h"
 #include "Engine/Sound/Sound.h"
+#include "Features/BattlePass/BattlePassModel.h"
 #include "Features/SolitaireCup/SolitaireCupModel.h"
 #include "Model/Level/LevelModel.h"
 #include "Model/LiveEvents/LiveEventSyncer.h"
@@ -190,6 +191,11 @@ protected:
                       "luckyGuess",   "blackJack",     "rewardRoad",      "threeWayOffer",    "onePlusOneOffer", "cardTreasuryOffer",
                       "market",       "battlePass",    "solitaireLeague", "puzzleCollection", "piggyBank"}) {}
 };
+
+class FirstSeasonPass : public HomeScreen {
+protected:
+    FirstSeasonPass() : HomeScreen({"battlePass"}) {}
+};
 }  // namespace
 
 TEST_F(HomePopups, EachOpensOnceAndInOrder) {
@@ -216,6 +222,15 @@ TEST_F(HomePopups, EachOpensOnceAndInOrder) {
     WinLevel();
     EXPECT_LT(TapUntilIdle(), 8);
     EXPECT_EQ(seen, "BattlePass SpecialOffer ");
+}
+
+TEST_F(FirstSeasonPass, CountsStampsOfPlayerWhoStartsNextLevelAtOnce) {
+    WinLevel();
+    ASSERT_TRUE(StepUntil([] { return Input::IsEnabled(); }));
+    StartLevelPopup::Show({}, {});
+    Wait(1);
+    WinLevel();
+    EXPECT_GT(BattlePassModel::Instance().EarnedPoints(), 0);
 }
 
 TEST_F(HomeScreen, ReloadsWhenEventsArriveLateAndNoPopupIsOpen) {

@@ -173,19 +173,41 @@ TEST_F(EventCalendar, AlbumAfterChangeOfDays) {
     }
 }
 
-TEST_F(EventCalendar, RunEndsOnlyWhenItsOwnEntryIsRemoved) {
+TEST_F(EventCalendar, RunKeepsItsEntryUntilThisIsRemoved) {
     constexpr int64_t Time = 19'730 * Millis::Day;  // 2024-01-08
     MessageFamily::MakeTables(database);
-    auto isRunning = [&](std::string_view entries) {
-        Write(Compose("{\"cup\": [", entries, "]}"));
-        return LiveEvents(database).Find("cup", Time).has_value();
+    constexpr auto Cup = R"({"record": "cup", "firstDay": "2024-01-01", "days": 50})";
+    constexpr auto MovedCup = R"({"record": "cup", "firstDay": "2024-01-09", "days": 50})";
+    constexpr auto Jar = R"({"record": "jar", "firstDay": "2025-01-01", "days": 2})";
+    constexpr auto Race = R"({"record": "race", "firstDay": "2025-01-03", "days": 2})";
+    struct Case {
+        std::vector<const char*> entries;
+        const char* run;
     };
-    constexpr auto Other = R"({"firstDay": "2025-01-01", "days": 2})";
-    EXPECT_TRUE(isRunning(Compose(Other, R"(, {"firstDay": "2024-01-01", "days": 50})")));
-    EXPECT_TRUE(isRunning(R"({"firstDay": "2024-01-01", "days": 50})"));
-    EXPECT_TRUE(isRunning(R"({"firstDay": "2024-01-09", "days": 50})")) << "began before it got another first day";
-    EXPECT_TRUE(isRunning(Compose(R"({"firstDay": "2024-01-01", "days": 50}, )", Other)));
-    EXPECT_FALSE(isRunning(Other));
+    for (auto& [entries, run] : {Case{{Jar, Cup}, "cup"},
+                                 {{Cup, Race}, "cup"},
+                                 {{MovedCup, Race}, "cup"},
+                                 {{Race, Jar, MovedCup}, "cup"},
+                                 {{Race, Jar, R"({"record": "golden cup", "firstDay": "2024-01-09", "days": 50})"}, "golden cup"},
+                                 {{Race, Jar}, ""}}) {
+        std::string list;
+        for (auto* entry : entries)
+            list += Compose(list.empty() ? "" : ", ", entry);
+        Write(Compose("{\"cup\": [", list, "]}"));
+        auto found = LiveEvents(database).Find("cup", Time);
+        EXPECT_EQ(found ? found->record.AsText() : "", run) << list;
+    }
+}
+
+// A short trial begins right before a season.
+TEST_F(EventCalendar, PlannedRunBeginsAfterOneStartedByCommand) {
+    constexpr int64_t Start = 19'751 * Millis::Day;  // 2024-01-29
+    MessageFamily::MakeTables(database);
+    Write(R"({"season": [{"firstDay": "2024-01-01", "days": 28}]})");
+    LiveEvents events(database);
+    events.Change({.name = "season", .minutes = 10}, Start - 5 * Millis::Minute);
+    EXPECT_EQ(events.Find("season", Start)->end, Start + 5 * Millis::Minute);
+    EXPECT_EQ(events.Find("season", Start + Millis::Hour)->end, Start + 28 * Millis::Day);
 }
 
 // Both events are sent with the login, so a mistake in them would keep all players out.
