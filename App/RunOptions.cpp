@@ -133,7 +133,7 @@ const char* RunOptions::Help() {
            "To try something out without changing your own progress:\n"
            "  --home NUMBER     begin at home, as a new player who has won this many levels\n"
            "  --level NUMBER    begin with this level file, as a new player who has reached it; after the last one, an endgame level.\n"
-           "                    Players see its place in the journey instead: for their level 96, use --home 95\n"
+           "                    This isn't the number that players see. To begin with their level 96, use --home 95\n"
            "  --level FILE.json begin with any level file, as an advanced player\n"
            "  --difficulty NAME difficulty of that level: Regular, Hard, ExtraHard or Bonus; default: as in the journey\n"
            "  --gifts NUMBER    add Mom's Gift to that level, as after this many wins in a row\n"

@@ -268,8 +268,8 @@ std::optional<ScheduledRun> FindPlannedRun(const std::vector<CalendarEntry>& ent
     return std::nullopt;
 }
 
-// Returns the index of the entry that a stored run belongs to, or nothing if it was removed. Since the run was stored, other entries may
-// have been added, moved or removed, or the settings of its own entry were changed.
+// Returns the index of the entry that a stored run belongs to, or nothing if it was removed. Entries have no id, so this looks for the same
+// record: first at the old index, then in the whole list.
 std::optional<size_t> FindEntry(const ScheduledRun& run, const std::vector<CalendarEntry>& entries) {
     auto hasSameRecord = [&](const CalendarEntry& entry) { return entry.record.ToText() == run.record; };
     bool isInPlace = run.entry < entries.size() && hasSameRecord(entries[run.entry]);
@@ -279,7 +279,7 @@ std::optional<size_t> FindEntry(const ScheduledRun& run, const std::vector<Calen
     if (movedEntry != entries.end())
         return static_cast<size_t>(movedEntry - entries.begin());
 
-    // No entry has these settings now. Either they were changed, or the entry was removed. Then another one may have its index.
+    // No entry has this record. If the list is shorter now, the entry was removed. Otherwise assume that its record was changed.
     bool isRemoved = run.entry >= entries.size() || entries.size() < run.entryCount;
     return isRemoved ? std::nullopt : std::optional(run.entry);
 }
@@ -292,8 +292,8 @@ std::optional<ScheduledRun> ContinueRun(const ScheduledRun& last, const std::vec
         return std::nullopt;
 
     ScheduledRun run{.start = last.start, .end = last.end, .entry = *entry};
-    // If "firstDay" is the first day of this run, developers can change its end, for example to extend an album. This also continues a run
-    // that was over before the server has read the new end.
+    // Developers can extend this run: they set "firstDay" to its first day, and increase "days". This works even after the old end. Ignore
+    // a new end that has passed. Otherwise the run would end at once when they restore "days".
     int64_t newEnd = run.start + entries[*entry].days * Millis::Day;
     if (entries[*entry].Start() == run.start && newEnd > now)
         run.end = newEnd;
@@ -306,34 +306,38 @@ std::optional<ScheduledRun> ContinueRun(const ScheduledRun& last, const std::vec
 std::optional<ScheduledRun> FindNextRun(const std::optional<ScheduledRun>& last, const std::vector<CalendarEntry>& entries, int64_t now,
                                         int64_t earliestStart) {
     auto next = FindPlannedRun(entries, now, earliestStart);
-    bool isOverlapped = next && last && last->end <= now && next->start < last->end;
+    bool endedEarly = last && last->end > now;  // its entry was removed, so don't wait for its end
+    bool isOverlapped = next && last && next->start < last->end && !endedEarly;
     if (!isOverlapped)
         return next;
 
-    auto isMostlyOver = [&](const ScheduledRun& run) { return run.end - last->end < last->end - run.start; };
-    while (next && isMostlyOver(*next))
+    auto losesMostOfItsTime = [&](const ScheduledRun& run) {
+        int64_t lostTime = last->end - run.start, timeLeft = run.end - last->end;
+        return timeLeft < lostTime;
+    };
+    while (next && losesMostOfItsTime(*next))  // the run after it may belong to another entry, and overlap the last run, too
         next = FindPlannedRun(entries, next->end, earliestStart);
     if (next)
         next->start = last->end;
     return next;
 }
 
-// Returns the run that is going on now, and stores it. `ordered` is the last run that was started or ended by a command, and is over. This
-// command has ended all runs that began before it.
+// Returns the run that is going on now, and stores it. `ordered` is the last run that a command has started or ended, if it doesn't go on
+// now.
 std::optional<ScheduledRun> ContinueOrBeginRun(Database& database, const std::string& name, const std::vector<CalendarEntry>& entries,
                                                int64_t now, const std::optional<ScheduledRun>& ordered) {
+    // Rows from older versions of the server have neither "entries" nor "record".
     auto stored =
         ReadRun(database.Query("SELECT start, end, entry, coalesce(entries, 0) AS entries, coalesce(record, '') AS record "
                                "FROM liveEventRuns WHERE name = ?",
                                {name}));
     int64_t earliestStart = ordered ? ordered->start : 0;
-    bool isStoredLast = stored && stored->start >= earliestStart;
+    if (stored && stored->start < earliestStart)
+        stored.reset();  // the command has ended this run
 
-    std::optional<ScheduledRun> run;
-    if (isStoredLast)
-        run = ContinueRun(*stored, entries, now);
+    auto run = stored ? ContinueRun(*stored, entries, now) : std::nullopt;
     if (!run)
-        run = FindNextRun(isStoredLast ? stored : ordered, entries, now, earliestStart);
+        run = FindNextRun(stored ? stored : ordered, entries, now, earliestStart);
     if (!run)
         return std::nullopt;
 

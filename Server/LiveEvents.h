@@ -22,7 +22,7 @@ struct CompetitionRules {
     void Check() const;  // throws JsonError if the rules are invalid
 };
 
-// One run of an event. These values stay the same during the whole run.
+// One run of an event. Its id and start stay the same during the whole run.
 struct LiveEventRun {
     int64_t id = 0, start = 0, end = 0;  // milliseconds since 1970
     Json record;                         // settings of the event that the game gets; null hides the event from the game

@@ -6,6 +6,8 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+
 namespace {
 // Changes events.json while the server runs.
 class EventCalendar : public testing::Test {
@@ -107,10 +109,10 @@ TEST_F(EventCalendar, RunThatHasBegunKeepsItsDays) {
     };
     Write(R"({"album": [{"firstDay": "2024-01-01", "days": 50}]})");
     EXPECT_EQ(daysOfRun(70), std::pair(50L, 100L));
+    Write(R"({"album": [{"firstDay": "2024-01-01", "days": 25}]})");
+    EXPECT_EQ(daysOfRun(74), std::pair(50L, 100L)) << "although a run of 25 days would begin on the same day";
     Write(R"({"album": [{"firstDay": "2024-01-01", "days": 60}]})");
     EXPECT_EQ(daysOfRun(80), std::pair(50L, 100L));
-    Write(R"({"album": [{"firstDay": "2024-01-01", "days": 25}]})");
-    EXPECT_EQ(daysOfRun(60), std::pair(50L, 100L)) << "although a run of 25 days would begin on the same day";
     Write(R"({"album": [{"firstDay": "2024-02-20", "days": 55}]})");
     EXPECT_EQ(daysOfRun(80), std::pair(50L, 105L)) << "can be extended";
     EXPECT_EQ(daysOfRun(105), std::pair(105L, 160L));
@@ -128,46 +130,52 @@ TEST_F(EventCalendar, RunThatHasBegunKeepsItsDays) {
 
 // The days of two albums are changed on day 10, when players already have the first one.
 TEST_F(EventCalendar, AlbumAfterChangeOfDays) {
-    auto write = [&](std::string_view snowDays, std::string_view gardenDays) {
-        Write(Compose(R"({"album": [{"record": "snow", )", snowDays, R"(}, {"record": "garden", )", gardenDays, "}]}"));
+    constexpr int64_t FirstDay = 19'723;  // 2024-01-01
+    struct Album {
+        int firstDay, days, pause;
+    };
+    auto describe = [&](std::string_view name, const Album& album) {
+        std::chrono::year_month_day date{std::chrono::sys_days(std::chrono::days(FirstDay + album.firstDay))};
+        auto firstDay =
+            Compose(static_cast<int>(date.year()), '-', static_cast<unsigned>(date.month()), '-', static_cast<unsigned>(date.day()));
+        return Compose(R"({"record": ")", name, R"(", "firstDay": ")", firstDay, R"(", "days": )", album.days, R"(, "pause": )",
+                       album.pause, "}");
+    };
+    auto write = [&](const Album& snow, const Album& garden) {
+        Write(Compose(R"({"album": [)", describe("snow", snow), ", ", describe("garden", garden), "]}"));
     };
     auto findAlbum = [](Database& server, int64_t day) {
-        constexpr int64_t FirstDay = 19'723;  // 2024-01-01
         auto run = LiveEvents(server).Find("album", (FirstDay + day) * Millis::Day);
         return run ? Compose(run->record.AsText(), ' ', run->start / Millis::Day - FirstDay, '-', run->end / Millis::Day - FirstDay) : "";
     };
-    constexpr auto Snow = R"("firstDay": "2024-01-01", "days": 30, "pause": 30)";
-    constexpr auto Garden = R"("firstDay": "2024-01-31", "days": 30, "pause": 30)";
+
     struct Case {
-        const char* change;
-        const char *snowDays, *gardenDays;
+        const char* result;
+        Album snow, garden;
         std::vector<std::pair<int64_t, std::string>> albums;
     };
-    for (auto& [change, snowDays, gardenDays, albums] : {
-             Case{"the second album still begins on time",
-                  R"("firstDay": "2024-01-06", "days": 30, "pause": 30)",
-                  Garden,
-                  {{29, "snow 0-30"}, {30, "garden 30-60"}}},
-             {"no second album of ten days",
-              R"("firstDay": "2023-12-12", "days": 30, "pause": 30)",
-              R"("firstDay": "2024-01-11", "days": 30, "pause": 30)",
+    for (auto& [result, snow, garden, albums] : {
+             Case{"the rest of the moved snow album is left out", {5, 30, 30}, {30, 30, 30}, {{29, "snow 0-30"}, {30, "garden 30-60"}}},
+             {"garden would have only ten days left, so snow runs again",
+              {-20, 30, 30},
+              {10, 30, 30},
               {{29, "snow 0-30"}, {30, "snow 30-70"}, {70, "garden 70-100"}}},
-             {"each album has its own start, which is its id",
-              R"("firstDay": "2024-01-21", "days": 30, "pause": 60)",
-              R"("firstDay": "2024-01-31", "days": 60, "pause": 30)",
+             {"garden gets a later start than the last album, because the start is the id",
+              {20, 30, 60},
+              {30, 60, 30},
               {{30, "snow 30-50"}, {50, "garden 50-90"}}},
-             {"albums that change places do so after the current one", Garden, Snow, {{11, "snow 0-30"}, {30, "snow 30-60"}}},
-             {"players who are away keep an album that is extended",
-              R"("firstDay": "2024-01-01", "days": 40, "pause": 20)",
-              Garden,
+             {"the current album stays, then runs again as planned", {30, 30, 30}, {0, 30, 30}, {{11, "snow 0-30"}, {30, "snow 30-60"}}},
+             {"an extension counts even if nobody logs in before the old end",
+              {0, 40, 20},
+              {30, 30, 30},
               {{35, "snow 0-40"}, {40, "garden 40-60"}}},
          }) {
-        SCOPED_TRACE(change);
+        SCOPED_TRACE(result);
         Database server(":memory:");
         MessageFamily::MakeTables(server);
-        write(Snow, Garden);
+        write({0, 30, 30}, {30, 30, 30});
         EXPECT_EQ(findAlbum(server, 10), "snow 0-30");
-        write(snowDays, gardenDays);
+        write(snow, garden);
         for (auto& [day, album] : albums)
             EXPECT_EQ(findAlbum(server, day), album);
     }
@@ -177,17 +185,18 @@ TEST_F(EventCalendar, RunKeepsItsEntryUntilThisIsRemoved) {
     constexpr int64_t Time = 19'730 * Millis::Day;  // 2024-01-08
     MessageFamily::MakeTables(database);
     constexpr auto Cup = R"({"record": "cup", "firstDay": "2024-01-01", "days": 50})";
-    constexpr auto MovedCup = R"({"record": "cup", "firstDay": "2024-01-09", "days": 50})";
+    constexpr auto LaterCup = R"({"record": "cup", "firstDay": "2024-01-09", "days": 50})";
     constexpr auto Jar = R"({"record": "jar", "firstDay": "2025-01-01", "days": 2})";
     constexpr auto Race = R"({"record": "race", "firstDay": "2025-01-03", "days": 2})";
+    // Each list replaces the previous one while the same run goes on.
     struct Case {
         std::vector<const char*> entries;
         const char* run;
     };
     for (auto& [entries, run] : {Case{{Jar, Cup}, "cup"},
                                  {{Cup, Race}, "cup"},
-                                 {{MovedCup, Race}, "cup"},
-                                 {{Race, Jar, MovedCup}, "cup"},
+                                 {{LaterCup, Race}, "cup"},
+                                 {{Race, Jar, LaterCup}, "cup"},
                                  {{Race, Jar, R"({"record": "golden cup", "firstDay": "2024-01-09", "days": 50})"}, "golden cup"},
                                  {{Race, Jar}, ""}}) {
         std::string list;
@@ -207,7 +216,9 @@ TEST_F(EventCalendar, PlannedRunBeginsAfterOneStartedByCommand) {
     LiveEvents events(database);
     events.Change({.name = "season", .minutes = 10}, Start - 5 * Millis::Minute);
     EXPECT_EQ(events.Find("season", Start)->end, Start + 5 * Millis::Minute);
-    EXPECT_EQ(events.Find("season", Start + Millis::Hour)->end, Start + 28 * Millis::Day);
+    auto season = events.Find("season", Start + Millis::Hour).value();
+    EXPECT_EQ(season.start, Start + 5 * Millis::Minute);
+    EXPECT_EQ(season.end, Start + 28 * Millis::Day);
 }
 
 // Both events are sent with the login, so a mistake in them would keep all players out.
