@@ -382,6 +382,9 @@ TEST_F(HomeScreen, CanStartLevelAfterRandomTapsAndServerErrors) {
         case 4: MainThreadUtil::Run(LiveEventSyncer::Instance().Sync(LiveEventSyncReason::Login)); break;
         case 5:
             server->ClearTroubles();
+            // When a game is killed, nothing of its screen is left that could use the player's data during the next login.
+            world.LoadScene("AlreadyOpenScene");
+            world.Step(0.01f);
             ASSERT_TRUE(StartAgain());
             PopupManager::Instance().RemoveAllPopups();
             world.LoadScene("MainScene");
