@@ -144,7 +144,7 @@ Json CompleteEntry(const std::vector<Json>& entries, size_t index) {
         throw JsonError(Compose(index, ": \"use\" is the number of another entry that has no \"use\" itself. The first one is 0"));
 
     auto completeEntry = entries[usedIndex];
-    // Each entry has its own days. Otherwise, whoever extends a run would also move the runs of other entries.
+    // Each entry has its own days. Otherwise, extending the runs of one entry would also move those of the others.
     std::erase_if(completeEntry.Items(), [](auto& member) { return member.Name() != "record" && member.Name() != "competition"; });
     auto changes = entry;
     changes.Set("use", Json());  // null removes this member, which is only for this function

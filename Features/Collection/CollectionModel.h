@@ -67,7 +67,7 @@ private:
     Rewards RewardsOf(Completion completion) const;
     void SyncData(const LoginResponse& loginResponse, bool isOpen = false);
     Routine RequestNextAlbum();
-    void SetNextAlbum(const LoginResponse& loginResponse);
+    void UpdateAlbum(const LoginResponse& loginResponse);
     void PrepareForStart();
     void ClaimSet(CollectionSet& set);
     void ClaimAlbum();

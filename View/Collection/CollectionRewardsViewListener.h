@@ -24,6 +24,8 @@ private:
     void StartPresenting();
     Routine ShowRewards();
     Routine ShowPieces();
+    Routine CelebrateSet();
+    Routine CelebrateAlbum();
     Routine WaitAndOfferAlbum();
     static bool ShouldIgnorePiecesReward();
 

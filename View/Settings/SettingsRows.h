@@ -8,7 +8,7 @@
 class SettingsRows : public Component {
 public:
     Ref<ToggleControl> musicToggle, sfxToggle, vibrateToggle, hintControl, notificationToggle;
-    Ref<SceneObject> notificationsHolder, btnSupport, btnShare, discordButton, btnInstagram, btnFacebook, saveProgressBtn;
+    Ref<SceneObject> vibrationHolder, notificationsHolder, btnSupport, btnShare, discordButton, btnInstagram, btnFacebook, saveProgressBtn;
     Ref<SceneObject> fbRewardHolder;
     Ref<Label> fbRewardLbl;
     std::vector<Ref<SceneObject>> rows;  // rows of buttons; a row without visible buttons is hidden

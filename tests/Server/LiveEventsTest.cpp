@@ -85,7 +85,7 @@ TEST_F(EventCalendar, KeepsValidEventsWhenOthersAreInvalid) {
     EXPECT_TRUE(log.starts_with("events.json: pig: stands there twice")) << log;
 }
 
-// The days aren't taken over: whoever extends an album would also move the other ones.
+// If it also took over the days, extending one album would move the other albums.
 TEST_F(EventCalendar, EntryWithUseTakesOverSettingsButNotDays) {
     Write(R"({"cup": [
         {"use": 1, "firstDay": "2024-01-03", "days": 3, "record": {"gifts": [5], "texts": {"title": "jar", "hint": null}, "help": {"page": 2}},
