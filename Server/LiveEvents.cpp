@@ -292,11 +292,10 @@ std::optional<ScheduledRun> ContinueRun(const ScheduledRun& last, const std::vec
         return std::nullopt;
 
     ScheduledRun run{.start = last.start, .end = last.end, .entry = *entry};
-    // Developers can extend this run: they set "firstDay" to its first day, and increase "days". This works even after the old end. Ignore
-    // a new end that has passed. Otherwise the run would end at once when they restore "days".
-    int64_t newEnd = run.start + entries[*entry].days * Millis::Day;
-    if (entries[*entry].Start() == run.start && newEnd > now)
-        run.end = newEnd;
+    // Developers can extend this run: they set "firstDay" to its first day, and increase "days". This works even after the old end. Fewer
+    // days don't shorten the run.
+    if (entries[*entry].Start() == run.start)
+        run.end = std::max(run.end, run.start + entries[*entry].days * Millis::Day);
     return run.IsGoingOn(now) ? std::optional(run) : std::nullopt;
 }
 

@@ -109,8 +109,10 @@ TEST_F(EventCalendar, RunThatHasBegunKeepsItsDays) {
     };
     Write(R"({"album": [{"firstDay": "2024-01-01", "days": 50}]})");
     EXPECT_EQ(daysOfRun(70), std::pair(50L, 100L));
-    Write(R"({"album": [{"firstDay": "2024-01-01", "days": 25}]})");
-    EXPECT_EQ(daysOfRun(74), std::pair(50L, 100L)) << "although a run of 25 days would begin on the same day";
+    for (auto* firstDay : {"2024-01-01", "2024-02-20"}) {  // of the first run, and of the current one
+        Write(Compose(R"({"album": [{"firstDay": ")", firstDay, R"(", "days": 25}]})"));
+        EXPECT_EQ(daysOfRun(74), std::pair(50L, 100L)) << "although a run of 25 days would begin on the same day as the current one";
+    }
     Write(R"({"album": [{"firstDay": "2024-01-01", "days": 60}]})");
     EXPECT_EQ(daysOfRun(80), std::pair(50L, 100L));
     Write(R"({"album": [{"firstDay": "2024-02-20", "days": 55}]})");
