@@ -130,20 +130,32 @@ void CheckRecord(std::string_view event, const Json& record) {
     }
 }
 
+// Returns the index of the entry with this name, or nothing if there is none. If the name is empty, looks for the entry at `index`.
+std::optional<size_t> FindEntry(const std::vector<CalendarEntry>& entries, std::string_view name, size_t index = 0) {
+    if (!name.empty()) {
+        auto found = std::find_if(entries.begin(), entries.end(), [&](auto& entry) { return entry.name == name; });
+        index = static_cast<size_t>(found - entries.begin());
+    }
+    return index < entries.size() ? std::optional(index) : std::nullopt;
+}
+
 // Returns an entry of an event with all its settings. If it has a member "use", it takes over the record and the competition of the entry
-// with that index, except for what it sets itself.
+// with that name, except for what it sets itself.
 Json CompleteEntry(const std::vector<Json>& entries, size_t index) {
     auto& entry = entries[index];
     auto* use = entry.Find("use");
     if (!use)
         return entry;
 
-    size_t usedIndex = use->GetKind() == Json::Kind::Integer ? static_cast<size_t>(use->AsInteger()) : entries.size();
-    bool canBeUsed = usedIndex < entries.size() && !entries[usedIndex].Find("use");
-    if (!canBeUsed)
-        throw JsonError(Compose(index, ": \"use\" is the number of another entry that has no \"use\" itself. The first one is 0"));
+    auto isUsed = [&](const Json& other) {
+        auto* name = other.Find("name");
+        return name && name->ToText() == use->ToText() && !other.Find("use");
+    };
+    auto usedEntry = std::find_if(entries.begin(), entries.end(), isUsed);
+    if (usedEntry == entries.end())
+        throw JsonError(Compose(index, ": \"use\" is the \"name\" of another entry that has no \"use\" itself"));
 
-    auto completeEntry = entries[usedIndex];
+    auto completeEntry = *usedEntry;
     // Each entry has its own days. Otherwise, extending the runs of one entry would also move those of the others.
     std::erase_if(completeEntry.Items(), [](auto& member) { return member.Name() != "record" && member.Name() != "competition"; });
     auto changes = entry;
@@ -165,6 +177,9 @@ std::vector<CalendarEntry> ReadEntries(std::string_view event, const Json& json)
         try {
             entries[i].Check();
             CheckRecord(event, entries[i].record);
+            bool hasOwnName = !entries[i].name.empty() && FindEntry(entries, entries[i].name) == i;
+            if (entries.size() > 1 && !hasOwnName)
+                throw JsonError("if an event has several entries, each needs its own \"name\"");
         } catch (const JsonError& mistake) {
             throw JsonError(Compose(i, ": ", mistake.what()));
         }
@@ -227,12 +242,9 @@ namespace {
 // A run of an event, which has the settings of one of the event's entries in events.json.
 struct ScheduledRun {
     int64_t start = 0, end = 0;
-    size_t entry = 0;  // index of the entry
-    // When the run was stored:
-    size_t entryCount = 0;  // number of entries that the event had
-    std::string record;  // `record` of the entry
+    std::string entryName;
+    size_t entry = 0;  // index of the entry; earlier versions of the server store only this, and not the name
 
-    bool IsGoingOn(int64_t now) const { return start <= now && now < end; }
     bool operator==(const ScheduledRun&) const = default;
 };
 
@@ -243,9 +255,8 @@ std::optional<ScheduledRun> ReadRun(const std::vector<Json>& rows) {
     auto& row = rows.front();
     return ScheduledRun{.start = row["start"].AsInteger(),
                         .end = row["end"].AsInteger(),
-                        .entry = static_cast<size_t>(row["entry"].AsInteger()),
-                        .entryCount = static_cast<size_t>(row["entries"].AsInteger()),
-                        .record = row["record"].AsText()};
+                        .entryName = row["entryName"].AsText(),
+                        .entry = static_cast<size_t>(row["entry"].AsInteger())};
 }
 
 // Returns the run that events.json plans for this time, or nothing during a pause. Ignores runs that begin before `earliestStart`.
@@ -263,89 +274,46 @@ std::optional<ScheduledRun> FindPlannedRun(const std::vector<CalendarEntry>& ent
         bool isPause = timeInPeriod >= lengthOfAllRuns;
         int64_t start = now - timeInPeriod % runLength;
         if (!isPause && start >= earliestStart)
-            return ScheduledRun{.start = start, .end = start + runLength, .entry = i};
+            return ScheduledRun{.start = start, .end = start + runLength, .entryName = entry.name, .entry = i};
     }
     return std::nullopt;
 }
 
-// Returns the index of the entry that a stored run belongs to, or nothing if it was removed. Entries have no id, so this looks for the same
-// record: first at the old index, then in the whole list.
-std::optional<size_t> FindEntry(const ScheduledRun& run, const std::vector<CalendarEntry>& entries) {
-    auto hasSameRecord = [&](const CalendarEntry& entry) { return entry.record.ToText() == run.record; };
-    bool isInPlace = run.entry < entries.size() && hasSameRecord(entries[run.entry]);
-    if (isInPlace)
-        return run.entry;
-    auto movedEntry = std::find_if(entries.begin(), entries.end(), hasSameRecord);
-    if (movedEntry != entries.end())
-        return static_cast<size_t>(movedEntry - entries.begin());
-
-    // No entry has this record. If the list is shorter now, the entry was removed. Otherwise assume that its record was changed.
-    bool isRemoved = run.entry >= entries.size() || entries.size() < run.entryCount;
-    return isRemoved ? std::nullopt : std::optional(run.entry);
-}
-
-// Returns the last run if it still goes on. It keeps its end, even if events.json has other days now. Otherwise players would lose their
-// album, or their steps in the Season Pass.
+// Returns the last run if it still goes on, or nothing if its entry was removed. The run keeps its end, even if events.json has other days
+// now. Otherwise players would lose their album, or their steps in the Season Pass.
 std::optional<ScheduledRun> ContinueRun(const ScheduledRun& last, const std::vector<CalendarEntry>& entries, int64_t now) {
-    auto entry = FindEntry(last, entries);
-    if (!entry)
+    auto index = FindEntry(entries, last.entryName, last.entry);
+    if (!index)
         return std::nullopt;
+    auto& entry = entries[*index];
 
-    ScheduledRun run{.start = last.start, .end = last.end, .entry = *entry};
+    ScheduledRun run{.start = last.start, .end = last.end, .entryName = entry.name, .entry = *index};
     // Developers can extend this run: they set "firstDay" to its first day, and increase "days". This works even after the old end. Fewer
     // days don't shorten the run.
-    if (entries[*entry].Start() == run.start)
-        run.end = std::max(run.end, run.start + entries[*entry].days * Millis::Day);
-    return run.IsGoingOn(now) ? std::optional(run) : std::nullopt;
+    if (entry.Start() == run.start)
+        run.end = std::max(run.end, run.start + entry.days * Millis::Day);
+    bool isGoingOn = run.start <= now && now < run.end;
+    return isGoingOn ? std::optional(run) : std::nullopt;
 }
 
-// Returns the run that is planned for this time. If the days in events.json were changed, it may overlap the last run. Then it begins when
-// the last run has ended. If less than half of it is left by then, the run after it begins early instead, or nothing if there is a pause.
-// Otherwise players could buy a Season Pass or begin an album that ends after two days.
-std::optional<ScheduledRun> FindNextRun(const std::optional<ScheduledRun>& last, const std::vector<CalendarEntry>& entries, int64_t now,
-                                        int64_t earliestStart) {
+// Returns the run that is planned for this time. If the days in events.json were changed, it may overlap the last run. Then it begins at
+// `lastEnd`, when the last run has ended. If less than half of it is left by then, the run after it begins early instead, or nothing if
+// there is a pause. Otherwise players could buy a Season Pass or begin an album that ends after two days.
+std::optional<ScheduledRun> FindNextRun(const std::vector<CalendarEntry>& entries, int64_t now, int64_t earliestStart, int64_t lastEnd) {
     auto next = FindPlannedRun(entries, now, earliestStart);
-    bool endedEarly = last && last->end > now;  // its entry was removed, so don't wait for its end
-    bool isOverlapped = next && last && next->start < last->end && !endedEarly;
+    bool isOverlapped = next && next->start < lastEnd;
     if (!isOverlapped)
         return next;
 
     auto losesMostOfItsTime = [&](const ScheduledRun& run) {
-        int64_t lostTime = last->end - run.start, timeLeft = run.end - last->end;
+        int64_t lostTime = lastEnd - run.start, timeLeft = run.end - lastEnd;
         return timeLeft < lostTime;
     };
     while (next && losesMostOfItsTime(*next))  // the run after it may belong to another entry, and overlap the last run, too
         next = FindPlannedRun(entries, next->end, earliestStart);
     if (next)
-        next->start = last->end;
+        next->start = lastEnd;
     return next;
-}
-
-// Returns the run that is going on now, and stores it. `ordered` is the last run that a command has started or ended, if it doesn't go on
-// now.
-std::optional<ScheduledRun> ContinueOrBeginRun(Database& database, const std::string& name, const std::vector<CalendarEntry>& entries,
-                                               int64_t now, const std::optional<ScheduledRun>& ordered) {
-    // Rows from older versions of the server have neither "entries" nor "record".
-    auto stored =
-        ReadRun(database.Query("SELECT start, end, entry, coalesce(entries, 0) AS entries, coalesce(record, '') AS record "
-                               "FROM liveEventRuns WHERE name = ?",
-                               {name}));
-    int64_t earliestStart = ordered ? ordered->start : 0;
-    if (stored && stored->start < earliestStart)
-        stored.reset();  // the command has ended this run
-
-    auto run = stored ? ContinueRun(*stored, entries, now) : std::nullopt;
-    if (!run)
-        run = FindNextRun(stored ? stored : ordered, entries, now, earliestStart);
-    if (!run)
-        return std::nullopt;
-
-    run->entryCount = entries.size();
-    run->record = entries[run->entry].record.ToText();
-    if (run != stored)
-        database.Query("INSERT OR REPLACE INTO liveEventRuns(name, start, end, entry, entries, record) VALUES(?, ?, ?, ?, ?, ?)",
-                       {name, run->start, run->end, static_cast<int64_t>(run->entry), static_cast<int64_t>(run->entryCount), run->record});
-    return run;
 }
 }  // namespace
 
@@ -357,13 +325,24 @@ std::optional<LiveEventRun> LiveEvents::Find(const std::string& name, int64_t no
         return std::nullopt;
     auto& entries = event->second;
 
-    auto ordered =
-        ReadRun(_database.Query("SELECT start, end, entry, 0 AS entries, '' AS record FROM liveEventOrders WHERE name = ?", {name}));
-    bool isOrderedNow = ordered && ordered->IsGoingOn(now) && ordered->entry < entries.size();
-    auto run = isOrderedNow ? ordered : ContinueOrBeginRun(_database, name, entries, now, ordered);
+    auto last = ReadRun(_database.Query("SELECT start, end, entry, entryName FROM liveEventRuns WHERE name = ?", {name}));
+    auto ordered = ReadRun(_database.Query("SELECT start, end, entry, entryName FROM liveEventOrders WHERE name = ?", {name}));
+    int64_t earliestStart = ordered ? ordered->start : 0;
+    if (!last || last->start < earliestStart)
+        last = ordered;  // the command has ended the run before it
+
+    auto run = last ? ContinueRun(*last, entries, now) : std::nullopt;
+    if (!run) {
+        // If the end of the last run is still to come, its entry was removed. Then the next run doesn't wait for this end.
+        int64_t lastEnd = last && last->end <= now ? last->end : 0;
+        run = FindNextRun(entries, now, earliestStart, lastEnd);
+    }
     if (!run)
         return std::nullopt;
 
+    if (run != last)
+        _database.Query("INSERT OR REPLACE INTO liveEventRuns(name, start, end, entry, entryName) VALUES(?, ?, ?, ?, ?)",
+                        {name, run->start, run->end, static_cast<int64_t>(run->entry), run->entryName});
     auto& settings = entries[run->entry];
     return LiveEventRun{
         .id = run->start, .start = run->start, .end = run->end, .record = settings.record, .competition = settings.competition};
@@ -374,11 +353,12 @@ void LiveEvents::Change(const LiveEventOrder& order, int64_t now) {
     auto entries = _calendar->find(order.name);
     if (entries == _calendar->end())
         throw JsonError(Compose("event: there is none called \"", order.name, "\" in events.json"));
-    if (order.entry < 0 || static_cast<size_t>(order.entry) >= entries->second.size())
-        throw JsonError(Compose("event: \"", order.name, "\" has ", entries->second.size(), " entries in events.json, the first is 0"));
+    auto entry = FindEntry(entries->second, order.entry);
+    if (!entry)
+        throw JsonError(Compose("event: \"", order.name, "\" has no entry called \"", order.entry, "\" in events.json"));
 
-    _database.Query("INSERT OR REPLACE INTO liveEventOrders(name, start, end, entry) VALUES(?, ?, ?, ?)",
-                    {order.name, now, now + order.minutes * Millis::Minute, order.entry});
+    _database.Query("INSERT OR REPLACE INTO liveEventOrders(name, start, end, entry, entryName) VALUES(?, ?, ?, ?, ?)",
+                    {order.name, now, now + order.minutes * Millis::Minute, static_cast<int64_t>(*entry), entries->second[*entry].name});
     // The groups of the previous run end now.
     _database.Query("UPDATE competitionGroups SET end = ?2 WHERE event = ?1 AND end > ?2", {order.name, now});
 }

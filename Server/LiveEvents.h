@@ -35,17 +35,18 @@ struct LiveEventRun {
 struct LiveEventOrder {
     std::string name;
     int32_t minutes = 0;  // duration from now on; 0 ends the event
-    int32_t entry = 0;    // index in the calendar, if the event has several entries there
+    std::string entry;    // name of the entry in the calendar; if empty, the first one
     RECORD(LiveEventOrder, name, minutes, entry)
 };
 
 struct CalendarEntry {
+    std::string name;      // unique; needed only if the event has several entries
     std::string firstDay;  // such as "2024-01-01"; days change at midnight UTC
     int32_t days = 0, pause = 0;
     int32_t times = 1;  // number of runs before the pause; for players, each run is a new event
     Json record;
     CompetitionRules competition;
-    RECORD(CalendarEntry, firstDay, days, pause, times, record, competition)
+    RECORD(CalendarEntry, name, firstDay, days, pause, times, record, competition)
 
     int64_t Start() const;
     int32_t UnlockLevel() const;  // "unlockLevel" in the record; 0 if there is none

@@ -102,9 +102,10 @@ BuyBattlePassResponse BuyBattlePass(RequestContext& context, const BuyBattlePass
 }
 
 const MessageFamily messages(
-    "CREATE TABLE IF NOT EXISTS liveEventOrders(name TEXT PRIMARY KEY, start INTEGER, end INTEGER, entry INTEGER) WITHOUT ROWID;"
-    "CREATE TABLE IF NOT EXISTS liveEventRuns(name TEXT PRIMARY KEY, start INTEGER, end INTEGER, entry INTEGER, entries INTEGER, "
-    "record TEXT) WITHOUT ROWID;",
+    "CREATE TABLE IF NOT EXISTS liveEventOrders(name TEXT PRIMARY KEY, start INTEGER, end INTEGER, entry INTEGER, "
+    "entryName TEXT DEFAULT '') WITHOUT ROWID;"
+    "CREATE TABLE IF NOT EXISTS liveEventRuns(name TEXT PRIMARY KEY, start INTEGER, end INTEGER, entry INTEGER, "
+    "entryName TEXT DEFAULT '') WITHOUT ROWID;",
     {MayRunTwice<&SyncLiveEvents>(), CountsOnce<&BuyBattlePass>()});
 }  // namespace
 

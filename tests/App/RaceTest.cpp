@@ -215,10 +215,9 @@ TEST_F(Races, NewRaceAppearsRightAfterResultIsShown) {
 
 // The Lantern Cup has its own icon, which home checks before that of the Button Jar.
 TEST_F(Races, LanternCupAppearsRightAfterButtonJarResult) {
-    constexpr int32_t ButtonJar = 1;
     auto& cup = SolitaireCupModel::Instance();
     RunOnlyEvent("none", 0, database);
-    LiveEvents(database).Change({"solitaireCup", 4000, ButtonJar}, DeviceClock::UtcNow());
+    LiveEvents(database).Change({"solitaireCup", 4000, "jar"}, DeviceClock::UtcNow());
     ASSERT_TRUE(LogIn());
     ProgressionModel::Instance().ReachLevel(60);
     TutorialModel::Instance().ClearAll();

@@ -163,11 +163,11 @@ TEST_F(Competitions, CupCanBeEndedAndStartedManually) {
     LogIn();
     int64_t id = JoinCup().id;
     now += Millis::Hour;
-    LiveEvents(database).Change({"solitaireCup", 10, 1}, now);
+    LiveEvents(database).Change({"solitaireCup", 10, "jar"}, now);
     EXPECT_EQ(Cup()->endTimestamp, now);
     EXPECT_EQ(Send(FinishLodestoneCupRequest{.leaderboardId = id}).newCup->cupType, CupType::ScoreMultiplier);
     EXPECT_NE(JoinCup().id, id);
-    EXPECT_THROW(LiveEvents(database).Change({"solitaireCup", 10, 2}, now), JsonError);
+    EXPECT_THROW(LiveEvents(database).Change({"solitaireCup", 10, "vase"}, now), JsonError);
 
     now -= 40 * Millis::Day;  // a restarted server may have an earlier time
     EXPECT_EQ(Cup()->users.size(), 50u);

@@ -64,13 +64,20 @@ TEST_F(EventCalendar, KeepsValidEventsWhenOthersAreInvalid) {
              {R"([{"firstDay": "2024-01-01", "days": 3, "competition": {"minutes": 60, "levelsADay": 61}}])", "at most one a minute"},
              {R"([{"firstDay": "2024-01-01", "days": 3, "record": {"settings": {"unlockLevel": "9"}}}])", "0: unlockLevel"},
              {R"({"firstDay": "2024-01-01", "days": 3})", "expected a list"},
-             {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": 2, "firstDay": "2024-02-01"}])", "race: 1: \"use\""},
-             {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": -1, "firstDay": "2024-02-01"}])", "race: 1: \"use\""},
-             {R"([{"use": 0, "firstDay": "2024-01-01", "days": 3}])", "race: 0: \"use\""},
-             {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": 0, "firstDay": "2024-02-01"}])", "race: 1: \"days\""},
-             {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": 0, "firstDay": "2024-02-01"}, {"use": 1, "firstDay": "2024-03-01"}])",
+             {R"([{"name": "a", "firstDay": "2024-01-01", "days": 3}, {"firstDay": "2024-02-01", "days": 3}])",
+              "race: 1: if an event has several entries, each needs its own \"name\""},
+             {R"([{"name": "a", "firstDay": "2024-01-01", "days": 3}, {"name": "a", "firstDay": "2024-02-01", "days": 3}])",
+              "race: 1: if an event has several entries, each needs its own \"name\""},
+             {R"([{"name": "a", "firstDay": "2024-01-01", "days": 3}, {"name": "b", "use": "c", "firstDay": "2024-02-01"}])",
+              "race: 1: \"use\""},
+             {R"([{"firstDay": "2024-01-01", "days": 3}, {"name": "b", "use": 0, "firstDay": "2024-02-01"}])", "race: 1: \"use\""},
+             {R"([{"name": "a", "use": "a", "firstDay": "2024-01-01", "days": 3}])", "race: 0: \"use\""},
+             {R"([{"name": "a", "firstDay": "2024-01-01", "days": 3}, {"name": "b", "use": "a", "firstDay": "2024-02-01"}])",
+              "race: 1: \"days\""},
+             {R"([{"name": "a", "firstDay": "2024-01-01", "days": 3}, {"name": "b", "use": "a", "firstDay": "2024-02-01"},
+                  {"name": "c", "use": "b", "firstDay": "2024-03-01"}])",
               "race: 2: \"use\""},
-             {R"([{"firstDay": "2024-01-01", "days": 3}, {"use": 0}])", "race: 1: \"firstDay\""},
+             {R"([{"name": "a", "firstDay": "2024-01-01", "days": 3}, {"name": "b", "use": "a"}])", "race: 1: \"firstDay\""},
          }) {
         EXPECT_EQ(Write(Compose(R"({"pig": [{"firstDay": "2024-01-01", "days": 8}], "race": )", race, "}")), "pig 8, race 3") << race;
         EXPECT_TRUE(log.starts_with("events.json: race: ") && log.find(says) != log.npos) << log;
@@ -88,15 +95,17 @@ TEST_F(EventCalendar, KeepsValidEventsWhenOthersAreInvalid) {
 // If it also took over the days, extending one album would move the other albums.
 TEST_F(EventCalendar, EntryWithUseTakesOverSettingsButNotDays) {
     Write(R"({"cup": [
-        {"use": 1, "firstDay": "2024-01-03", "days": 3, "record": {"gifts": [5], "texts": {"title": "jar", "hint": null}, "help": {"page": 2}},
-         "competition": {"firstPlaces": "jars"}},
-        {"firstDay": "2024-01-01", "days": 2, "pause": 5, "record": {"level": 9, "gifts": [1, 2], "texts": {"title": "cup", "hint": "win"},
-         "help": "none"}, "competition": {"players": 50, "firstPlaces": "cups"}}]})");
+        {"name": "jar", "use": "cup", "firstDay": "2024-01-03", "days": 3,
+         "record": {"gifts": [5], "texts": {"title": "jar", "hint": null}, "help": {"page": 2}}, "competition": {"firstPlaces": "jars"}},
+        {"name": "cup", "firstDay": "2024-01-01", "days": 2, "pause": 5,
+         "record": {"level": 9, "gifts": [1, 2], "texts": {"title": "cup", "hint": "win"}, "help": "none"},
+         "competition": {"players": 50, "firstPlaces": "cups"}}]})");
     EXPECT_EQ(log, "");
     LiveEvents events(database);
-    EXPECT_EQ(ToJson(events.Calendar().at("cup").at(0), {.omitDefaults = true}),
-              R"({"firstDay":"2024-01-03","days":3,"record":{"level":9,"gifts":[5],"texts":{"title":"jar"},"help":{"page":2}},)"
-              R"("competition":{"players":50,"firstPlaces":"jars"}})");
+    EXPECT_EQ(
+        ToJson(events.Calendar().at("cup").at(0), {.omitDefaults = true}),
+        R"({"name":"jar","firstDay":"2024-01-03","days":3,"record":{"level":9,"gifts":[5],"texts":{"title":"jar"},"help":{"page":2}},)"
+        R"("competition":{"players":50,"firstPlaces":"jars"}})");
 }
 
 // Otherwise a change of the calendar would take away the album of each player.
@@ -140,8 +149,8 @@ TEST_F(EventCalendar, AlbumAfterChangeOfDays) {
         std::chrono::year_month_day date{std::chrono::sys_days(std::chrono::days(FirstDay + album.firstDay))};
         auto firstDay =
             Compose(static_cast<int>(date.year()), '-', static_cast<unsigned>(date.month()), '-', static_cast<unsigned>(date.day()));
-        return Compose(R"({"record": ")", name, R"(", "firstDay": ")", firstDay, R"(", "days": )", album.days, R"(, "pause": )",
-                       album.pause, "}");
+        return Compose(R"({"name": ")", name, R"(", "record": ")", name, R"(", "firstDay": ")", firstDay, R"(", "days": )", album.days,
+                       R"(, "pause": )", album.pause, "}");
     };
     auto write = [&](const Album& snow, const Album& garden) {
         Write(Compose(R"({"album": [)", describe("snow", snow), ", ", describe("garden", garden), "]}"));
@@ -185,28 +194,57 @@ TEST_F(EventCalendar, AlbumAfterChangeOfDays) {
 
 TEST_F(EventCalendar, RunKeepsItsEntryUntilThisIsRemoved) {
     constexpr int64_t Time = 19'730 * Millis::Day;  // 2024-01-08
-    MessageFamily::MakeTables(database);
-    constexpr auto Cup = R"({"record": "cup", "firstDay": "2024-01-01", "days": 50})";
-    constexpr auto LaterCup = R"({"record": "cup", "firstDay": "2024-01-09", "days": 50})";
-    constexpr auto Jar = R"({"record": "jar", "firstDay": "2025-01-01", "days": 2})";
-    constexpr auto Race = R"({"record": "race", "firstDay": "2025-01-03", "days": 2})";
-    // Each list replaces the previous one while the same run goes on.
+    constexpr auto Cup = R"({"name": "cup", "record": "cup", "firstDay": "2024-01-01", "days": 50})";
+    constexpr auto GoldenCup = R"({"name": "cup", "record": "golden cup", "firstDay": "2024-01-09", "days": 50})";
+    constexpr auto Jar = R"({"name": "jar", "record": "jar", "firstDay": "2025-01-01", "days": 2})";
+    constexpr auto Race = R"({"name": "race", "record": "race", "firstDay": "2025-01-03", "days": 2})";
+    constexpr auto Walk = R"({"name": "walk", "record": "walk", "firstDay": "2025-01-05", "days": 2})";
     struct Case {
         std::vector<const char*> entries;
         const char* run;
     };
-    for (auto& [entries, run] : {Case{{Jar, Cup}, "cup"},
-                                 {{Cup, Race}, "cup"},
-                                 {{LaterCup, Race}, "cup"},
-                                 {{Race, Jar, LaterCup}, "cup"},
-                                 {{Race, Jar, R"({"record": "golden cup", "firstDay": "2024-01-09", "days": 50})"}, "golden cup"},
-                                 {{Race, Jar}, ""}}) {
-        std::string list;
-        for (auto* entry : entries)
-            list += Compose(list.empty() ? "" : ", ", entry);
-        Write(Compose("{\"cup\": [", list, "]}"));
-        auto found = LiveEvents(database).Find("cup", Time);
-        EXPECT_EQ(found ? found->record.AsText() : "", run) << list;
+    for (bool isStartedByCommand : {false, true}) {
+        Database server(":memory:");
+        MessageFamily::MakeTables(server);
+        if (isStartedByCommand) {
+            Write(Compose("{\"cup\": [", Jar, ", ", Cup, "]}"));
+            LiveEvents(server).Change({"cup", /*minutes=*/60, "cup"}, Time - Millis::Minute);
+        }
+        // Each list replaces the previous one while the same run goes on.
+        for (auto& [entries, run] : {Case{{Jar, Cup}, "cup"},
+                                     {{Cup, Race}, "cup"},
+                                     {{GoldenCup, Race}, "golden cup"},
+                                     {{Race, Jar, GoldenCup}, "golden cup"},
+                                     {{Race, Jar}, ""},
+                                     {{Race, Jar, Walk}, ""}}) {
+            std::string list;
+            for (auto* entry : entries)
+                list += Compose(list.empty() ? "" : ", ", entry);
+            Write(Compose("{\"cup\": [", list, "]}"));
+            auto found = LiveEvents(server).Find("cup", Time);
+            EXPECT_EQ(found ? found->record.AsText() : "", run) << list << (isStartedByCommand ? ", started by a command" : "");
+        }
+    }
+}
+
+// Earlier versions of the server stored the index of the entry, but not its name. The first request adds the name, so the entry can be
+// moved afterwards.
+TEST_F(EventCalendar, RunOfEarlierVersionGoesOnWithItsEntry) {
+    constexpr int64_t FirstDay = 19'723;  // 2024-01-01
+    database.Run(
+        "CREATE TABLE liveEventRuns(name TEXT PRIMARY KEY, start INTEGER, end INTEGER, entry INTEGER, entries INTEGER, record TEXT) "
+        "WITHOUT ROWID");
+    database.Query("INSERT INTO liveEventRuns VALUES('album', ?, ?, 1, 2, '\"garden\"')",
+                   {(FirstDay + 5) * Millis::Day, (FirstDay + 45) * Millis::Day});
+    MessageFamily::MakeTables(database);
+    constexpr auto Snow = R"({"name": "snow", "record": "snow", "firstDay": "2024-01-01", "days": 30, "pause": 30})";
+    constexpr auto Garden = R"({"name": "garden", "record": "garden", "firstDay": "2024-01-31", "days": 30, "pause": 30})";
+    for (auto& albums : {Compose(Snow, ", ", Garden), Compose(Garden, ", ", Snow)}) {
+        Write(Compose("{\"album\": [", albums, "]}"));
+        auto run = LiveEvents(database).Find("album", (FirstDay + 20) * Millis::Day).value();
+        EXPECT_EQ(run.record.AsText(), "garden");
+        EXPECT_EQ(run.id / Millis::Day - FirstDay, 5);
+        EXPECT_EQ(run.end / Millis::Day - FirstDay, 45);
     }
 }
 
