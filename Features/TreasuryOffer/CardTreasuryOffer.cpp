@@ -24,8 +24,8 @@ const MiniGameMilestone& CardTreasuryOffer::CurrentMilestone() const {
 std::string CardTreasuryOffer::MilestoneChestImage(int index) const {
     constexpr const char* Chests[] = {"cup_reward_4", "cup_reward_3", "daily_bonus_chest", "cup_reward_2", "cup_reward_1"};
     auto& milestones = settings->milestones;
-    auto chests =
-        std::count_if(milestones.begin(), milestones.begin() + index, [](auto& milestone) { return milestone.rewards.size() > 1; });
+    auto end = milestones.begin() + Wrapped(index, milestones.size());
+    auto chests = std::count_if(milestones.begin(), end, [](auto& milestone) { return milestone.rewards.size() > 1; });
     return Chests[std::min<size_t>(static_cast<size_t>(chests), std::size(Chests) - 1)];
 }
 
