@@ -198,6 +198,12 @@ TEST_F(WelcomeBackGift, DependsOnDaysAwayAndInventoryValue) {
         LogIn();
         EXPECT_EQ(WelcomeBackUtil::HasWelcomeBackReward(), hours > 24) << hours;
     }
+
+    OwnSettings<EconomySettings> economy;
+    economy->welcomeBackRewardSettingsList = {{3, {Reward::FromCoins(70)}, 1000}};
+    auto coinsBefore = wallet.Coins();
+    WelcomeBackUtil::ClaimGifts();
+    EXPECT_EQ(wallet.Coins() - coinsBefore, 70);
 }
 
 // ---- Feedback

@@ -44,11 +44,12 @@ TEST_F(Wallet, EachRewardChangesItsOwnBalance) {
     OwnSettings<ChestSettings> chests;
     chests->smallChestRewards = {{RewardType::Undo, 1, 0, {}}};
     auto& all = wallet.Wallet();
+    all.Lives.Amount = 3;
     for (auto& [reward, amount, grows] : std::initializer_list<Case>{
              {{RewardType::Coins, 100, 0, {}}, [](auto& w) { return w.Coins.Amount; }, 100},
              {{RewardType::CoinsPack, 50, 0, {}}, [](auto& w) { return w.Coins.Amount; }, 50},
              {{RewardType::Stars, 2, 0, {}}, [](auto& w) { return w.Stars.Amount; }, 2},
-             {{RewardType::Lives, 9, 0, {}}, [](auto& w) { return w.Lives.Amount; }, 0},  // never more than the maximum
+             {{RewardType::Lives, 9, 0, {}}, [](auto& w) { return w.Lives.Amount; }, 2},  // never more than five
              {{RewardType::ExtraCard, 3, 0, {}}, [](auto& w) { return w.ExtraMoves.Amount; }, 3},
              {{RewardType::SkipIt, -1, 0, {}}, [](auto& w) -> int64_t { return w.VideoAdsWallet.SkipItAmount; }, -1},
              {{RewardType::Gloves, 4, 0, {}}, [](auto& w) -> int64_t { return w.HiddenGardenWallet.Amount; }, 4},
