@@ -28,7 +28,7 @@ struct BattlePassMsg {
 struct BattlePassProgress {
     int32_t CurrentPoints = 0;       // points towards the next step
     int32_t CurrentRewardIndex = 0;  // the next step; all steps before it are reached
-    bool Shown = false;              // the player has seen the Season Pass; won levels give points only from then on
+    bool Shown = false;              // whether this season was introduced to the player
     std::vector<int32_t> claimedFreeRewards, claimedPremiumRewards;  // indices of steps
     RECORD(BattlePassProgress, CurrentPoints, CurrentRewardIndex, Shown, claimedFreeRewards, claimedPremiumRewards)
 };

@@ -87,8 +87,9 @@ void BattlePassModel::AutoClaimAndSave() {
     OnReachedNextMilestone.Raise();
 }
 
+// Counts the stamps even if the season wasn't introduced yet. Players who start each level at once never wait for the introduction.
 void BattlePassModel::OnLevelFinished(const LevelFinishedArgs& args) {
-    if (!ShowEvent())
+    if (!IsActive())
         return;
     AddPoints(args.GetBattlePassPoints());
     SaveState();

@@ -28,7 +28,6 @@ public:
 
     bool ShownFirstTime() const { return HasData() && Pass() && Progress().Shown; }
     void SetShownFirstTime();
-    bool ShowEvent() const { return IsActive() && ShownFirstTime(); }
 
     // ---- Steps, counted from 0
     int CurrentRewardIndex() const { return Progress().CurrentRewardIndex; }

@@ -14,8 +14,7 @@ static bool ClaimNextGift(SimulatedPlayer& player) {
     if (!pass.IsActive())
         return false;
 
-    pass.SetShownFirstTime();  // otherwise won levels give no points
-    pass.AutoClaimAndSave();   // reaches all steps for which the player has enough points, but leaves their gifts to be collected
+    pass.AutoClaimAndSave();  // reaches all steps for which the player has enough points, but leaves their gifts to be collected
 
     for (int step = 0; step < pass.CurrentRewardIndex(); ++step) {
         if (auto gift = pass.ClaimFreeReward(step)) {

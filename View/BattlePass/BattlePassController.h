@@ -18,12 +18,9 @@ private:
     bool IsAnnounced() const override { return false; }
     void OnClick() override;
 
-    void StartCountingStamps();
     void UpdateProgressBar(int points);
     Routine ShowStamps(Ref<HomeScreenController> home, LevelOutcome outcome);
     Routine FillBar(float duration, bool completesSteps);
     bool ShowPopupForced() const;
     void ShowIcon();
-
-    bool _isNewSeason = false;  // true until home has introduced the season to the player
 };

@@ -88,7 +88,7 @@ TEST_F(SeasonPass, ShownPointsAreNeverNegative) {
     EXPECT_EQ(pass.CurrentRewardIndex(), 2) << "not reached";
 }
 
-TEST_F(SeasonPass, LevelsGiveStampsOnlyAfterPassWasShown) {
+TEST_F(SeasonPass, LevelsGiveStamps) {
     struct Case {
         const char* what;
         bool isShown, isWon;
@@ -100,7 +100,7 @@ TEST_F(SeasonPass, LevelsGiveStampsOnlyAfterPassWasShown) {
                                                              {"a hard one", true, true, LevelDifficulty::Hard, hardLevel},
                                                              {"lost", true, false, LevelDifficulty::Regular, 0},
                                                              {"a bonus level", true, true, LevelDifficulty::Bonus, 0},
-                                                             {"before it was shown", false, true, LevelDifficulty::Regular, 0}}) {
+                                                             {"before the introduction", false, true, LevelDifficulty::Regular, 1}}) {
         auto& progress = pass.Pass()->battlePassProgress;
         progress = {.Shown = isShown};
         auto level = Begin();
