@@ -45,6 +45,14 @@ void CalendarEntry::Check() const {
     competition.Check();
 }
 
+std::optional<size_t> FindEntry(const std::vector<CalendarEntry>& entries, std::string_view name, size_t index) {
+    if (!name.empty()) {
+        auto found = std::find_if(entries.begin(), entries.end(), [&](auto& entry) { return entry.name == name; });
+        index = static_cast<size_t>(found - entries.begin());
+    }
+    return index < entries.size() ? std::optional(index) : std::nullopt;
+}
+
 // Throws if the rules of a competition in events.json make no sense. A busy player, who wins `levelsADay` levels per day, ends between
 // `bestPlace` and `worstPlace`.
 void CompetitionRules::Check() const {
@@ -128,15 +136,6 @@ void CheckRecord(std::string_view event, const Json& record) {
         ReplaceAlbumGifts(recordForPlayer, hasAlbum);
         check->second(recordForPlayer);
     }
-}
-
-// Returns the index of the entry with this name, or nothing if there is none. If the name is empty, looks for the entry at `index`.
-std::optional<size_t> FindEntry(const std::vector<CalendarEntry>& entries, std::string_view name, size_t index = 0) {
-    if (!name.empty()) {
-        auto found = std::find_if(entries.begin(), entries.end(), [&](auto& entry) { return entry.name == name; });
-        index = static_cast<size_t>(found - entries.begin());
-    }
-    return index < entries.size() ? std::optional(index) : std::nullopt;
 }
 
 // Returns an entry of an event with all its settings. If it has a member "use", it takes over the record and the competition of the entry

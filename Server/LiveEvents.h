@@ -53,6 +53,9 @@ struct CalendarEntry {
     void Check() const;           // throws a JsonError that says what to change
 };
 
+// Returns the index of the entry with this name, or nothing if there is none. If the name is empty, looks for the entry at `index`.
+std::optional<size_t> FindEntry(const std::vector<CalendarEntry>& entries, std::string_view name, size_t index = 0);
+
 // Replaces or removes gifts of album pieces for players who have no album now. "withoutAlbum" says what replaces the gift, or is null to
 // remove it. An example: {"RewardType": "CollectionPiece", "Amount": 2, "withoutAlbum": {...}}
 void ReplaceAlbumGifts(Json& record, bool hasAlbum);

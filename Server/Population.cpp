@@ -55,13 +55,13 @@ enum class Statistic : int32_t {
 // A competition whose first places count for the hall of fame.
 struct Contest {
     int32_t HallOfFameLeaderboardUser::*firstPlaces;  // the member that counts them
-    const char* event;  // its name in events.json
-    size_t entry = 0;   // its index there
+    const char* event;       // its name in events.json
+    const char* entry = "";  // the name of its entry there; needed only if the event has several
 };
 // Keep the order: it decides which of these contests suit an invented player.
 constexpr Contest contests[] = {
-    {&HallOfFameLeaderboardUser::cupWon, "solitaireCup", 0},
-    {&HallOfFameLeaderboardUser::perfumeWon, "solitaireCup", 1},
+    {&HallOfFameLeaderboardUser::cupWon, "solitaireCup", "cup"},
+    {&HallOfFameLeaderboardUser::perfumeWon, "solitaireCup", "jar"},
     {&HallOfFameLeaderboardUser::gardenLeagueWon, "solitaireLeague"},
     {&HallOfFameLeaderboardUser::luckyGuessWon, "luckyGuess"},
     {&HallOfFameLeaderboardUser::carRaceWon, "carRace"},
@@ -77,13 +77,13 @@ struct Schedule {
 };
 
 // Returns when an event of the calendar takes place. If the calendar doesn't have it, or hides it from players, none of them unlocks it.
-Schedule FindSchedule(const LiveEvents::EventCalendar& calendar, const std::string& event, size_t index = 0) {
+Schedule FindSchedule(const LiveEvents::EventCalendar& calendar, const std::string& event, std::string_view entryName = "") {
     auto entries = calendar.find(event);
-    bool exists = entries != calendar.end() && index < entries->second.size();
-    if (!exists || !entries->second[index].record.IsObject())
+    auto index = entries == calendar.end() ? std::nullopt : FindEntry(entries->second, entryName);
+    if (!index || !entries->second[*index].record.IsObject())
         return {};
 
-    auto& entry = entries->second[index];
+    auto& entry = entries->second[*index];
     return {entry.UnlockLevel(), entry.times, int64_t{entry.days} * entry.times + entry.pause};
 }
 }  // namespace
