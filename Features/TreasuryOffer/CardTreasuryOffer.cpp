@@ -15,17 +15,18 @@ std::optional<int> CardTreasuryOffer::FindSlotIndex(int relativeIndex) const {
     return place < static_cast<int>(settings->slots.size()) ? std::optional(place) : std::nullopt;
 }
 
+int CardTreasuryOffer::CurrentMilestoneIndex() const { return Wrapped(milestoneIndex, settings->milestones.size()); }
+
 const MiniGameMilestone& CardTreasuryOffer::CurrentMilestone() const {
-    auto& milestones = settings->milestones;
-    return milestones.at(static_cast<size_t>(Wrapped(milestoneIndex, milestones.size())));
+    return settings->milestones.at(static_cast<size_t>(CurrentMilestoneIndex()));
 }
 
 // Each chest looks better than the one before. Milestones with a single gift have no chest, so they don't count.
 std::string CardTreasuryOffer::MilestoneChestImage(int index) const {
     constexpr const char* Chests[] = {"cup_reward_4", "cup_reward_3", "daily_bonus_chest", "cup_reward_2", "cup_reward_1"};
     auto& milestones = settings->milestones;
-    auto end = milestones.begin() + Wrapped(index, milestones.size());
-    auto chests = std::count_if(milestones.begin(), end, [](auto& milestone) { return milestone.rewards.size() > 1; });
+    auto chests =
+        std::count_if(milestones.begin(), milestones.begin() + index, [](auto& milestone) { return milestone.rewards.size() > 1; });
     return Chests[std::min<size_t>(static_cast<size_t>(chests), std::size(Chests) - 1)];
 }
 

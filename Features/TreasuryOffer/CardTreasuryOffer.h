@@ -54,6 +54,7 @@ struct CardTreasuryOffer {
     const TreasurySlot& Slot(int place) const { return settings->slots.at(static_cast<size_t>(place)); }
     std::optional<int> FindSlotIndex(int relativeIndex) const;  // relativeIndex 0 is the next gift; returns nothing after the last
     bool HasMilestonePoints() const { return hasMilestonesStarted && settings && !settings->milestones.empty(); }
+    int CurrentMilestoneIndex() const;
     const MiniGameMilestone& CurrentMilestone() const;
     std::string MilestoneChestImage(int index) const;
 

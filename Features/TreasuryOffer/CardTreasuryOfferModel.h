@@ -39,7 +39,7 @@ public:
     int GetCurrentPoints() const override { return Offer()->milestonePoints; }
     int GetNextMilestonePoints() const override { return Offer()->CurrentMilestone().points; }
     std::vector<MiniGameMilestone> GetMilestonesList() const override { return Offer()->settings->milestones; }
-    int GetCurrentRewardIndex() const override { return Offer()->milestoneIndex; }
+    int GetCurrentRewardIndex() const override { return Offer()->CurrentMilestoneIndex(); }
     std::string GetMilestoneChestImage(int myIndex) const override { return Offer()->MilestoneChestImage(myIndex); }
     MiniGameMilestone GetCurrentMilestone() const override { return Offer()->CurrentMilestone(); }
     std::string GetTitle() const override;

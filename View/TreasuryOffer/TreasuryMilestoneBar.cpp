@@ -87,7 +87,7 @@ void TreasuryMilestoneBar::UpdateRewardHolder() {
     bool isSingle = rewards.size() == 1;
     milestoneRewardHolder->DestroyChildren();
     chestImage->Object().SetActive(!isSingle);
-    chestImage->SetSprite(_shown.MilestoneChestImage(_shown.milestoneIndex));
+    chestImage->SetSprite(_shown.MilestoneChestImage(_shown.CurrentMilestoneIndex()));
     if (!isSingle)
         return;
 
