@@ -197,7 +197,7 @@ void CollectionModel::StartNewCollection() {
     AnalyticsTracker::LogEvent("CollectionStarted", {{"skinName", SkinName()}});
 }
 
-// The time of the album is over. The player loses its pieces and shards as soon as the server has named the next album.
+// The time of the album is over. Replaces it with the next one, or hides it until the server has named one.
 void CollectionModel::FinishCollection() {
     auto* album = State();  // null if the last login answer had an invalid album
     if (album && !IsFinished())  // a late login answer has extended it
